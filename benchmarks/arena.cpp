@@ -23,7 +23,7 @@ static std::string subjectOf(std::string_view who) {
         }
         return all;
     }();
-    who.remove_prefix(who.rfind(':') + 1);     // its namespace
+    who.remove_prefix(who.rfind(':') + 1);  // its namespace
     auto i = folders.find(who);
     if (i == folders.end() && who.ends_with("System")) i = folders.find(who.substr(0, who.size() - 6));
     return i == folders.end() ? std::string(who) : i->second;
@@ -32,6 +32,7 @@ static std::string subjectOf(std::string_view who) {
 static std::map<std::string_view, double> spent;
 static std::string_view currentClass;
 static double startedAt;
+
 static void switchTo(std::string_view who) {
     const double now = milliseconds();
     if (!currentClass.empty()) spent[currentClass] += now - startedAt;
@@ -39,7 +40,8 @@ static void switchTo(std::string_view who) {
     startedAt = now;
 }
 
-constexpr float plenty = 1e6f;                 // of health: nobody falls
+constexpr float plenty = 1e6f;  // of health: nobody falls
+
 static void strengthen(health& who) { who.healthAmount = who.maxHealthAmount = who.auxHealthAmount = plenty; }
 
 /// Thirty of two sides in the arena's camp, in the place of its own people, and both players among them.
@@ -88,15 +90,18 @@ static void arena(benchmark::State& state) {
         int busy = 0;
         for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
         float harm = 0;
-        for (const auto& who : world().all<health>()) if (who->maxHealthAmount == plenty) harm += plenty - who->healthAmount;
+        for (const auto& who : world().all<health>())
+            if (who->maxHealthAmount == plenty) harm += plenty - who->healthAmount;
         const double half = frames[frames.size() / 2], most = frames[frames.size() * 95 / 100];
         char text[160];
-        std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; %d fight and take %.0f damage", half, most, half > 4 || most > 6 ? " MISSED" : "", busy, harm);
+        std::snprintf(text, sizeof text, "%.1f ms (goal 4), 95th percentile %.1f (goal 6)%s; %d fight and take %.0f damage", half, most,
+                half > 4 || most > 6 ? " MISSED" : "", busy, harm);
         std::string label = text;
 
         std::map<std::string, double> subjects;
         std::vector<std::pair<double, std::string>> order, classes;
-        for (const auto& [who, time] : spent) subjects[subjectOf(who)] += time / profiledFrames, classes.emplace_back(time / profiledFrames, std::string(who));
+        for (const auto& [who, time] : spent)
+            subjects[subjectOf(who)] += time / profiledFrames, classes.emplace_back(time / profiledFrames, std::string(who));
         for (const auto& [subject, time] : subjects) order.push_back({time, subject});
         for (auto* list : {&order, &classes}) {
             std::sort(list->rbegin(), list->rend());
@@ -109,6 +114,7 @@ static void arena(benchmark::State& state) {
         world().clear(true);
     }
 }
+
 BENCHMARK(arena)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// What an act of the journey takes to begin, and its frames while one drives and walks through it.
@@ -130,10 +136,12 @@ static void act(benchmark::State& state, const char* name) {
         std::sort(frames.begin(), frames.end());
         const double most = frames[frames.size() * 95 / 100];
         char text[120];
-        std::snprintf(text, sizeof text, "begins in %.0f ms (goal 1000), 95th percentile of its frames %.1f ms (goal 8)%s", loading, most, loading > 1000 || most > 8 ? " MISSED" : "");
+        std::snprintf(text, sizeof text, "begins in %.0f ms (goal 1000), 95th percentile of its frames %.1f ms (goal 8)%s", loading, most,
+                loading > 1000 || most > 8 ? " MISSED" : "");
         state.SetLabel(text);
         world().clear(true);
     }
 }
+
 BENCHMARK_CAPTURE(act, first, "arena")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(act, second, "valley")->Iterations(1)->Unit(benchmark::kSecond);

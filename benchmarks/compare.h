@@ -8,7 +8,8 @@ inline void nothingToTidy() {}
 /// Times our way and a yardstick in turns, since machines differ and are noisy, and reports their ratio beside its goal.
 /// What `tidy` does after each turn, and `between` after ours, is not timed.
 template <class Ours, class Baseline, class Tidy = void (*)(), class Between = void (*)()>
-void compare(benchmark::State& state, double goal, Ours&& ours, Baseline&& baseline, Tidy&& tidy = nothingToTidy, Between&& between = nothingToTidy) {
+void compare(benchmark::State& state, double goal, Ours&& ours, Baseline&& baseline, Tidy&& tidy = nothingToTidy,
+        Between&& between = nothingToTidy) {
     const auto timed = [](auto&& work) {
         const auto start = std::chrono::steady_clock::now();
         work();

@@ -35,7 +35,8 @@ struct options {
     roomServer::settings server{7077, false, MultiplayerManager::newestVersion};
 
     options(int count, char** arguments) {
-        const std::pair<std::string_view, std::string*> known[] = {{"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
+        const std::pair<std::string_view, std::string*> known[] = {
+                {"--scene", &scene}, {"--input", &input}, {"--frames", &frames}, {"--picture", &picture}, {"--film", &film}};
         for (int i = 1; i < count && wrong.empty(); ++i) {
             const std::string_view word = arguments[i];
             const auto k = std::find_if(std::begin(known), std::end(known), [word](auto& x) { return x.first == word; });
@@ -45,8 +46,7 @@ struct options {
             else if (word == "--rooms") {
                 isServer = true;
                 if (i + 1 < count && parseInteger(arguments[i + 1], server.port)) ++i;
-            }
-            else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
+            } else if (k == std::end(known)) wrong = "there is no option " + std::string(word);
             else if (++i == count) wrong = std::string(word) + " needs a value";
             else *k->second = arguments[i];
         }
@@ -62,6 +62,7 @@ public:
         for (transform* t : world().roots()) remember(*t);
         warnWithoutCamera();
     }
+
     void print() const {
         int still = 0;
         for (const auto& [object, name, place] : recorded_) {
@@ -74,34 +75,50 @@ public:
     }
 
 private:
-    void onLogLine(const logLine& l) override { if (l.level != severity::information) ++faults; }
-    static void warnWithoutCamera() { if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera."); }
+    void onLogLine(const logLine& l) override {
+        if (l.level != severity::information) ++faults;
+    }
+
+    static void warnWithoutCamera() {
+        if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera.");
+    }
+
     void remember(const transform& t) {
         if (t.object().get<canvas>()) return;  // menus are no things
         recorded_.push_back({&t.object(), t.object().path(), t.localPosition()});
         for (transform* c : t.children()) remember(*c);
     }
+
     /// Whatever moves and has its middle inside of something that stands still, or outside of all that does.
     static void printMisplaced() {
         std::vector<ref<collider>> moving;
         bounds levelBounds;
         for (const ref<collider>& c : world().all<collider>())
             if (c->isTrigger) continue;
-            else if (!c->body()) { if (raycastLayers.has(c->object().layer())) levelBounds.include(c->box()); }
-            else if (!c->body()->isKinematic) moving.push_back(c);
+            else if (!c->body()) {
+                if (raycastLayers.has(c->object().layer())) levelBounds.include(c->box());
+            } else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
             if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
             const vector3 center = c->box().center;
             const std::string who = c->object().path(), where = " at " + text(center);
-            if (!levelBounds.has({center.x, std::min(center.y, levelBounds.center.y), center.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            if (!levelBounds.has({center.x, std::min(center.y, levelBounds.center.y), center.z}))
+                std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
             if (!raycastLayers.has(c->object().layer())) continue;  // bodies of players
             for (const ref<collider>& in : overlapSphere(center, 0.001f, raycastLayers))
-                if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
+                if (!in->isTrigger && !in->body())
+                    std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
         }
     }
+
     static std::string text(vector3 v) { return "(" + toText(v.x, 2) + ", " + toText(v.y, 2) + ", " + toText(v.z, 2) + ")"; }
 
-    struct recorded { ref<sceneObject> object; std::string name; vector3 position; };
+    struct recorded {
+        ref<sceneObject> object;
+        std::string name;
+        vector3 position;
+    };
+
     std::vector<recorded> recorded_;
 };
 
@@ -126,7 +143,10 @@ static void waitForOthersClock() {
 /// Nobody watches: frames of equal length, as fast as they go, with the same result each time.
 static int runHeadless(const options& o, report& results) {
     int frames = 500;
-    if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) { logError("--frames needs a number above 0"); return 2; }
+    if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) {
+        logError("--frames needs a number above 0");
+        return 2;
+    }
     if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
     setDrawing(!o.film.empty());
     world().runFrame(0.02f);  // the scene comes at its end
@@ -153,10 +173,16 @@ static void requestExit() {
 }
 
 int main(int count, char** arguments) {
-    std::signal(SIGPIPE, SIG_IGN);             // whoever read what it tells may have gone
+    std::signal(SIGPIPE, SIG_IGN);  // whoever read what it tells may have gone
     const options o(count, arguments);
-    if (!o.wrong.empty()) { std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help); return 2; }
-    if (o.wantsHelp) { std::fputs(help, stdout); return 0; }
+    if (!o.wrong.empty()) {
+        std::fprintf(stderr, "%s\n%s", o.wrong.c_str(), help);
+        return 2;
+    }
+    if (o.wantsHelp) {
+        std::fputs(help, stdout);
+        return 0;
+    }
     if (o.checksData) return checkData() ? 1 : 0;
     if (o.isServer) return serveRooms(o.server);
 
@@ -179,11 +205,11 @@ int main(int count, char** arguments) {
         result = runHeadless(o, results);
     } else {
         onDisplayLost([] {
-            if (!world().isClosing()) requestExit();     // else all is saved that shall be
+            if (!world().isClosing()) requestExit();  // else all is saved that shall be
             world().clear(true);
         });
         openLoudspeakers();
-        seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
+        seedRandom(std::random_device()());  // no game is like the last one, and two that open a room at once name it differently
         world().runFrame(waitForFrame());
         results.recordPositions();
         while (!isQuitting()) {

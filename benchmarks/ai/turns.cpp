@@ -19,8 +19,10 @@ static void turnsOfTenThousand(benchmark::State& state) {
     for (const auto& c : callers) manager.Register(c, balancedCall::to<&sleeper::turn>(&*c), config);
     for (int i = 0; i < 10000; ++i) tickers.push_back(world().create("ticker")->add<ticker>());
     for (int i = 0; i < 60; ++i) manager.Tick(0.02f, 0.02f), world().runFrame(0.02f);
-    compare(state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().runFrame(0.02f); });
+    compare(
+            state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().runFrame(0.02f); });
     if (!callers.front()->turns) state.SkipWithError("nobody had a turn");
     world().clear(true);
 }
+
 BENCHMARK(turnsOfTenThousand)->Arg(0)->Arg(10)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -18,9 +18,12 @@ static std::vector<ref<playerController>> crowd() {
         constexpr int side = 100;
         for (int z = 0; z <= side; ++z)
             for (int x = 0; x <= side; ++x) {
-                hills.positions.push_back({static_cast<float>(x), 1.5f * noise(0.15f * static_cast<float>(x), 0.15f * static_cast<float>(z)), static_cast<float>(z)});
+                hills.positions.push_back({static_cast<float>(x),
+                        1.5f * noise(0.15f * static_cast<float>(x), 0.15f * static_cast<float>(z)), static_cast<float>(z)});
                 const int i = z * (side + 1) + x;
-                if (x < side && z < side) hills.partTriangles[0].insert(hills.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+                if (x < side && z < side)
+                    hills.partTriangles[0].insert(hills.partTriangles[0].end(),
+                            {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
             }
         const auto shape = assetNamed<mesh>("box");
         shape->setShape(hills);
@@ -35,6 +38,7 @@ static std::vector<ref<playerController>> crowd() {
     }
     return all;
 }
+
 static void steer(const std::vector<ref<playerController>>& all) {
     for (std::size_t i = 0; i < all.size(); ++i) {
         const auto info = std::make_shared<AINavMeshMoveInfo>();
@@ -46,9 +50,16 @@ static void steer(const std::vector<ref<playerController>>& all) {
 /// What a controller does in a physics step, beside the bare queries that it makes. Both move each character a little.
 static void physicsSteps(benchmark::State& state) {
     const auto all = crowd();
-    const auto walk = [&] { steer(all); world().runFrame(0.02f); };
+    const auto walk = [&] {
+        steer(all);
+        world().runFrame(0.02f);
+    };
     for (int i = 0; i < 100; ++i) walk();
-    struct opened : playerController { static void run(playerController& c) { (c.*static_cast<void (playerController::*)()>(&opened::step))(); } };
+
+    struct opened : playerController {
+        static void run(playerController& c) { (c.*static_cast<void (playerController::*)()>(&opened::step))(); }
+    };
+
     int stand = 0;
     for (const auto& c : all) stand += c->playerOnGround;
     const auto ask = [&] {
@@ -57,18 +68,29 @@ static void physicsSteps(benchmark::State& state) {
             t.move(t.up() * 0.0001f);
             const vector3 from = t.position() + t.up(), way = c->currentMoveInput;
             rayHit hit;
-            bool met = findSolid(from, -t.up(), hit, 1.3f, c->layer);                // below
-            met |= findSolid(from, way, hit, 1, c->layer);                           // a wall ahead
-            for (float far : {0.5f, 0.5f, 1.f}) met |= findSolid(from + way * far, -t.up(), hit, 1.3f, c->layer);   // ground ahead, a slope, a step
+            bool met = findSolid(from, -t.up(), hit, 1.3f, c->layer);  // below
+            met |= findSolid(from, way, hit, 1, c->layer);             // a wall ahead
+            for (float far : {0.5f, 0.5f, 1.f})
+                met |= findSolid(from + way * far, -t.up(), hit, 1.3f, c->layer);  // ground ahead, a slope, a step
             benchmark::DoNotOptimize(met);
         }
     };
     // Two thirds of the instructions are queries, a sixth tells the animator. Each character's own lies in another place, so a
     // machine that does more besides takes a third longer.
     // both find the hills in the cache
-    compare(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });
+    compare(
+            state, 2.4,
+            [&] {
+                for (const auto& c : all) opened::run(*c);
+            },
+            ask,
+            [&] {
+                walk();
+                ask();
+            });
     state.counters["standing"] = stand;
 }
+
 BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 /// Whole frames, with animation, physics and feet on the ground, beside the time that a frame may take.
@@ -88,7 +110,9 @@ static void walkers(benchmark::State& state) {
         ++frames;
     }
     char text[80];
-    std::snprintf(text, sizeof text, "%.1f ms, longest %.1f (goal 16.7)%s", 1000 * sum / frames, 1000 * longest, sum / frames > 1 / 60. ? " MISSED" : "");
+    std::snprintf(text, sizeof text, "%.1f ms, longest %.1f (goal 16.7)%s", 1000 * sum / frames, 1000 * longest,
+            sum / frames > 1 / 60. ? " MISSED" : "");
     state.SetLabel(text);
 }
+
 BENCHMARK(walkers)->UseManualTime()->Unit(benchmark::kMillisecond);

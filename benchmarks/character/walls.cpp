@@ -10,7 +10,8 @@ static void findingWalls(benchmark::State& state) {
     world().clear(true);
     std::vector<ref<wallRunningSystem>> all;
     for (int i = 0; i < 100; ++i) {
-        buildFromText(R"([ { "localScale": [0.1, 4, 2], "boxCollider": {} }, { "localScale": [0.1, 4, 2], "boxCollider": {} }, { "template": "characterBody", "playerController": { "usedByAI": true } } ])");
+        buildFromText(
+                R"([ { "localScale": [0.1, 4, 2], "boxCollider": {} }, { "localScale": [0.1, 4, 2], "boxCollider": {} }, { "template": "characterBody", "playerController": { "usedByAI": true } } ])");
         const vector3 place{5 * static_cast<float>(i % 10), 0, 5 * static_cast<float>(i / 10)};
         const auto& roots = world().roots();
         roots[roots.size() - 3]->setPosition(place + vector3{0.75f, 0, 0});
@@ -30,7 +31,13 @@ static void findingWalls(benchmark::State& state) {
             }
         }
     };
-    compare(state, 1.5, [&] { for (const auto& runs : all) runs->checkIfActivateExternalForce(); }, ask);
+    compare(
+            state, 1.5,
+            [&] {
+                for (const auto& runs : all) runs->checkIfActivateExternalForce();
+            },
+            ask);
     state.counters["met"] = met;
 }
+
 BENCHMARK(findingWalls)->UseManualTime()->Unit(benchmark::kMicrosecond);

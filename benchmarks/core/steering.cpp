@@ -19,24 +19,36 @@ static void steeredBalls(benchmark::State& state) {
     for (const auto& b : balls) b->changeControllerState(true);
     for (const auto& v : views) v->setParentState(true), v->setCameraActiveState(true);
     for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
-    struct rolling : overrideController { static void run(overrideController& c) { (c.*static_cast<void (overrideController::*)()>(&rolling::step))(); } };
-    struct looking : overrideCameraController { static void run(overrideCameraController& c) { (c.*static_cast<void (overrideCameraController::*)()>(&looking::lateFrame))(); } };
+
+    struct rolling : overrideController {
+        static void run(overrideController& c) { (c.*static_cast<void (overrideController::*)()>(&rolling::step))(); }
+    };
+
+    struct looking : overrideCameraController {
+        static void run(overrideCameraController& c) { (c.*static_cast<void (overrideCameraController::*)()>(&looking::lateFrame))(); }
+    };
+
     // Half of the instructions are these queries; the rest places and turns the views.
-    compare(state, 2.8, [&] {
-        for (const auto& b : balls) rolling::run(*b);
-        for (const auto& v : views) looking::run(*v);
-    }, [&] {
-        rayHit hit;
-        bool met = false;
-        for (const auto& b : balls) met |= findSolid(b->raycastPosition->position(), vector3::down, hit, b->raycastDistance, b->layerMask);
-        for (const auto& v : views) {
-            const vector3 from = v->pivotTransform->position(), back = -v->pivotTransform->forward();
-            met |= !castSphereAll(from, v->clipCastRadius, back, 4.2f, v->layer).empty();
-        }
-        benchmark::DoNotOptimize(met);
-    });
+    compare(
+            state, 2.8,
+            [&] {
+                for (const auto& b : balls) rolling::run(*b);
+                for (const auto& v : views) looking::run(*v);
+            },
+            [&] {
+                rayHit hit;
+                bool met = false;
+                for (const auto& b : balls)
+                    met |= findSolid(b->raycastPosition->position(), vector3::down, hit, b->raycastDistance, b->layerMask);
+                for (const auto& v : views) {
+                    const vector3 from = v->pivotTransform->position(), back = -v->pivotTransform->forward();
+                    met |= !castSphereAll(from, v->clipCastRadius, back, 4.2f, v->layer).empty();
+                }
+                benchmark::DoNotOptimize(met);
+            });
     int grounded = 0;
     for (const auto& b : balls) grounded += b->onGround;
     state.counters["on the ground"] = grounded;
 }
+
 BENCHMARK(steeredBalls)->UseManualTime()->Unit(benchmark::kMicrosecond);

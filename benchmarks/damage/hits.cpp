@@ -10,7 +10,8 @@
 /// A thousand shots in one frame at fifty characters: what becomes of them, bars and numbers too, beside the rays that find them.
 static void hits(benchmark::State& state) {
     world().clear(true);
-    buildFromText(R"([ { "template": "input/actions" }, { "template": "character", "localPosition": [8, 0, -12] }, { "boxCollider": { "size": [100, 1, 100] }, "localPosition": [0, -0.5, 0] } ])");
+    buildFromText(
+            R"([ { "template": "input/actions" }, { "template": "character", "localPosition": [8, 0, -12] }, { "boxCollider": { "size": [100, 1, 100] }, "localPosition": [0, -0.5, 0] } ])");
     std::vector<ref<sceneObject>> arrows, targets;
     for (int i = 0; i < 50; ++i) {
         buildFromText(R"({ "template": "playground/harm/dummy" })");
@@ -25,7 +26,8 @@ static void hits(benchmark::State& state) {
     int met = 0, unhurt = 0;
     const auto shoot = [&] {
         for (std::size_t i = 0; i < arrows.size(); ++i) {
-            const vector3 at = targets[i % targets.size()]->transform.position() + vector3{-0.1f, 0.9f + 0.0009f * static_cast<float>(i), 0};
+            const vector3 at =
+                    targets[i % targets.size()]->transform.position() + vector3{-0.1f, 0.9f + 0.0009f * static_cast<float>(i), 0};
             met += castRay(at + vector3::forward * 0.9f, -vector3::forward, found[i], 30);
         }
     };
@@ -50,8 +52,9 @@ static void hits(benchmark::State& state) {
             unhurt += own->dead || own->checkIfMaxHealth();
             own->setHealthAmountOnMaxValue();
         }
-        for (int i = 0; i < 30; ++i) world().runFrame(0.1f);   // until the numbers have faded
+        for (int i = 0; i < 30; ++i) world().runFrame(0.1f);  // until the numbers have faded
     });
     if (met == 0 || unhurt) state.SkipWithError("somebody was not hit, or died of it");
 }
+
 BENCHMARK(hits)->Unit(benchmark::kMillisecond)->UseManualTime();

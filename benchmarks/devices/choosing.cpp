@@ -10,7 +10,8 @@
 static void choosingDevices(benchmark::State& state) {
     world().clear(true);
     const auto rays = static_cast<std::size_t>(state.range(0)), hidden = std::max<std::size_t>(rays, 1) - 1;
-    buildFromText(R"([ { "template": "characterBody", "playerController": { "usedByAI": true }, "usingDevicesSystem": { "ignoreCheckIfObstacleBetweenDeviceAndPlayer": false, "raycastDistance": 100 } },
+    buildFromText(
+            R"([ { "template": "characterBody", "playerController": { "usedByAI": true }, "usingDevicesSystem": { "ignoreCheckIfObstacleBetweenDeviceAndPlayer": false, "raycastDistance": 100 } },
                        { "localPosition": [0, 1, -1], "localScale": [4, 4, 0.1], "boxCollider": {} }, { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } } ])");
     const auto devices = world().first<usingDevicesSystem>();
     std::vector<ref<transform>> things;
@@ -32,7 +33,10 @@ static void choosingDevices(benchmark::State& state) {
             benchmark::DoNotOptimize(castRay(from, way, length(way), devices->layer));
         }
     };
-    compare(state, 1.5, [&] { devices->getclosestDevice(true, true); }, ask);
-    if (devices->deviceList.size() != things.size() || devices->objectToUse != &things[hidden]->object()) state.SkipWithError("another one was chosen");
+    compare(
+            state, 1.5, [&] { devices->getclosestDevice(true, true); }, ask);
+    if (devices->deviceList.size() != things.size() || devices->objectToUse != &things[hidden]->object())
+        state.SkipWithError("another one was chosen");
 }
+
 BENCHMARK(choosingDevices)->Arg(0)->Arg(1)->Arg(11)->UseManualTime()->Unit(benchmark::kMicrosecond);

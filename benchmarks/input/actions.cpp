@@ -20,7 +20,8 @@ static void boundActions(benchmark::State& state) {
         for (int a = 0; a < actionsInGroup; ++a) {
             group->axes.push_back(std::make_shared<inputManager::Axes>());
             group->axes.back()->key = allKeys()[(g * actionsInGroup + a) % 100];
-            group->axes.back()->joystickButton = a % 5 ? static_cast<inputManager::joystickButtons>(a % 10) : inputManager::joystickButtons::LeftTrigger;
+            group->axes.back()->joystickButton =
+                    a % 5 ? static_cast<inputManager::joystickButtons>(a % 10) : inputManager::joystickButtons::LeftTrigger;
         }
         table->multiAxesList.push_back(group);
     }
@@ -45,12 +46,17 @@ static void boundActions(benchmark::State& state) {
     }
     for (int i = 0; i < 60; ++i) world().runFrame(0.02f);  // until the gamepads are noticed
     // The yardstick asks the keyboard alone, so with gamepads half of the questions have nothing beside them.
-    compare(state, gamepads ? 6.5 : 5, [&] { for (const auto& player : all) player->dispatchActions(); },
-           [&] {
-               int down = 0;
-               for (const keyCode key : keys) down += keyWentDown(key);
-               benchmark::DoNotOptimize(down);
-           });
+    compare(
+            state, gamepads ? 6.5 : 5,
+            [&] {
+                for (const auto& player : all) player->dispatchActions();
+            },
+            [&] {
+                int down = 0;
+                for (const keyCode key : keys) down += keyWentDown(key);
+                benchmark::DoNotOptimize(down);
+            });
     world().clear(true);
 }
+
 BENCHMARK(boundActions)->ArgName("gamepads")->Arg(0)->Arg(5)->UseManualTime();

@@ -10,7 +10,8 @@
 /// 500 kinds of things, and pockets with 200 full slots: the menu opens, and shows one category, each within a frame.
 static void fullPockets(benchmark::State& state) {
     world().clear(true);
-    buildFromText(R"([ { "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "template": "character", "children": [ { "name": "pockets", "inventoryManager": { "inventorySlotAmount": 200, "checkWeightLimitToPickObjects": false } } ] } ])");
+    buildFromText(
+            R"([ { "boxCollider": { "size": [200, 1, 200] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "template": "character", "children": [ { "name": "pockets", "inventoryManager": { "inventorySlotAmount": 200, "checkWeightLimitToPickObjects": false } } ] } ])");
     for (int i = 0; i < 10; ++i) world().runFrame(0.02f);
     const auto pockets = world().first<inventoryManager>();
     const auto filter = world().first<playerInventoryCategoriesListManager>();
@@ -47,4 +48,5 @@ static void fullPockets(benchmark::State& state) {
     std::snprintf(text, sizeof text, "slowest / a frame of 60 a second = %.2f (goal 1)%s", worst, worst > 1 ? " MISSED" : "");
     state.SetLabel(text);
 }
+
 BENCHMARK(fullPockets)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -18,13 +18,16 @@ static std::vector<ref<playerController>> crowd(int count, bool fighting) {
     world().clear(true);
     {
         const scene::deferredCallbacks complete;
-        buildFromText(R"([ { "name": "yard", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } }, { "template": "managers/factions" } ])");
+        buildFromText(
+                R"([ { "name": "yard", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } }, { "template": "managers/factions" } ])");
         const char *kinds[] = {"npc/withRifle", "npc/withFists", "npc/withSword"}, *sides[] = {"Guards", "Raiders", "Friends"};
         const int inRow = toInt(std::ceil(std::sqrt(static_cast<float>(count))));
         for (int i = 0; i < count; ++i) {
-            buildFromText(fighting ? "{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }" : R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
+            buildFromText(fighting ? "{ \"template\": \"" + std::string(kinds[i / 3 % 3]) + "\" }"
+                                   : R"({ "template": "characterBody", "playerController": { "usedByAI": true } })");
             const auto root = world().roots().back();
-            root->setPosition({70 * (static_cast<float>(i % inRow) / static_cast<float>(inRow) - 0.5f), 0.1f, 70 * (static_cast<float>(i / inRow) / static_cast<float>(inRow) - 0.5f)});
+            root->setPosition({70 * (static_cast<float>(i % inRow) / static_cast<float>(inRow) - 0.5f), 0.1f,
+                    70 * (static_cast<float>(i / inRow) / static_cast<float>(inRow) - 0.5f)});
             root->setRotation(rotation::fromEuler(0, 137 * static_cast<float>(i), 0));
             if (const auto side = root->object().getBelow<characterFactionManager>(true)) side->factionName = sides[i % 3];
             root->object().getBelow<animator>(true)->posedUnseen = true;
@@ -33,6 +36,7 @@ static std::vector<ref<playerController>> crowd(int count, bool fighting) {
     }
     return world().all<playerController>();
 }
+
 /// Milliseconds for each frame, once they are in the thick of it: those
 /// of the quietest half second, in which everybody has had all his turns.
 static double frameOf(int count, bool fighting, int& busy) {
@@ -66,23 +70,29 @@ static void guards(benchmark::State& state) {
         int none, some, many;
         constexpr double never = std::numeric_limits<double>::max();
         double walkers = never, hundred = never, twice = never, twoHundred = never;
-        for (int round = 0; round < 4; ++round) {                  // machines are noisy, and what is told are differences
+        for (int round = 0; round < 4; ++round) {  // machines are noisy, and what is told are differences
             walkers = std::min(walkers, frameOf(100, false, none)), hundred = std::min(hundred, frameOf(100, true, some));
             twice = std::min(twice, frameOf(200, false, none)), twoHundred = std::min(twoHundred, frameOf(200, true, many));
         }
         const double added = hundred - walkers, growth = (twoHundred - twice) / added / (twice / walkers);
         char text[240];
-        std::snprintf(text, sizeof text, "100: %.1f ms (goal 16.7), %.1f of it walking; 200: %.1f, %.1f; added / walking = %.2f (goal 1.7), grown %.2f times as much as walking with twice as many%s; fighting %d, %d", hundred, walkers, twoHundred, twice,
-                      added / walkers, growth, hundred > 16.7 || added > 1.7 * walkers ? " MISSED" : "", some, many);
+        std::snprintf(text, sizeof text,
+                "100: %.1f ms (goal 16.7), %.1f of it walking; 200: %.1f, %.1f; added / walking = %.2f (goal 1.7), grown %.2f times as much as walking with twice as many%s; fighting %d, %d",
+                hundred, walkers, twoHundred, twice, added / walkers, growth, hundred > 16.7 || added > 1.7 * walkers ? " MISSED" : "",
+                some, many);
         state.SetLabel(text);
     }
 }
+
 BENCHMARK(guards)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// Nanoseconds to read one cache line after another, in no order, of as much memory as so many walkers touch in a frame.
 static double lineOf(int walkers) {
-    struct alignas(64) line { const line* next; };
-    constexpr std::size_t each = 560;                        // counted with callgrind's cache simulation
+    struct alignas(64) line {
+        const line* next;
+    };
+
+    constexpr std::size_t each = 560;  // counted with callgrind's cache simulation
     std::vector<line> all(each * static_cast<std::size_t>(walkers));
     std::vector<std::size_t> order(all.size());
     std::iota(order.begin(), order.end(), 0);
@@ -105,10 +115,14 @@ static void crowds(benchmark::State& state) {
     for (auto _ : state) {
         int none;
         double few = std::numeric_limits<double>::max(), many = few;
-        for (int round = 0; round < 3; ++round) few = std::min(few, frameOf(100, false, none)), many = std::min(many, frameOf(800, false, none));
+        for (int round = 0; round < 3; ++round)
+            few = std::min(few, frameOf(100, false, none)), many = std::min(many, frameOf(800, false, none));
         char text[200];
-        std::snprintf(text, sizeof text, "100 walkers: %.2f ms, 800: %.2f; ratio = %.1f; to read a bare cache line of theirs takes %.0f and %.0f ns", few, many, many / few, lineOf(100), lineOf(800));
+        std::snprintf(text, sizeof text,
+                "100 walkers: %.2f ms, 800: %.2f; ratio = %.1f; to read a bare cache line of theirs takes %.0f and %.0f ns", few, many,
+                many / few, lineOf(100), lineOf(800));
         state.SetLabel(text);
     }
 }
+
 BENCHMARK(crowds)->Iterations(1)->Unit(benchmark::kSecond);

@@ -5,7 +5,9 @@
 #include "platform/physics/sphereCollider.h"
 #include "platform/platform.h"
 
-static vector3 placeOf(int i) { return {1.3f * static_cast<float>(i % 10), 1 + 1.5f * static_cast<float>(i / 100), 1.3f * static_cast<float>(i / 10 % 10)}; }
+static vector3 placeOf(int i) {
+    return {1.3f * static_cast<float>(i % 10), 1 + 1.5f * static_cast<float>(i / 100), 1.3f * static_cast<float>(i / 10 % 10)};
+}
 
 /// A frame with 500 boxes, falling or asleep, beside the same boxes in Bullet alone.
 static void boxes(benchmark::State& state, bool asleep) {
@@ -41,22 +43,26 @@ static void boxes(benchmark::State& state, bool asleep) {
         o->add<boxCollider>();
         ours.push_back(o->add<rigidBody>());
     }
-    if (asleep) for (int i = 0; i < 600; ++i) world().runFrame(0.02f), bare.stepSimulation(0.02f, 0);
+    if (asleep)
+        for (int i = 0; i < 600; ++i) world().runFrame(0.02f), bare.stepSimulation(0.02f, 0);
     int step = 0;
-    compare(state, 1.5, [&] { world().runFrame(0.02f); }, [&] {
-        bare.stepSimulation(0.02f, 0);
-        if (asleep || ++step % 100) return;
-        for (int i = 0; i < 500; ++i) {       // up again, all of them
-            ours[i]->object().transform.setPose(placeOf(i), {});
-            ours[i]->setVelocity({});
-            bodies[i + 1]->setWorldTransform(btTransform(btQuaternion::getIdentity(), toBullet(placeOf(i))));
-            bodies[i + 1]->setLinearVelocity({0, 0, 0});
-            bodies[i + 1]->activate(true);
-        }
-    });
+    compare(
+            state, 1.5, [&] { world().runFrame(0.02f); },
+            [&] {
+                bare.stepSimulation(0.02f, 0);
+                if (asleep || ++step % 100) return;
+                for (int i = 0; i < 500; ++i) {  // up again, all of them
+                    ours[i]->object().transform.setPose(placeOf(i), {});
+                    ours[i]->setVelocity({});
+                    bodies[i + 1]->setWorldTransform(btTransform(btQuaternion::getIdentity(), toBullet(placeOf(i))));
+                    bodies[i + 1]->setLinearVelocity({0, 0, 0});
+                    bodies[i + 1]->activate(true);
+                }
+            });
     for (auto& b : bodies) bare.removeRigidBody(b.get());
     world().clear(true);
 }
+
 BENCHMARK_CAPTURE(boxes, awake, false)->UseManualTime();
 BENCHMARK_CAPTURE(boxes, asleep, true)->UseManualTime();
 
@@ -66,7 +72,8 @@ static void clearingZones(benchmark::State& state) {
     const auto fill = [](int count) {
         for (int i = 0; i < count; ++i) {
             const auto body = world().create("body"), zone = world().create("zone");
-            for (const auto& o : {body, zone}) o->transform.setPosition({3 * static_cast<float>(i % 100), 0, 3 * static_cast<float>(i / 100)});
+            for (const auto& o : {body, zone})
+                o->transform.setPosition({3 * static_cast<float>(i % 100), 0, 3 * static_cast<float>(i / 100)});
             body->add<boxCollider>();
             body->add<rigidBody>()->setUseGravity(false);
             zone->add<sphereCollider>()->setTrigger(true);
@@ -75,9 +82,11 @@ static void clearingZones(benchmark::State& state) {
     };
     const auto clear = [] { world().clear(true); };
     fill(20000);
-    compare(state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
+    compare(
+            state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
     world().clear(true);
 }
+
 BENCHMARK(clearingZones)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 /// The frame in which 1000 boxes come at once, beside their places being put into a bare tree of Bullet's.
@@ -98,6 +107,7 @@ static void comingAtOnce(benchmark::State& state) {
     };
     compare(state, 12, come, bare, [] { world().clear(true); });
 }
+
 BENCHMARK(comingAtOnce)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 /// 400 zones within one another, beside 16 crowds of 100, which are as many pairs.
@@ -113,6 +123,8 @@ static void crowd(benchmark::State& state) {
         for (int i = 0; i < 3; ++i) world().runFrame(0.02f);
     };
     const auto clear = [] { world().clear(true); };
-    compare(state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);
+    compare(
+            state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);
 }
+
 BENCHMARK(crowd)->UseManualTime()->Unit(benchmark::kMillisecond);

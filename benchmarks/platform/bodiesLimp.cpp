@@ -18,10 +18,12 @@ public:
         world_.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;
         add(std::make_unique<btBoxShape>(btVector3(100, 0.5f, 100)), 0, btTransform(btQuaternion::getIdentity(), {0, -0.5f, 0}));
     }
+
     ~bareBodies() {
         for (auto& j : joints_) world_.removeConstraint(j.get());
         for (auto& b : bodies_) world_.removeRigidBody(b.get());
     }
+
     void add(const ragdollBuilder& r) {
         std::unordered_map<const transform*, btRigidBody*> made;
         for (const auto& b : r.bones) {
@@ -29,8 +31,10 @@ public:
             vector3 center;
             btQuaternion turn = btQuaternion::getIdentity();
             std::unique_ptr<btCollisionShape> shape;
-            if (const auto box = t.object().get<boxCollider>()) center = box->center, shape = std::make_unique<btBoxShape>(toBullet(box->size() * 0.5f));
-            else if (const auto ball = t.object().get<sphereCollider>()) center = ball->center, shape = std::make_unique<btSphereShape>(ball->radius);
+            if (const auto box = t.object().get<boxCollider>())
+                center = box->center, shape = std::make_unique<btBoxShape>(toBullet(box->size() * 0.5f));
+            else if (const auto ball = t.object().get<sphereCollider>())
+                center = ball->center, shape = std::make_unique<btSphereShape>(ball->radius);
             else {
                 const auto c = t.object().get<capsuleCollider>();
                 center = c->center;
@@ -46,15 +50,18 @@ public:
             if (!b->parent) continue;
             btRigidBody& above = *made.at(b->parent.get());
             const auto& rest = b->joint->restPose;
-            const btTransform inParent = middles_[&above].inverse() * btTransform(toBullet(rest.orientation), toBullet(rest.position)).inverse();
+            const btTransform inParent =
+                    middles_[&above].inverse() * btTransform(toBullet(rest.orientation), toBullet(rest.position)).inverse();
             auto j = std::make_unique<btGeneric6DofSpring2Constraint>(above, body, inParent, middle.inverse());
             const float limits[][2] = {{b->limits.x, b->limits.y}, {-b->swingLimit, b->swingLimit}, {0, 0}};
-            for (int i = 0; i < 3; ++i) j->setLimit(i, 0, 0), j->setLimit(i + 3, limits[i][0] * degreesToRadians, limits[i][1] * degreesToRadians);
+            for (int i = 0; i < 3; ++i)
+                j->setLimit(i, 0, 0), j->setLimit(i + 3, limits[i][0] * degreesToRadians, limits[i][1] * degreesToRadians);
             j->setOverrideNumSolverIterations(15);
             world_.addConstraint(j.get(), true);
             joints_.push_back(std::move(j));
         }
     }
+
     void step() { world_.stepSimulation(0.02f, 0); }
 
 private:
@@ -68,6 +75,7 @@ private:
         shapes_.push_back(std::move(shape));
         return *bodies_.back();
     }
+
     btDefaultCollisionConfiguration configuration_;
     btCollisionDispatcher dispatcher_{&configuration_};
     btDbvtBroadphase pairs_;
@@ -88,15 +96,25 @@ static void limpBodies(benchmark::State& state) {
         bare = std::make_unique<bareBodies>();
         for (int i = 0; i < 10; ++i) {
             buildFromText(R"({ "template": "figure", "animator": { "enabled": false }, "children": [ { "name": "body", "active": false } ],
-                "localPosition": [)" + std::to_string(2 * i) + R"(, 3, 0], "ragdollBuilder": { "animator": "." } })");
+                "localPosition": [)"
+                    + std::to_string(2 * i) + R"(, 3, 0], "ragdollBuilder": { "animator": "." } })");
             bare->add(*world().all<ragdollBuilder>().back());
         }
         world().runFrame(0.02f);
         bare->step();
     };
     begin();
-    compare(state, 1.2, [] { for (int i = 0; i < 100; ++i) world().runFrame(0.02f); }, [&] { for (int i = 0; i < 100; ++i) bare->step(); }, begin);
+    compare(
+            state, 1.2,
+            [] {
+                for (int i = 0; i < 100; ++i) world().runFrame(0.02f);
+            },
+            [&] {
+                for (int i = 0; i < 100; ++i) bare->step();
+            },
+            begin);
     bare.reset();
     world().clear(true);
 }
+
 BENCHMARK(limpBodies)->UseManualTime();

@@ -42,6 +42,7 @@ public:
                 if (s.layers[l].clipCount) f.layers.push_back({s.layers[l].firstClip, s.layers[l].clipCount, &s.machine->layers[l]});
         }
     }
+
     void sample() {
         bodyPose upper;
         for (figure& f : all_) {
@@ -55,18 +56,25 @@ public:
     }
 
 private:
-    struct layer { int first, count; const stateMachine::layer* data; };
+    struct layer {
+        int first, count;
+        const stateMachine::layer* data;
+    };
+
     struct figure {
         std::vector<blendedClip> clips;
         std::vector<layer> layers;
         bodyPose pose;
     };
+
     std::vector<figure> all_;
 };
 
 /// What drawing does with the bones. It is not timed, but makes the next write dearer, as in a game.
 static void readBones(const std::vector<ref<animator>>& crowd) {
-    for (const auto& a : crowd) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->pose());
+    for (const auto& a : crowd)
+        for (const auto& b : animatorState::of(*a).bones)
+            if (b) benchmark::DoNotOptimize(b->pose());
 }
 
 /// The whole turn of the animation, with limbs that reach, beside sampling the same clips into bare poses: the least that
@@ -77,8 +85,10 @@ static void figuresBesideBareClips(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
     bareClips clips(all);
     // The blending that both do is a quarter of the instructions; a third reaches, nearly a third writes the bones.
-    compare(state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
+    compare(
+            state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
 }
+
 BENCHMARK(figuresBesideBareClips)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 /// With hands and feet that reach for a place each, beside the same figures that only play their clips.
@@ -86,9 +96,13 @@ static void figuresThatReach(benchmark::State& state) {
     world().clear(true);
     const auto reaching = crowd({}), plain = crowd({20, 0, 0}, 0);
     for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
-    const auto turn = [](const std::vector<ref<animator>>& all) { for (const auto& a : all) a->advance(0.016f); };
-    compare(state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
+    const auto turn = [](const std::vector<ref<animator>>& all) {
+        for (const auto& a : all) a->advance(0.016f);
+    };
+    compare(
+            state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
 }
+
 BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 /// Behind the camera, beside the same figures in sight.
@@ -100,6 +114,12 @@ static void figuresUnseen(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) world().runFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
     // Their states and clips go on: that is two thirds of what is left.
-    compare(state, 0.15, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
+    compare(
+            state, 0.15, [] { animation().animate(0.016f); },
+            [&] {
+                for (auto& a : seen) a->advance(0.016f);
+            },
+            [&] { readBones(seen); });
 }
+
 BENCHMARK(figuresUnseen)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -26,9 +26,11 @@ static void films(benchmark::State& state) {
             std::this_thread::sleep_until(start + std::chrono::microseconds(16667));
         }
         char text[120];
-        std::snprintf(text, sizeof text, "%s: %.2f ms a frame, at most %.2f (goal 1)", film->isPlaying() && film->picture() ? "plays" : "DOES NOT PLAY", sum / (count - 30), worst);
+        std::snprintf(text, sizeof text, "%s: %.2f ms a frame, at most %.2f (goal 1)",
+                film->isPlaying() && film->picture() ? "plays" : "DOES NOT PLAY", sum / (count - 30), worst);
         state.SetLabel(text);
         world().clear(true);
     }
 }
+
 BENCHMARK(films)->Iterations(1)->Unit(benchmark::kSecond);

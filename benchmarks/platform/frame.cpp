@@ -15,9 +15,14 @@ static void frameCallbacks(benchmark::State& state) {
         inactive->add<ticker>();
     }
     world().runFrame(0);
-    compare(state, 2, [] { world().runFrame(0); }, [&] { for (ticker* t : all) t->tick(); });
+    compare(
+            state, 2, [] { world().runFrame(0); },
+            [&] {
+                for (ticker* t : all) t->tick();
+            });
     world().clear(true);
 }
+
 BENCHMARK(frameCallbacks)->UseManualTime();
 
 /// Frames while 10,000 routines wait, beside the same frames without them.
@@ -25,14 +30,23 @@ static void waitingRoutines(benchmark::State& state) {
     world().clear(true);
     std::vector<ref<sleeper>> all;
     for (int i = 0; i < 10000; ++i) all.push_back(world().create("o")->add<sleeper>());
-    const auto frames = [] { for (int i = 0; i < 100; ++i) world().runFrame(0.001f); };
-    const auto wait = [&] { for (auto& s : all) s->waitLong(); };
+    const auto frames = [] {
+        for (int i = 0; i < 100; ++i) world().runFrame(0.001f);
+    };
+    const auto wait = [&] {
+        for (auto& s : all) s->waitLong();
+    };
     wait();
-    compare(state, 1.1, frames, frames, wait, [&] { for (auto& s : all) stopRoutines(*s); });
+    compare(state, 1.1, frames, frames, wait, [&] {
+        for (auto& s : all) stopRoutines(*s);
+    });
     world().clear(true);
 }
+
 BENCHMARK(waitingRoutines)->UseManualTime();
+
 void sleeper::waitLong() { run(longWait()); }
+
 routine sleeper::longWait() { co_await seconds(1e6); }
 
 /// 10,000 transforms in 100 chains: moving their root and reading one chain, a hundred times, beside moving it once and
@@ -50,16 +64,20 @@ static void movingTheRoot(benchmark::State& state) {
         ends.push_back(&o->transform);
     }
     float sum = 0;
-    compare(state, 2, [&] {
-        for (transform* end : ends) {
-            root->transform.move({0.01f, 0, 0});
-            sum += end->position().x;
-        }
-    }, [&] {
-        root->transform.move({0.01f, 0, 0});
-        for (transform* end : ends) sum += end->position().x;
-    });
+    compare(
+            state, 2,
+            [&] {
+                for (transform* end : ends) {
+                    root->transform.move({0.01f, 0, 0});
+                    sum += end->position().x;
+                }
+            },
+            [&] {
+                root->transform.move({0.01f, 0, 0});
+                for (transform* end : ends) sum += end->position().x;
+            });
     benchmark::DoNotOptimize(sum);
     world().clear(true);
 }
+
 BENCHMARK(movingTheRoot)->UseManualTime();

@@ -8,6 +8,7 @@
 #include "platform/ui/uiText.h"
 
 static int calls = 0;
+
 static void drawNothing(GLenum, GLsizei, GLenum, const void*) { ++calls; }  // what the card does is no matter here
 
 /// 200 labelled elements, beside the bare list of quads that shows the same.
@@ -33,10 +34,12 @@ public:
         calls = 0;
         layBare();
     }
+
     ~labels() {
         epoxy_glDrawElements = real_;
         world().clear(true);
     }
+
     void layBare() {
         bare.clear();
         for (int i = 0; i < 200; ++i) {
@@ -45,11 +48,14 @@ public:
             bare.addText(font::named("sans"), 16, place + vector2{10, 8}, "Element " + toText(i), color::white);
         }
     }
+
     void drawBare() { bare.draw(matrix4::orthographic(0, 1280, 0, 720, -1, 1)); }
+
     static void drawInterface() {
         ui().beforeRendering();
         ui().drawOverScreen({1280, 720});
     }
+
     quadList bare;
     ref<uiText> last;
 
@@ -59,21 +65,27 @@ private:
 
 static void interfaceThatStandsStill(benchmark::State& state) {
     labels l;
-    compare(state, 1.5, [] { labels::drawInterface(); }, [&] { l.drawBare(); });
+    compare(
+            state, 1.5, [] { labels::drawInterface(); }, [&] { l.drawBare(); });
     state.counters["calls"] = static_cast<double>(calls) / static_cast<double>(state.iterations()) - 1;  // one is the yardstick's
     state.counters["most calls"] = 1;
 }
+
 BENCHMARK(interfaceThatStandsStill)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 static void interfaceOfWhichOneTextChanges(benchmark::State& state) {
     labels l;
     int count = 0;
-    compare(state, 1, [&] {
-        l.last->setText(toText(++count));
-        labels::drawInterface();
-    }, [&] {
-        l.layBare();
-        l.drawBare();
-    });
+    compare(
+            state, 1,
+            [&] {
+                l.last->setText(toText(++count));
+                labels::drawInterface();
+            },
+            [&] {
+                l.layBare();
+                l.drawBare();
+            });
 }
+
 BENCHMARK(interfaceOfWhichOneTextChanges)->UseManualTime()->Unit(benchmark::kMicrosecond);

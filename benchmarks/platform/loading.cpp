@@ -11,8 +11,9 @@ static std::string bigScene() {
     for (int group = 0; group < 100; ++group) {
         text += std::string(group ? ",\n" : "\n") + "  { \"name\": \"group" + std::to_string(group) + "\", \"children\": [";
         for (int i = 0; i < 99; ++i)
-            text += std::string(i ? ",\n" : "\n") + "    { \"name\": \"crate" + std::to_string(i) + "\", \"tag\": \"box\", \"localPosition\": [" + std::to_string(i * 2) + ", 0.5, " + std::to_string(group)
-                + "], \"localRotation\": [0, 45, 0],\n      \"lightSource\": { \"enabled\": false, \"range\": 5, \"color\": \"#ff8040\" }, \"clipPlayer\": { \"playAtStart\": false } }";
+            text += std::string(i ? ",\n" : "\n") + "    { \"name\": \"crate" + std::to_string(i)
+                    + "\", \"tag\": \"box\", \"localPosition\": [" + std::to_string(i * 2) + ", 0.5, " + std::to_string(group)
+                    + "], \"localRotation\": [0, 45, 0],\n      \"lightSource\": { \"enabled\": false, \"range\": 5, \"color\": \"#ff8040\" }, \"clipPlayer\": { \"playAtStart\": false } }";
         text += " ] }";
     }
     return text + " ] }\n";
@@ -20,16 +21,19 @@ static std::string bigScene() {
 
 /// Until all creation callbacks have run, beside the parsing of the same file alone.
 static void loadingTenThousandObjects(benchmark::State& state) {
-    const std::string folder = std::filesystem::temp_directory_path() / ("antipode-benchmark-" + std::to_string(getpid())), file = folder + "/big.json";
+    const std::string folder = std::filesystem::temp_directory_path() / ("antipode-benchmark-" + std::to_string(getpid())),
+                      file = folder + "/big.json";
     const std::string gamesOwn = dataFolder();
     writeFileSafely(file, bigScene());
     setDataFolder(folder);
     int faults = 0;
-    compare(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).root().count); },
-           [] { world().clear(true); });
+    compare(
+            state, 3, [&] { faults += loadSceneFile("big.json"); },
+            [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).root().count); }, [] { world().clear(true); });
     if (faults) state.SkipWithError("the scene has faults");
     setDataFolder(gamesOwn);
     deleteFile(file);
     rmdir(folder.c_str());
 }
+
 BENCHMARK(loadingTenThousandObjects)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -25,20 +25,24 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     world().runFrame(0.02f);
     const silentCard card;
     float sum = 0;
-    compare(state, goal, [&] {
-        move();
-        rendering().meshes.update();
-        rendering().drawCamera(*eye);
-    }, [&] {
-        for (const transform* t : places) {
-            const auto& w = t->pose();
-            sum += w.xAxis.x + w.yAxis.y + w.zAxis.z + w.position.x;
-        }
-    });
+    compare(
+            state, goal,
+            [&] {
+                move();
+                rendering().meshes.update();
+                rendering().drawCamera(*eye);
+            },
+            [&] {
+                for (const transform* t : places) {
+                    const auto& w = t->pose();
+                    sum += w.xAxis.x + w.yAxis.y + w.zAxis.z + w.position.x;
+                }
+            });
     benchmark::DoNotOptimize(sum);
     state.counters["calls"] = counterValue("Draw Calls Count");
     state.counters["most calls"] = 500;
     world().clear(true);
 }
+
 BENCHMARK_CAPTURE(picture5000Objects, all in sight, 120, 1)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(picture5000Objects, half of them out of sight, 10, 1.2)->UseManualTime()->Unit(benchmark::kMicrosecond);

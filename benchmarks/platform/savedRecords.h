@@ -10,6 +10,7 @@ struct savedMission {
     std::string name, description, location, rewards;
     std::vector<bool> steps;
 };
+
 struct savedObject {
     std::string name;
     int amount = 1;
@@ -20,6 +21,7 @@ struct savedObject {
     bool weapon = false;
     int magazine = -1;
 };
+
 struct savedPlayer {
     int id = 0;
     std::vector<shared<savedMission>> missions;

@@ -12,14 +12,17 @@ static players bigSave() {
         for (int i = 0; i < 250; ++i) {
             const std::string n = std::to_string(i);
             player->missions.push_back(std::make_shared<savedMission>(savedMission{p, i, false, true, true, "The long way down " + n,
-                "Find the switch behind the waterfall and open the gate to the lower city.", "Lower city", "300 credits", {true, false, false}}));
+                    "Find the switch behind the waterfall and open the gate to the lower city.", "Lower city", "300 credits",
+                    {true, false, false}}));
         }
         for (int i = 0; i < 700; ++i)
-            player->objects.push_back(std::make_shared<savedObject>(savedObject{"Ammunition box " + std::to_string(i), i, "Ammunition box", 3, i, false, 12.5f, false, -1}));
+            player->objects.push_back(std::make_shared<savedObject>(savedObject{
+                    "Ammunition box " + std::to_string(i), i, "Ammunition box", 3, i, false, 12.5f, false, -1}));
         all.push_back(player);
     }
     return all;
 }
+
 static players copied(const players& from) {
     players to;
     to.reserve(from.size());
@@ -38,9 +41,11 @@ static void writingASave(benchmark::State& state) {
     const players save = bigSave();
     std::string stream;
     players copy;
-    compare(state, 4, [&] { stream = toNrbf(save); }, [&] { copy = copied(save); }, [&] { copy.clear(), tidyHeap(); });
+    compare(
+            state, 4, [&] { stream = toNrbf(save); }, [&] { copy = copied(save); }, [&] { copy.clear(), tidyHeap(); });
     state.counters["MB"] = static_cast<double>(stream.size()) / 1e6;
 }
+
 BENCHMARK(writingASave)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 static void readingASave(benchmark::State& state) {
@@ -48,9 +53,13 @@ static void readingASave(benchmark::State& state) {
     const std::string stream = toNrbf(save);
     players read, copy;
     std::string fault;
-    compare(state, 4, [&] {
-        std::string_view data = stream;
-        read = fromNrbf<players>(data, fault).value();
-    }, [&] { copy = copied(save); }, [&] { copy.clear(), read.clear(), tidyHeap(); });
+    compare(
+            state, 4,
+            [&] {
+                std::string_view data = stream;
+                read = fromNrbf<players>(data, fault).value();
+            },
+            [&] { copy = copied(save); }, [&] { copy.clear(), read.clear(), tidyHeap(); });
 }
+
 BENCHMARK(readingASave)->UseManualTime()->Unit(benchmark::kMillisecond);

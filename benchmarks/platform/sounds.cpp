@@ -31,6 +31,8 @@ static void soundsAmongMany(benchmark::State& state) {
         }
     };
     play(1000, 1);
-    compare(state, 2.5, [&] { play(4000, 1); }, [&] { play(1000, 4); });
+    compare(
+            state, 2.5, [&] { play(4000, 1); }, [&] { play(1000, 4); });
 }
+
 BENCHMARK(soundsAmongMany)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -53,18 +53,25 @@ static void cars(benchmark::State& state, bool parked) {
         }
     }
     for (int i = 0; i < 300; ++i) world().runFrame(0.02f);
-    compare(state, 0.8, [parked] { for (int i = parked ? 50 : 1; i--;) world().runFrame(0.02f); }, [&] {
-        for (const auto& b : bodies)
-            if (b->getInvMass() > 0) for (const vector3& at : wheels) {
-                const btVector3 from = b->getWorldTransform() * toBullet(at), to = from - btVector3(0, 0.65f, 0);
-                btCollisionWorld::ClosestRayResultCallback hit(from, to);
-                bare.rayTest(from, to, hit);
-                benchmark::DoNotOptimize(hit.m_closestHitFraction);
-            }
-        bare.stepSimulation(0.02f, 0);
-    });
+    compare(
+            state, 0.8,
+            [parked] {
+                for (int i = parked ? 50 : 1; i--;) world().runFrame(0.02f);
+            },
+            [&] {
+                for (const auto& b : bodies)
+                    if (b->getInvMass() > 0)
+                        for (const vector3& at : wheels) {
+                            const btVector3 from = b->getWorldTransform() * toBullet(at), to = from - btVector3(0, 0.65f, 0);
+                            btCollisionWorld::ClosestRayResultCallback hit(from, to);
+                            bare.rayTest(from, to, hit);
+                            benchmark::DoNotOptimize(hit.m_closestHitFraction);
+                        }
+                bare.stepSimulation(0.02f, 0);
+            });
     for (auto& b : bodies) bare.removeRigidBody(b.get());
     world().clear(true);
 }
+
 BENCHMARK_CAPTURE(cars, driving, false)->UseManualTime();
 BENCHMARK_CAPTURE(cars, parked, true)->UseManualTime();

@@ -12,7 +12,8 @@
 /// to fit into one of the screen's. The goal was 4 until things at rest slept:
 /// now the ordinary frame takes half as long, the checkpoint what it took.
 static void checkpoint(benchmark::State& state) {
-    const std::string kept = persistentFolder(), ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
+    const std::string kept = persistentFolder(),
+                      ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);
     loadScene(sceneNamed("playground"));
     for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
@@ -20,12 +21,16 @@ static void checkpoint(benchmark::State& state) {
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};
     for (std::size_t i = 0; i < seen.pixels.size(); ++i) seen.pixels[i] = static_cast<std::uint8_t>(i / 7 + i % 13 * (i / 960));
     int number = 0;
-    compare(state, 5.5, [&] {
-        saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
-        benchmark::DoNotOptimize(encodePng(seen));
-    }, [] { world().runFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
+    compare(
+            state, 5.5,
+            [&] {
+                saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
+                benchmark::DoNotOptimize(encodePng(seen));
+            },
+            [] { world().runFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
     world().clear(true);
     std::filesystem::remove_all(ours);
     setPersistentFolder(kept);
 }
+
 BENCHMARK(checkpoint)->UseManualTime()->Iterations(100)->Unit(benchmark::kMillisecond);

@@ -21,7 +21,8 @@ static void flights(benchmark::State& state) {
     std::vector<ref<projectileSystem>> flying;
     std::vector<vector3> starts;
     for (int i = 0; i < 1000; ++i) {
-        starts.push_back({static_cast<float>(i % 20) * 4 - 37, 0.5f + static_cast<float>(i / 200), static_cast<float>(i / 20 % 10) * 4 - 19});
+        starts.push_back({static_cast<float>(i % 20) * 4 - 37, 0.5f + static_cast<float>(i / 200),
+                static_cast<float>(i / 20 % 10) * 4 - 19});
         flying.push_back(MVX_PoolingSystem::Spawn(bullet, starts.back(), {}, 1000)->get<projectileSystem>());
         flying.back()->checkToResetProjectile();
         flying.back()->setProjectileInfo(info);
@@ -37,12 +38,18 @@ static void flights(benchmark::State& state) {
         world().runFrame(0.02f);
         putBack();
     }
-    compare(state, 1.5, [&] { world().runFrame(0.02f); }, [&] {
-        rayHit met[32];
-        for (const vector3 start : starts) benchmark::DoNotOptimize(castRayAll(start, vector3::forward, met, 2, info.targetToDamageLayer));
-    }, putBack);
+    compare(
+            state, 1.5, [&] { world().runFrame(0.02f); },
+            [&] {
+                rayHit met[32];
+                for (const vector3 start : starts)
+                    benchmark::DoNotOptimize(castRayAll(start, vector3::forward, met, 2, info.targetToDamageLayer));
+            },
+            putBack);
     world().runFrame(0.02f);
     for (std::size_t i = 0; i < flying.size(); ++i)
-        if (!flying[i]->isFlying() || distance(flying[i]->object().transform.position(), starts[i]) < 1.9f) return state.SkipWithError("one of them does not fly");
+        if (!flying[i]->isFlying() || distance(flying[i]->object().transform.position(), starts[i]) < 1.9f)
+            return state.SkipWithError("one of them does not fly");
 }
+
 BENCHMARK(flights)->Unit(benchmark::kMicrosecond)->UseManualTime();

@@ -7,11 +7,17 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
     const auto character = part.object().getAbove<playerController>();
     return (character ? character->object() : part.object()).allBelow<lastingPower>(true);
 }
+
 void cancelOtherBodyPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
-    for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->cancel();
+    for (const auto& other : powersOf(power))
+        if (other.get() != self && other->movesBody()) other->cancel();
     const auto character = power.object().getAbove<playerController>();
-    if (character && character->gravityManager) character->gravityManager->disableGravityPowerIfOnAir();     // no hovering on
-    if (character) character->roseToAim = false;                    // no crouching again afterwards
+    if (character && character->gravityManager) character->gravityManager->disableGravityPowerIfOnAir();  // no hovering on
+    if (character) character->roseToAim = false;                                                          // no crouching again afterwards
 }
-void cancelPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->cancel(); }
+
+void cancelPowers(const component& anyPart) {
+    for (const auto& power : powersOf(anyPart))
+        if (power) power->cancel();
+}

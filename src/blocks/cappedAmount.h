@@ -5,7 +5,10 @@
 /// their way will add, too, so that no two of them fill the same room. The numbers are their owner's fields.
 class cappedAmount {
 public:
-    cappedAmount(float& amount, const float& maximum, float& expectedAmount) : amount_(amount), maximum_(maximum), expectedAmount_(expectedAmount) {}
+    cappedAmount(float& amount, const float& maximum, float& expectedAmount)
+        : amount_(amount),
+          maximum_(maximum),
+          expectedAmount_(expectedAmount) {}
 
     /// How much of what is offered still fits; that much is promised from now on.
     float reserve(float offered) {
@@ -13,13 +16,17 @@ public:
         expectedAmount_ += taken;
         return taken;
     }
+
     void add(float by) { set(amount_ + by); }
-    float take(float most) {                   ///< What it could give of that.
+
+    float take(float most) {  ///< What it could give of that.
         const float taken = clamp(most, 0.f, std::max(amount_, 0.f));
         set(amount_ - taken);
         return taken;
     }
+
     void set(float amount) { amount_ = expectedAmount_ = clamp(amount, 0.f, std::max(maximum_, 0.f)); }
+
     bool isFull() const { return amount_ >= maximum_; }
 
 private:

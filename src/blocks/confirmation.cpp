@@ -18,6 +18,7 @@ bool confirmation::askOrConfirm(const ref<uiImage>& button) {
     button->setColor({0.6f, 0.2f, 0.16f, 1});
     return false;
 }
+
 void confirmation::reset() {
     if (!button_) return;
     if (const auto text = button_->object().getBelow<uiText>()) text->setText(originalCaption_);

@@ -9,7 +9,7 @@ class uiImage;
 class confirmation {
 public:
     bool askOrConfirm(const ref<uiImage>& button);  ///< False: it has only asked. One without a caption is meant at once.
-    void reset();                           ///< The button is as it was.
+    void reset();                                   ///< The button is as it was.
 
 private:
     ref<uiImage> button_;

@@ -6,9 +6,13 @@
 
 /// "02:05"; what is left of a second is not shown.
 inline std::string clockText(float seconds) {
-    const int minutes = static_cast<int>(std::floor(seconds / 60)), remainder = static_cast<int>(std::floor(seconds - static_cast<float>(minutes) * 60));
+    const int minutes = static_cast<int>(std::floor(seconds / 60)),
+              remainder = static_cast<int>(std::floor(seconds - static_cast<float>(minutes) * 60));
     const auto twoDigits = [](int number) { return (number >= 0 && number < 10 ? "0" : "") + toText(number); };
     return twoDigits(minutes) + ":" + twoDigits(remainder);
 }
+
 /// Whether it ticks between these two moments: once for each of the last seconds, shortly before it is over.
-inline bool isTickBetween(float before, float after, float startsBelow) { return after - 1 <= startsBelow && std::floor(before - 0.1f) > std::floor(after - 0.1f); }
+inline bool isTickBetween(float before, float after, float startsBelow) {
+    return after - 1 <= startsBelow && std::floor(before - 0.1f) > std::floor(after - 0.1f);
+}

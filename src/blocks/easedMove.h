@@ -7,6 +7,7 @@
 class easedMove {
 public:
     explicit easedMove(float seconds) : seconds_(seconds) {}
+
     static easedMove atSpeed(float distance, float speed) { return easedMove(speed > 0 ? distance / speed : 0); }
 
     /// How much of the way that is left to go in this time, up to all of it; nothing while the game is paused.
@@ -15,7 +16,9 @@ public:
         elapsed_ += time;
         return elapsed_ >= seconds_ ? 1 : static_cast<float>(1 - std::exp(logRemaining() - logBefore));
     }
+
     bool isOver() const { return elapsed_ >= seconds_; }
+
     /// It should have been there this long ago, so something keeps it from arriving.
     bool hasTimedOut(float grace = 1) const { return elapsed_ > seconds_ + grace; }
 
@@ -27,5 +30,6 @@ private:
         const double remaining = 1 - std::min((elapsed_ + 0.5 / rate) / seconds_, 1.0);
         return rate * seconds_ * (remaining > 0 ? remaining - 1 - remaining * std::log(remaining) : -1);
     }
+
     float seconds_, elapsed_ = 0;
 };

@@ -7,7 +7,7 @@
 /// what it chooses as the chosen one begins counts.
 class exclusiveChoice {
 public:
-    bool canChoose() const { return !isEndingOthers_; }       ///< To be asked before anything is changed for a choice.
+    bool canChoose() const { return !isEndingOthers_; }  ///< To be asked before anything is changed for a choice.
 
     /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)`
     /// for the others and `onBegin()` for the chosen one, in the order of the list.
@@ -17,21 +17,28 @@ public:
         for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*isChosen, entry == chosen));
         for (const auto& [entry, wasChosen] : before) {
             if (entry == chosen) onBegin();
-            else if (!((*entry).*isChosen)) {                   // it may have been chosen again by now
+            else if (!((*entry).*isChosen)) {  // it may have been chosen again by now
                 const flagGuard guard{isEndingOthers_};
                 onEnd(*entry, wasChosen);
             }
         }
     }
+
     /// Without `onBegin`, for callers that begin the chosen one themselves after all others have ended.
     template <class T, class Ends>
-    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd) { choose(among, chosen, isChosen, onEnd, [] {}); }
+    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd) {
+        choose(among, chosen, isChosen, onEnd, [] {});
+    }
 
 private:
-    struct flagGuard {                                          // also after exceptions
+    struct flagGuard {  // also after exceptions
+
         explicit flagGuard(bool& flag) : flag_(flag) { flag_ = true; }
+
         ~flagGuard() { flag_ = false; }
+
         bool& flag_;
     };
+
     bool isEndingOthers_ = false;
 };

@@ -5,4 +5,5 @@ void snapToGround(transform& mark, vector3 up, layerMask layers) {
     rayHit ground;
     if (findSolid(mark.position() + up, -up, ground, 2, layers)) mark.setPosition(ground.point + up * 0.05f);
 }
+
 bool isDynamic(const ref<rigidBody>& body) { return body && !body->isKinematic; }

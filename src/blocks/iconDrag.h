@@ -10,15 +10,19 @@
 class iconDrag {
 public:
     bool isUnderWay() const { return finger_ >= 0; }
-    bool wasScroll() const { return isScroll_; }           ///< The last press scrolled a list instead.
+
+    bool wasScroll() const { return isScroll_; }  ///< The last press scrolled a list instead.
+
     void end() {
         finger_ = -1, isDragging_ = false;
-        for (const auto& list : std::exchange(lockedLists_, {})) if (list) list->vertical = true;
+        for (const auto& list : std::exchange(lockedLists_, {}))
+            if (list) list->vertical = true;
     }
 
     /// Once a frame. `pick(elements)` takes one of those under the pointer and tells whether it did, `moveIcon(pixels)` moves its
     /// picture, `drop(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
-    template <class Picks, class Follows, class Drops> void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
+    template <class Picks, class Follows, class Drops>
+    void update(float time, float holdSeconds, Picks pick, Follows moveIcon, Drops drop) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isUnderWay()) {
@@ -28,11 +32,12 @@ public:
                 pressTime_ = time;
                 pressPosition_ = pointer.position;
                 isScroll_ = false;
-                if (!isTouchPlatform()) lockLists(elements);           // a mouse has a wheel for them
+                if (!isTouchPlatform()) lockLists(elements);  // a mouse has a wheel for them
                 continue;
             }
             if (pointer.fingerId != finger_) continue;
-            const bool isBeyondThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position), isScroll = isBeyondThreshold && isTouchPlatform();
+            const bool isBeyondThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position),
+                       isScroll = isBeyondThreshold && isTouchPlatform();
             if (!isScroll && (isBeyondThreshold || (!hasEnded && time > pressTime_ + holdSeconds))) {
                 if (!std::exchange(isDragging_, true)) lockLists(elementsAt(pressPosition_));
                 moveIcon(pointer.position);
@@ -51,6 +56,7 @@ private:
         for (const auto& element : elements)
             if (const auto list = element->get<uiScrollView>(); list && std::exchange(list->vertical, false)) lockedLists_.push_back(list);
     }
+
     std::vector<ref<uiScrollView>> lockedLists_;
     vector2 pressPosition_;
     bool isScroll_ = false;

@@ -9,11 +9,12 @@ class transform;
 /// that handle it compute the cost here.
 struct interactionTargeting {
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 20;                      ///< Pixels.
-    bool forgivesHands = false;                                ///< Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
+    float maxDistanceToCameraCenter = 20;  ///< Pixels.
+    bool forgivesHands =
+            false;  ///< Prefers what one looks at or faces, still takes what one has just passed, and ignores an accidental double press. Off: simply the nearest.
 
 protected:
-    static constexpr float liftingCost = 45;                ///< Lifting a thing, or putting it down, comes after other uses nearby.
+    static constexpr float liftingCost = 45;  ///< Lifting a thing, or putting it down, comes after other uses nearby.
     /// Without a `view` only the way he faces counts: so it is while a camera of the level shows him.
     float interactionCost(vector3 position, const transform& character, const ref<camera>& view, bool needsLifting = false) const;
 

@@ -9,17 +9,21 @@ public:
     explicit intervalTimer(float interval) : interval_(interval) {}
 
     bool restartIfDue() { return restartIfDue(interval_); }
-    bool restartIfDue(float interval) {                              ///< With another interval until the next time.
+
+    bool restartIfDue(float interval) {  ///< With another interval until the next time.
         const double now = gameTime().time;
         if (now < dueAt_) return false;
         dueAt_ = dueAt_ == 0 ? now + interval * nextStagger() : now - std::fmod(now - dueAt_, interval) + interval;
         return true;
     }
+
     void makeDue() { dueAt_ = 0; }
-    static void resetStagger() { lastStagger_ = 0; }                  ///< As in a game that has just begun.
+
+    static void resetStagger() { lastStagger_ = 0; }  ///< As in a game that has just begun.
 
 private:
     static double nextStagger() { return lastStagger_ = std::fmod(lastStagger_ + 0.618033988749895, 1.0); }
+
     static inline double lastStagger_ = 0;
     float interval_;
     double dueAt_ = 0;

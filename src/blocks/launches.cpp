@@ -1,11 +1,15 @@
 #include "blocks/launches.h"
 
-static auto& launchNumbers() { static std::unordered_map<ref<sceneObject>, unsigned> numbers; return numbers; }
+static auto& launchNumbers() {
+    static std::unordered_map<ref<sceneObject>, unsigned> numbers;
+    return numbers;
+}
 
 unsigned launchNumber(const ref<sceneObject>& what) {
     const auto at = launchNumbers().find(what);
     return at == launchNumbers().end() ? 0 : at->second;
 }
+
 void allowNewHits(const ref<sceneObject>& what) {
     static unsigned lastNumber = 0;
     static std::size_t cleanUpSize = 256;

@@ -8,23 +8,36 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
     const auto body = c->body();
     return body ? &body->object() : &c->object();
 }
+
 bool occupants::isBodyTrigger(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
+
 bool occupants::isInside(const sceneObject& zone, const ref<collider>& c) {
     return std::ranges::any_of(zone.all<collider>(), [&](const auto& own) { return own->isTrigger && own->touches(c); });
 }
+
 bool occupants::isDisabled(const sceneObject& zone) {
     const auto own = zone.all<collider>();
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
 }
-bool occupants::entry::isStillValid() const { return activationId && part && (part->activationId() == activationId || part->wasDisabledAlone()); }
+
+bool occupants::entry::isStillValid() const {
+    return activationId && part && (part->activationId() == activationId || part->wasDisabledAlone());
+}
+
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& owner) {
     if (!owner) return false;
-    const bool isNew = std::none_of(inside_.begin(), inside_.end(), [&](const entry& e) { return (e.owner == owner || e.part == c) && e.isStillValid(); });
+    const bool isNew = std::none_of(inside_.begin(), inside_.end(),
+            [&](const entry& e) { return (e.owner == owner || e.part == c) && e.isStillValid(); });
     colliderChangeCount_ = 0;
-    for (entry& e : inside_) if (e.part == c) { e.activationId = c->activationId(); return isNew; }
+    for (entry& e : inside_)
+        if (e.part == c) {
+            e.activationId = c->activationId();
+            return isNew;
+        }
     inside_.push_back({c, owner, c->activationId()});
     return isNew;
 }
+
 bool occupants::leave(const ref<collider>& c) {
     const auto at = std::find_if(inside_.begin(), inside_.end(), [&](const entry& e) { return e.part == c; });
     if (at == inside_.end()) return false;
@@ -32,7 +45,9 @@ bool occupants::leave(const ref<collider>& c) {
     inside_.erase(at);
     return !has(owner);
 }
-template <class F> std::vector<ref<sceneObject>> occupants::removeIf(F&& isGone) {
+
+template <class F>
+std::vector<ref<sceneObject>> occupants::removeIf(F&& isGone) {
     std::vector<ref<sceneObject>> gone;
     std::erase_if(inside_, [&](const entry& e) {
         if (!isGone(e)) return false;
@@ -42,42 +57,51 @@ template <class F> std::vector<ref<sceneObject>> occupants::removeIf(F&& isGone)
     std::erase_if(gone, [&](const auto& owner) { return has(owner); });
     return gone;
 }
+
 /// Who lies still isn't looked for again.
 bool occupants::isNear(const sceneObject& zone, const entry& e) {
     const vector3 position = e.owner->transform.position(), offset = position - zone.transform.position();
     if (e.lastOffset && distance(*e.lastOffset, offset) < 0.1f) return true;
     const auto around = overlapSphere(position, 1);
-    if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || ownerOf(c) == &zone; })) return false;
+    if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || ownerOf(c) == &zone; }))
+        return false;
     e.lastOffset = offset;
     return true;
 }
+
 std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
     if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
     return zone && isDisabled(*zone) ? keepOnly({}) : removeAbsent(nullptr);
 }
+
 std::vector<ref<sceneObject>> occupants::removeMovedAway(const sceneObject& zone) {
     if (empty() || !collider::pollChanges(colliderChangeCount_)) return {};
     if (isDisabled(zone)) clear();
     return removeAbsent(&zone);
 }
+
 std::vector<ref<sceneObject>> occupants::removeAbsent(const sceneObject* restingZone) {
     return removeIf([&](const entry& e) {
         const int activationId = e.part ? e.part->activationId() : 0;
         if (activationId && activationId == e.activationId) return false;
-        colliderChangeCount_ = 0;                       // he may move, or go altogether
+        colliderChangeCount_ = 0;  // he may move, or go altogether
         if (activationId) return e.part->hasBeenSimulated();
         e.activationId = 0;
         return !restingZone || !e.part || !e.owner || !isNear(*restingZone, e);
     });
 }
+
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
     return removeIf([&](const entry& e) { return !contains(stillInside, e.part); });
 }
+
 bool occupants::has(const ref<sceneObject>& owner) const {
     return std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.owner == owner; });
 }
+
 std::vector<ref<sceneObject>> occupants::all() const {
     std::vector<ref<sceneObject>> r;
-    for (const entry& e : inside_) if (e.owner && !contains(r, e.owner)) r.push_back(e.owner);
+    for (const entry& e : inside_)
+        if (e.owner && !contains(r, e.owner)) r.push_back(e.owner);
     return r;
 }

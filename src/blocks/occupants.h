@@ -15,13 +15,15 @@ public:
     static ref<sceneObject> ownerOf(const ref<collider>&);
     /// Whether it touches one of the zone's own triggers: a body also gets the events of its children's.
     static bool isInside(const sceneObject& zone, const ref<collider>&);
-    static bool isDisabled(const sceneObject& zone);        ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
-    static bool isBodyTrigger(const ref<collider>&);          ///< A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
+    static bool isDisabled(const sceneObject& zone);  ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
+    static bool isBodyTrigger(
+            const ref<collider>&);  ///< A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
 
     /// True when its owner was not inside yet, or was switched off since.
     bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }
-    bool enter(const ref<collider>&, const ref<sceneObject>& owner);        ///< For callers that determine the owner themselves.
-    bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
+
+    bool enter(const ref<collider>&, const ref<sceneObject>& owner);  ///< For callers that determine the owner themselves.
+    bool leave(const ref<collider>&);                                 ///< True when its owner has left altogether.
     /// Removes and answers those who were switched off or destroyed inside; of a zone that is off, all.
     std::vector<ref<sceneObject>> removeStale(const sceneObject* zone = nullptr);
     /// For events: whoever lies or sits there without colliders stays until he is elsewhere, and enters anew as he gets up.
@@ -29,23 +31,30 @@ public:
     std::vector<ref<sceneObject>> removeMovedAway(const sceneObject& zone);
     std::vector<ref<sceneObject>> keepOnly(const std::vector<ref<collider>>& stillInside);  ///< Answers who has left.
     bool has(const ref<sceneObject>&) const;
-    std::vector<ref<sceneObject>> all() const;         ///< In the order in which they came.
+    std::vector<ref<sceneObject>> all() const;  ///< In the order in which they came.
+
     bool empty() const { return inside_.empty(); }
+
     void clear() { inside_.clear(); }
+
     /// Its next collider brings it in anew.
-    void forget(const ref<sceneObject>& owner) { std::erase_if(inside_, [&](const entry& e) { return e.owner == owner; }); }
+    void forget(const ref<sceneObject>& owner) {
+        std::erase_if(inside_, [&](const entry& e) { return e.owner == owner; });
+    }
 
 private:
     struct entry {
         ref<collider> part;
         ref<sceneObject> owner;
-        mutable int activationId;                   // the collider's as it entered. 0: that is off, but its owner still lies there
-        bool isStillValid() const;                     // not switched off since, or this collider alone
-        mutable std::optional<vector3> lastOffset = {};   // of the owner from the zone, when he was last found lying there
+        mutable int activationId;                        // the collider's as it entered. 0: that is off, but its owner still lies there
+        bool isStillValid() const;                       // not switched off since, or this collider alone
+        mutable std::optional<vector3> lastOffset = {};  // of the owner from the zone, when he was last found lying there
     };
+
     static bool isNear(const sceneObject& zone, const entry&);
-    template <class F> std::vector<ref<sceneObject>> removeIf(F&& isGone);
+    template <class F>
+    std::vector<ref<sceneObject>> removeIf(F&& isGone);
     std::vector<ref<sceneObject>> removeAbsent(const sceneObject* restingZone);
     std::vector<entry> inside_;
-    int colliderChangeCount_ = 0;                       // of all colliders at the last look; 0: look again
+    int colliderChangeCount_ = 0;  // of all colliders at the last look; 0: look again
 };

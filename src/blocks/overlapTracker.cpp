@@ -13,29 +13,35 @@ static std::span<const ref<collider>> overlapping(const ref<collider>& zone, lay
     if (!ball && !box) return {};
     static std::vector<ref<collider>> found(64);
     const auto overlap = [&]() -> std::size_t {
-        if (ball) return overlapSphere(zoneTransform.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), found, layers);
+        if (ball)
+            return overlapSphere(zoneTransform.pointToWorld(ball->center), ball->radius * std::max({scale.x, scale.y, scale.z}), found,
+                    layers);
         const vector3 size = box->size;
-        return overlapBox(zoneTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found, pose.orientation, layers);
+        return overlapBox(zoneTransform.pointToWorld(box->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} / 2, found,
+                pose.orientation, layers);
     };
     std::size_t count = overlap();
-    for (; count == found.size(); count = overlap()) found.resize(count * 2);     // there may be more
+    for (; count == found.size(); count = overlap()) found.resize(count * 2);  // there may be more
     return std::span(found).first(count);
 }
+
 overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerMask layers) {
     changes r;
     std::vector<entry>& found = found_;
     found.clear();
     if (zone && zone->object().isActiveInScene()) {
-        for (const auto& who : overlapping(zone, layers)) if (!who->isTrigger) found.push_back({who, who->activationId()});
+        for (const auto& who : overlapping(zone, layers))
+            if (!who->isTrigger) found.push_back({who, who->activationId()});
     }
     for (const entry& e : inside_) {
         const auto still = std::find_if(found.begin(), found.end(), [&](const entry& s) { return s.other == e.other; });
         if (still != found.end() || !e.other) continue;
-        if (!e.other->activationId() && e.other->object().isActiveInScene()) found.push_back(e);     // switched off where it stood
+        if (!e.other->activationId() && e.other->object().isActiveInScene()) found.push_back(e);  // switched off where it stood
         else r.exited.push_back(e.other);
     }
     for (const entry& s : found) {
-        const bool known = std::any_of(inside_.begin(), inside_.end(), [&](const entry& e) { return e.other == s.other && e.activationId == s.activationId; });
+        const bool known = std::any_of(inside_.begin(), inside_.end(),
+                [&](const entry& e) { return e.other == s.other && e.activationId == s.activationId; });
         if (!known) r.entered.push_back(s.other);
     }
     std::swap(inside_, found_);

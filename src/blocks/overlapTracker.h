@@ -10,13 +10,22 @@ class collider;
 class overlapTracker {
 public:
     /// `exited` holds only those that still exist.
-    struct changes { std::vector<ref<collider>> entered, exited; };
+    struct changes {
+        std::vector<ref<collider>> entered, exited;
+    };
 
-    changes update(const ref<collider>& zone, layerMask layers);       ///< Triggers are not seen.
+    changes update(const ref<collider>& zone, layerMask layers);  ///< Triggers are not seen.
+
     /// All who are still inside come anew.
-    void reset() { for (entry& e : inside_) e.activationId = -1; }
+    void reset() {
+        for (entry& e : inside_) e.activationId = -1;
+    }
 
 private:
-    struct entry { ref<collider> other; int activationId; };
-    std::vector<entry> inside_, found_;        // the second one is kept for its room
+    struct entry {
+        ref<collider> other;
+        int activationId;
+    };
+
+    std::vector<entry> inside_, found_;  // the second one is kept for its room
 };

@@ -6,9 +6,17 @@
 /// switched off. A successor in the same slot goes on from where the thing is.
 class poseOnExit {
 public:
-    poseOnExit(ref<transform> objectTransform, vector3 finalPosition, rotation finalRotation, const routineSlot& slot) : transform_(objectTransform), finalPosition_(finalPosition), finalRotation_(finalRotation), runningFlag_(isUnderWay_, slot) {}
+    poseOnExit(ref<transform> objectTransform, vector3 finalPosition, rotation finalRotation, const routineSlot& slot)
+        : transform_(objectTransform),
+          finalPosition_(finalPosition),
+          finalRotation_(finalRotation),
+          runningFlag_(isUnderWay_, slot) {}
+
     poseOnExit(const poseOnExit&) = delete;
-    ~poseOnExit() { if (runningFlag_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_); }
+
+    ~poseOnExit() {
+        if (runningFlag_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_);
+    }
 
 private:
     ref<transform> transform_;

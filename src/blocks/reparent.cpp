@@ -10,16 +10,20 @@ static ref<transform> unscaledChildOf(transform& platform) {
     child->setLocalScale({inverse(size.x), inverse(size.y), inverse(size.z)});
     return child;
 }
+
 void setCarrier(const ref<transform>& child, ref<transform> carrier) {
     if (carrier) carrier = unscaledChildOf(*carrier);
     reparent(child, carrier);
     child->setOutlivesParent(bool(carrier));
 }
+
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
 void reparent(const ref<transform>& child, const ref<transform>& parent) {
     child->setOutlivesParent(false);
     const vector3 size = child->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
     child->setParent(parent);
-    const auto localScale = [](float worldSize, float parentSize) { return parentSize == 0 ? worldSize : std::round(worldSize * 1000) / 1000 / parentSize; };
+    const auto localScale = [](float worldSize, float parentSize) {
+        return parentSize == 0 ? worldSize : std::round(worldSize * 1000) / 1000 / parentSize;
+    };
     child->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
 }

@@ -10,6 +10,10 @@ void reparent(const ref<transform>& child, const ref<transform>& parent);
 struct snapOnExit {
     ref<transform> child, parent;
     vector3 localPosition{};
+
     bool isStillAttached() const { return child && parent && child->parent() == parent; }
-    ~snapOnExit() { if (isStillAttached()) child->setLocalPose(localPosition, {}); }
+
+    ~snapOnExit() {
+        if (isStillAttached()) child->setLocalPose(localPosition, {});
+    }
 };

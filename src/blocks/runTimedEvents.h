@@ -6,11 +6,12 @@
 
 /// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
 /// `onDue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
-template <class TimedEvent, class Due> routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due onDue) {
+template <class TimedEvent, class Due>
+routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due onDue) {
     for (const auto& timedEvent : events) timedEvent->eventTriggered = false;
     const double startTime = gameTime().time;
     if (areDelaysAccumulative) {
-        double dueTime = startTime;                     // not when the one before was heard: that lies up to a frame later
+        double dueTime = startTime;  // not when the one before was heard: that lies up to a frame later
         for (std::size_t i = 0; i < events.size(); ++i) {
             dueTime += events[i]->delayToActivate;
             co_await seconds(dueTime - gameTime().time);
@@ -18,8 +19,9 @@ template <class TimedEvent, class Due> routine runTimedEvents(component&, std::v
         }
         co_return;
     }
-    std::stable_sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
-    while (!events.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same events
+    std::stable_sort(events.begin(), events.end(),
+            [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
+    while (!events.empty()) {  // those still to come; `eventTriggered` is also written by others who count the same events
         co_await nextFrame();
         for (const auto& timedEvent : std::vector(events)) {
             if (gameTime().time - startTime <= timedEvent->delayToActivate) continue;

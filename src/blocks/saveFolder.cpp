@@ -19,19 +19,27 @@ std::shared_ptr<void> saveFolder::lock() {
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
     waitForCleanUp();
-    isReplayed_ = !lastSeenOnDisk_.empty();         // another window may have left a journal
+    isReplayed_ = !lastSeenOnDisk_.empty();  // another window may have left a journal
     return guard;
 }
+
 std::optional<std::string> saveFolder::read(const std::string& name) {
     dropOverwritten();
     replayJournal();
-    for (const contents* changes : {&pending_, &committed_}) if (const auto change = changes->find(name); change != changes->end()) return change->second;
+    for (const contents* changes : {&pending_, &committed_})
+        if (const auto change = changes->find(name); change != changes->end()) return change->second;
     auto content = readFile(path_ + name);
-    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next save would overwrite it
+    if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");  // or the next save would overwrite it
     return content;
 }
-void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) pending_[name] = std::move(content); }
-void saveFolder::remove(const std::string& name) { if (read(name)) pending_[name] = std::nullopt; }
+
+void saveFolder::put(const std::string& name, std::string content) {
+    if (read(name) != content) pending_[name] = std::move(content);
+}
+
+void saveFolder::remove(const std::string& name) {
+    if (read(name)) pending_[name] = std::nullopt;
+}
 
 bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
@@ -43,12 +51,14 @@ bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsChangesOnFailure) {
         committed_ = std::move(all);
-        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // another window's changes may be in it
-        if (!isSaved) for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);
+        lastSeenOnDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};  // another window's changes may be in it
+        if (!isSaved)
+            for (const auto& [name, content] : committed_) lastSeenOnDisk_[name] = readFile(path_ + name);
     }
     if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
 }
+
 /// Changes that the disk has no room for stay in the journal, and go into the next one, too. If there are none, it is deleted in the
 /// background, once all files are safely on the disk.
 bool saveFolder::applyJournal() {
@@ -60,24 +70,30 @@ bool saveFolder::applyJournal() {
         return isPlaced;
     });
     if (!committed_.empty()) return false;
-    const auto journalWriteTime = [journalPath = path_ + journal] { std::error_code none; return std::filesystem::last_write_time(journalPath, none); };
-    cleanUp_ = std::async(std::launch::async, [placed, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
-        const bool isDone = syncFile(journalPath) && std::all_of(placed.begin(), placed.end(), syncFile);
-        if (isDone && journalWriteTime() == expectedWriteTime) deleteFile(journalPath);                 // else it is another window's by now
-    });
+    const auto journalWriteTime = [journalPath = path_ + journal] {
+        std::error_code none;
+        return std::filesystem::last_write_time(journalPath, none);
+    };
+    cleanUp_ = std::async(std::launch::async,
+            [placed, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
+                const bool isDone = syncFile(journalPath) && std::all_of(placed.begin(), placed.end(), syncFile);
+                if (isDone && journalWriteTime() == expectedWriteTime) deleteFile(journalPath);  // else it is another window's by now
+            });
     return true;
 }
+
 /// Once another window has saved there, forgets the changes that only this run knows: they would overwrite its game.
 void saveFolder::dropOverwritten() {
     const auto isOverwritten = [this](const auto& snapshot) {
         const auto content = readFile(path_ + snapshot.first);
-        return content != snapshot.second && (content || snapshot.first != journal);          // the journal is deleted once it is applied
+        return content != snapshot.second && (content || snapshot.first != journal);  // the journal is deleted once it is applied
     };
     if (std::ranges::any_of(lastSeenOnDisk_, isOverwritten)) lastSeenOnDisk_.clear(), isReplayed_ = false;
 }
+
 void saveFolder::replayJournal() {
     if (isReplayed_) return;
-    const auto guard = lock();                  // who is saving finishes his own
+    const auto guard = lock();  // who is saving finishes his own
     isReplayed_ = true;
     committed_.clear();
     const auto content = read(journal);
@@ -87,6 +103,7 @@ void saveFolder::replayJournal() {
         applyJournal();
     } else setAside(journal, "it is no list of changes");
 }
+
 void saveFolder::setAside(const std::string& name, const std::string& fault) {
     pending_.erase(name);
     committed_.erase(name);
@@ -100,19 +117,24 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
 std::string saveFolder::serialized(const contents& changes) {
     std::string all(header);
     for (const auto& [name, content] : changes) {
-        if (content) all.append("put ").append(std::to_string(content->size())).append(" ").append(name).append("\n").append(*content).append("\n");
+        if (content)
+            all.append("put ").append(std::to_string(content->size())).append(" ").append(name).append("\n").append(*content).append("\n");
         else all.append("remove ").append(name).append("\n");
     }
     return all.append(footer).append(std::to_string(hashOf({all.data(), all.size() - footer.size()})));
 }
+
 /// Somebody else may have written it: it names files of this folder and nothing else.
 static bool isPlainName(std::string_view name) {
     const bool isReserved = name == "." || name == ".." || name == journal;
     return !name.empty() && !isReserved && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
+
 std::optional<saveFolder::contents> saveFolder::parsed(std::string_view all) {
     const std::size_t footerStart = all.rfind(footer);
-    if (!all.starts_with(header) || footerStart == all.npos || all.substr(footerStart + footer.size()) != std::to_string(hashOf(all.substr(0, footerStart)))) return {};
+    if (!all.starts_with(header) || footerStart == all.npos
+            || all.substr(footerStart + footer.size()) != std::to_string(hashOf(all.substr(0, footerStart))))
+        return {};
     contents changes;
     std::string_view rest = all.substr(header.size(), footerStart - header.size());
     const auto take = [&rest](std::size_t length) { return std::exchange(rest, rest.substr(length)).substr(0, length); };

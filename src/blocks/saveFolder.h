@@ -8,25 +8,31 @@
 class saveFolder {
 public:
     explicit saveFolder(std::string path) : path_(std::move(path)) {}  ///< Ends with "/".
-    static saveFolder& of(const std::string& path);          ///< The game's own, for all who write there.
+
+    static saveFolder& of(const std::string& path);  ///< The game's own, for all who write there.
 
     /// While the returned lock lives, other windows wait before they save. A second call shares it.
     std::shared_ptr<void> lock();
-    std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
+    std::optional<std::string> read(const std::string&
+                    name);  ///< The newest content, written yet or not; empty when there is no such file.
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Not
     /// to wait for the disk keeps the game smooth; all is saved then, too, unless the power fails at once.
     bool commit(bool keepsChangesOnFailure = false, bool waitsForDisk = true);
+
     /// Then only the files themselves are there.
-    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }
+    void waitForCleanUp() {
+        if (cleanUp_.valid()) cleanUp_.wait();
+    }
 
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);
-    std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }         ///< All since somebody last asked.
+
+    std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }  ///< All since somebody last asked.
 
 private:
-    using contents = std::map<std::string, std::optional<std::string>>;                    // none: the file is deleted
+    using contents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
     void replayJournal();
     void dropOverwritten();
     bool applyJournal();
@@ -34,9 +40,9 @@ private:
     static std::optional<contents> parsed(std::string_view);
 
     std::string path_;
-    contents pending_;                        // since the last commit
-    contents committed_;                        // committed, and not in their places: these had no room, or the disk refused all
-    contents lastSeenOnDisk_;                          // what lies on the disk since it has refused these
+    contents pending_;         // since the last commit
+    contents committed_;       // committed, and not in their places: these had no room, or the disk refused all
+    contents lastSeenOnDisk_;  // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
     bool isReplayed_ = false;
     std::weak_ptr<void> lock_;
@@ -46,9 +52,14 @@ private:
 /// A file of the game by its whole path.
 class savedFile {
 public:
-    explicit savedFile(const std::string& path) : folder_(saveFolder::of(path.substr(0, path.rfind('/') + 1))), name_(path.substr(path.rfind('/') + 1)) {}
+    explicit savedFile(const std::string& path)
+        : folder_(saveFolder::of(path.substr(0, path.rfind('/') + 1))),
+          name_(path.substr(path.rfind('/') + 1)) {}
+
     std::optional<std::string> read() const { return folder_.read(name_); }
+
     void put(std::string content) const { folder_.put(name_, std::move(content)); }
+
     void setAside(const std::string& fault) const { folder_.setAside(name_, fault); }
 
 private:

@@ -4,8 +4,14 @@
 
 // Parts of a screen that its data may leave out.
 
-inline void setVisible(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
-inline void writeText(const ref<uiText>& line, const std::string& text) { if (line) line->setText(text); }
+inline void setVisible(const ref<sceneObject>& part, bool state) {
+    if (part) part->setActive(state);
+}
+
+inline void writeText(const ref<uiText>& line, const std::string& text) {
+    if (line) line->setText(text);
+}
+
 /// A visible copy of a hidden template.
 inline ref<sceneObject> copyTemplate(const ref<sceneObject>& pattern, const ref<sceneObject>& parent) {
     if (!pattern || !parent) return {};

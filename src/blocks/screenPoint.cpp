@@ -8,7 +8,7 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
     const vector3 projected = viewer->worldToViewport(point);
     viewportPosition = {projected.x, projected.y};
     depth = projected.z;
-    const bool isInWidth = projected.x > 0 && projected.x < 1, isInHeight = projected.y > 0 && projected.y < 1;
+    const bool isInWidth = projected.x > 0 && projected.x<1, isInHeight = projected.y> 0 && projected.y < 1;
     isOnScreen = depth > 0 && isInWidth && isInHeight;
     if (!parentCanvas) return;
     const vector2 size = parentCanvas->size();
@@ -16,16 +16,19 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
     const camera::viewportRect part = parentCanvas->isDrawnByCamera() ? camera::viewportRect() : viewer->viewport;
     canvasPosition = {(part.x + projected.x * part.width - 0.5f) * size.x, (part.y + projected.y * part.height - 0.5f) * size.y};
 }
+
 void screenPoint::keepInView(const uiRect& label, bool besideButtons) {
     const auto parentCanvas = label.canvas();
     if (!parentCanvas) return;
     constexpr float hintsHeight = 94, buttonsShare = 0.31f, gap = 4;
     const vector2 size = parentCanvas->size();
-    const float iconsWidth = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;       // of abilities, at the left edge
+    const float iconsWidth = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;  // of abilities, at the left edge
     const float ownLeft = iconsWidth + label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
-    canvasPosition.x = std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - ownRight);
+    canvasPosition.x =
+            std::min(std::max(canvasPosition.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - ownRight);
     canvasPosition.y = std::max(canvasPosition.y, hintsHeight - size.y / 2);
 }
+
 bool screenPoint::placeOrHideIcon(const ref<uiRect>& icon) const {
     if (!icon) return isOnScreen;
     icon->object().setActive(isOnScreen);

@@ -9,10 +9,10 @@ class uiRect;
 /// Where a point of the world lies for one player: on the screen, and on a canvas of that player, whichever camera draws it.
 /// A camera that is switched off sees nothing.
 struct screenPoint {
-    vector2 viewportPosition;                            ///< From 0 to 1 across the player's own view.
-    vector2 canvasPosition;                          ///< In the canvas' units, from its middle.
-    float depth = 0;                           ///< Metres in front of the camera; behind it less than 0.
-    bool isOnScreen = false;                   ///< In front and within the view.
+    vector2 viewportPosition;  ///< From 0 to 1 across the player's own view.
+    vector2 canvasPosition;    ///< In the canvas' units, from its middle.
+    float depth = 0;           ///< Metres in front of the camera; behind it less than 0.
+    bool isOnScreen = false;   ///< In front and within the view.
 
     screenPoint() = default;
     screenPoint(vector3 point, const ref<camera>& viewer, const ref<canvas>& parentCanvas);

@@ -1,30 +1,48 @@
 #include "blocks/timeScale.h"
 #include "platform/network/room.h"
 
-struct timeHolder { float scale; ref<objectBase> holder; std::string reason; };
-static auto& holders() { static std::vector<timeHolder> all; return all; }
-static void removeHolder(const ref<objectBase>& holder, std::string_view reason) { std::erase_if(holders(), [&](const timeHolder& h) { return h.holder == holder && h.reason == reason; }); }
+struct timeHolder {
+    float scale;
+    ref<objectBase> holder;
+    std::string reason;
+};
+
+static auto& holders() {
+    static std::vector<timeHolder> all;
+    return all;
+}
+
+static void removeHolder(const ref<objectBase>& holder, std::string_view reason) {
+    std::erase_if(holders(), [&](const timeHolder& h) { return h.holder == holder && h.reason == reason; });
+}
 
 void updateTimeScale() {
     std::erase_if(holders(), [](const timeHolder& h) { return !h.holder; });
     float scale = 1;
     for (const timeHolder& h : holders()) scale = h.scale;
-    for (const timeHolder& h : holders()) if (h.scale <= 0) scale = 0;
-    if (room::playerCount() > 1) scale = 1;       // nobody stops it for others
+    for (const timeHolder& h : holders())
+        if (h.scale <= 0) scale = 0;
+    if (room::playerCount() > 1) scale = 1;  // nobody stops it for others
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = gameClock().fixedStep * scale;  // in a pause it stays, so that nothing jumps afterwards
 }
+
 void holdTimeScale(float scale, const ref<objectBase>& holder, std::string_view reason) {
     removeHolder(holder, reason);
     if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), holder, std::string(reason)});
     updateTimeScale();
 }
+
 void letGoTimeScale(const ref<objectBase>& holder, std::string_view reason) {
     removeHolder(holder, reason);
     updateTimeScale();
 }
+
 void letGoTimeScale(const ref<objectBase>& holder) {
     std::erase_if(holders(), [&](const timeHolder& h) { return h.holder == holder; });
     updateTimeScale();
 }
-bool holdsTimeScale(const ref<objectBase>& holder) { return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.holder == holder; }); }
+
+bool holdsTimeScale(const ref<objectBase>& holder) {
+    return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.holder == holder; });
+}

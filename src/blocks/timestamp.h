@@ -7,7 +7,8 @@
 /// When what comes at intervals was due: the next one counts from then, whatever the frame rate. Who is late by a whole one begins anew.
 inline double lastDueTime(double last, double interval) {
     const gameClock& clock = gameTime();
-    const double overdue = std::min(clock.time - last - interval, static_cast<double>(std::max(frameTime(), clock.realFrameTime * clock.scale)));  // it may be asked in steps or in frames
+    const double overdue = std::min(clock.time - last - interval,
+            static_cast<double>(std::max(frameTime(), clock.realFrameTime * clock.scale)));  // it may be asked in steps or in frames
     return clock.time - (overdue < interval ? overdue : 0);
 }
 
@@ -15,12 +16,19 @@ inline double lastDueTime(double last, double interval) {
 class timestamp {
 public:
     void setToNow() { time_ = gameTime().time; }
+
     /// For what comes again and again: once the interval is over, the next one counts from when it was due.
-    void advanceToLastDue(double interval) { if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time; }
+    void advanceToLastDue(double interval) {
+        if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time;
+    }
+
     void reset() { *this = {}; }
+
     bool isSet() const { return std::isfinite(time_); }
-    double elapsed() const { return gameTime().time - time_; }                 ///< Seconds since.
-    bool hasElapsed(double seconds) const { return elapsed() > seconds; }        ///< More than that has passed.
+
+    double elapsed() const { return gameTime().time - time_; }  ///< Seconds since.
+
+    bool hasElapsed(double seconds) const { return elapsed() > seconds; }  ///< More than that has passed.
 
 private:
     double time_ = -std::numeric_limits<double>::infinity();

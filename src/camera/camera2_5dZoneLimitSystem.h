@@ -11,20 +11,22 @@ class camera2_5dZoneLimitSystem : public component, public cameraLimitBox {
 public:
     bool useCameraLimit = true;
     bool setCameraForwardPosition = false;
-    float cameraForwardPosition = 0;                    ///< How near the camera is then.
+    float cameraForwardPosition = 0;  ///< How near the camera is then.
     bool startGameWithThisLimit = false;
     ref<sceneObject> playerForView;
     bool useMultiplePlayers = false;
     std::vector<ref<sceneObject>> playerForViewList;
-    ref<sceneObject> currentPlayer;                     ///< Whose camera it is to limit.
+    ref<sceneObject> currentPlayer;  ///< Whose camera it is to limit.
 
     void setCurrentPlayer(ref<sceneObject> newPlayer);
     void setCameraLimitOnPlayer();
     void setCameraLimitOnPlayer(ref<sceneObject> newPlayer);
+
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
     void prepared() override { resolveCharacterOrVehicle(playerForView), resolveCharactersOrVehicles(playerForViewList); }
+
     void start() override;
 
 private:

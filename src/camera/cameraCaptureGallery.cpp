@@ -15,6 +15,7 @@ void cameraCaptureSystem::openOrCloseCapturesGallery(bool state) {
     changeButtonsColor(false, false);
     if (expandedCaptureMenu) expandedCaptureMenu->setActive(false);
 }
+
 void cameraCaptureSystem::scrollToStart() {
     if (captureListScrollRect) captureListScrollRect->setVerticalPosition(0.5f);
     if (scrollBar) scrollBar->setValue(1);
@@ -32,6 +33,7 @@ static ref<texture> readPicture(const std::string& path) {
     photograph->setImage(std::move(*picture));
     return photograph;
 }
+
 void cameraCaptureSystem::loadCaptures() {
     checkSettings();
     std::vector<std::string> files = filesIn(currentSaveDataPath);
@@ -40,7 +42,8 @@ void cameraCaptureSystem::loadCaptures() {
     while (!captureList.empty()) destroyCaptureSlot(0);
     pictures.clear();
     currentCaptureIndex = -1;
-    std::stable_sort(files.begin(), files.end(), [&](const auto& a, const auto& b) { return creationTime(currentSaveDataPath + a) < creationTime(currentSaveDataPath + b); });
+    std::stable_sort(files.begin(), files.end(),
+            [&](const auto& a, const auto& b) { return creationTime(currentSaveDataPath + a) < creationTime(currentSaveDataPath + b); });
     for (const auto& name : files) {
         if (!fileExists(currentSaveDataPath + name)) continue;
         addCaptureSlot(static_cast<int>(captureList.size()), name);
@@ -49,13 +52,20 @@ void cameraCaptureSystem::loadCaptures() {
         if (!picture) continue;
         pictures.push_back(picture);
         frame->setTexture(picture);
-        frame->setColor(color());                       // no longer the grey of an empty one
+        frame->setColor(color());  // no longer the grey of an empty one
     }
     updateEmptyText();
     scrollToStart();
 }
-void cameraCaptureSystem::updateEmptyText() { if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty()); }
-void cameraCaptureSystem::removedFromScene() { for (const auto& picture : pictures) asset::discard(picture); }
+
+void cameraCaptureSystem::updateEmptyText() {
+    if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty());
+}
+
+void cameraCaptureSystem::removedFromScene() {
+    for (const auto& picture : pictures) asset::discard(picture);
+}
+
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
     if (!captureSlotTemplate) return;
     const ref<sceneObject> slotObject = world().copy(captureSlotTemplate, captureSlotTemplate->parent());
@@ -66,13 +76,15 @@ void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName)
     slot->captureInfo->fileName = fileName;
     captureList.push_back(slot->captureInfo);
 }
+
 void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
     const auto slot = captureList.at(slotIndex);
     captureList.erase(captureList.begin() + slotIndex);
-    if (slot->capture) if (const ref<texture> picture = slot->capture->texture()) {
-        slot->capture->setTexture({});
-        asset::discard(picture);
-    }
+    if (slot->capture)
+        if (const ref<texture> picture = slot->capture->texture()) {
+            slot->capture->setTexture({});
+            asset::discard(picture);
+        }
     if (slot->slotSceneObject) world().destroy(slot->slotSceneObject);
     updateEmptyText();
 }
@@ -82,17 +94,23 @@ void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
     selectCapture(button);
     if (button && expandButton && isSelected(button->object())) selectElement(&expandButton->object());
 }
+
 void cameraCaptureSystem::selectCapture(const ref<uiButton>& button) {
     currentCaptureIndex = -1;
-    for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
+    for (std::size_t i = 0; i < captureList.size(); ++i)
+        if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
     changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
 }
+
 /// Keys and gamepads choose a capture by moving the selection onto it.
 void cameraCaptureSystem::frame() {
     if (!galleryOpened) return;
-    const auto selected = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
-    if (selected != captureList.end() && !(canExpand && selected - captureList.begin() == currentCaptureIndex)) selectCapture((*selected)->button);
+    const auto selected =
+            std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
+    if (selected != captureList.end() && !(canExpand && selected - captureList.begin() == currentCaptureIndex))
+        selectCapture((*selected)->button);
 }
+
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
     deleteConfirmation.reset();
     canDelete = deleteState;
@@ -108,31 +126,36 @@ void cameraCaptureSystem::showExpanded() {
     const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
     if (!expandedCaptureImage || !chosen) return;
     expandedCaptureImage->setTexture(chosen->texture());
-    expandedCaptureImage->setColor(chosen->color());    // grey without a picture
+    expandedCaptureImage->setColor(chosen->color());  // grey without a picture
 }
+
 void cameraCaptureSystem::expandCapture() {
     if (currentCaptureIndex < 0 || !canExpand) return;
     if (expandedCaptureMenu) expandedCaptureMenu->setActive(true);
     showExpanded();
 }
+
 void cameraCaptureSystem::browse(int by) {
     const int count = static_cast<int>(captureList.size());
     if (!galleryOpened || count == 0) return;
     currentCaptureIndex = (currentCaptureIndex + by + count) % count;
     showExpanded();
 }
+
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
 
 void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
     if (!canDelete || !deleteConfirmation.askOrConfirm(button->object().get<uiImage>())) return;
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
+
 void cameraCaptureSystem::removeSelected() {
     const std::string& name = captureList[currentCaptureIndex]->fileName;
     deleteFile(currentSaveDataPath + name);
     std::erase(shownFiles, name);
     destroyCaptureSlot(currentCaptureIndex);
 }
+
 void cameraCaptureSystem::deleteCapture() {
     if (currentCaptureIndex < 0 || !canDelete) return;
     removeSelected();
@@ -140,6 +163,7 @@ void cameraCaptureSystem::deleteCapture() {
     changeButtonsColor(false, false);
     scrollToStart();
 }
+
 /// The next one takes its place.
 void cameraCaptureSystem::deleteExpandedCapture() {
     if (currentCaptureIndex < 0) return;

@@ -13,6 +13,7 @@ void cameraCaptureSystem::start() {
     changeButtonsColor(false, false);
     setMainSettings();
 }
+
 void cameraCaptureSystem::setMainSettings() {
     if (!gameSystemManager) gameSystemManager = world().first<gameManager>();
     if (!gameSystemManager) return;
@@ -20,12 +21,16 @@ void cameraCaptureSystem::setMainSettings() {
     captureFolderName = gameSystemManager->getSaveCaptureFolder();
     captureFileName = gameSystemManager->getSaveCaptureFileName();
 }
+
 void cameraCaptureSystem::checkSettings() {
     if (!currentSaveDataPath.empty()) return;
-    setMainSettings();                                  // somebody may take one before the start
+    setMainSettings();  // somebody may take one before the start
     currentSaveDataPath = getDataPath();
 }
-std::string cameraCaptureSystem::getDataPath() const { return (useRelativePath ? captureFolderName : persistentFolder() + "/" + captureFolderName) + "/"; }
+
+std::string cameraCaptureSystem::getDataPath() const {
+    return (useRelativePath ? captureFolderName : persistentFolder() + "/" + captureFolderName) + "/";
+}
 
 std::string cameraCaptureSystem::newFileName() const {
     static constexpr std::string_view glyphs = "abcdefghijklmnopqrstuvwxyz0123456789";
@@ -35,13 +40,14 @@ std::string cameraCaptureSystem::newFileName() const {
     while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) add();
     return captureFileName + "_" + suffix + ".png";
 }
+
 void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     if (!currentCamera) return;
     checkSettings();
     const vector2 size = useScreenResolution || captureResolution.x < 1 || captureResolution.y < 1 ? screenSize() : captureResolution;
     const ref<texture> picture = asset::make<texture>("photograph"), before = currentCamera->target;
     picture->makeTarget(static_cast<int>(size.x), static_cast<int>(size.y));
-    const camera::viewportRect viewport = std::exchange(currentCamera->viewport, {});   // half a screen is a whole photograph, too
+    const camera::viewportRect viewport = std::exchange(currentCamera->viewport, {});  // half a screen is a whole photograph, too
     currentCamera->target = picture;
     currentCamera->drawNow();
     currentCamera->target = before;
@@ -51,6 +57,7 @@ void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
         logWarning("The photograph could not be kept in " + currentSaveDataPath, this);
     asset::discard(picture);
 }
+
 void cameraCaptureSystem::takeCaptureWithCameraEditor() {
     setMainSettings();
     takeCapture(customCameraForEditorCaptures);

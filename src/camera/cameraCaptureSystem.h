@@ -14,7 +14,7 @@ class cameraCaptureSystem : public component {
 public:
     bool useScreenResolution = false;
     vector2 captureResolution{1280, 720};
-    color disableButtonsColor, originalColor;           ///< Of the buttons that can't be used now, and can.
+    color disableButtonsColor, originalColor;  ///< Of the buttons that can't be used now, and can.
     bool galleryOpened = false;
     int currentCaptureIndex = -1;
     ref<uiScrollView> captureListScrollRect;
@@ -23,7 +23,7 @@ public:
     ref<sceneObject> expandedCaptureMenu;
     ref<uiRawImage> expandedCaptureImage;
     ref<uiImage> expandButton, deleteButton;
-    ref<sceneObject> emptyGalleryText;                  ///< Shown while there are none.
+    ref<sceneObject> emptyGalleryText;  ///< Shown while there are none.
     ref<camera> customCameraForEditorCaptures;
     bool useRelativePath = false;
     std::string captureFolderName = "Captures", captureFileName = "Photo";
@@ -41,14 +41,21 @@ public:
     void addCaptureSlot(int index, const std::string& fileName);
     void getSaveButtonSelected(ref<uiButton> button);
     void changeButtonsColor(bool deleteState, bool expandState);
+
     void openCaptureGallery() { openOrCloseCapturesGallery(true); }
+
     void openOrCloseCapturesGallery(bool state);
+
     void closeCaptureGallery() { openOrCloseCapturesGallery(false); }
+
     void expandCapture();
+
     void expandNextCapture() { browse(1); }
+
     void expandPreviousCapture() { browse(-1); }
+
     void closeExpandCaptureMenu();
-    void pressDelete(ref<uiButton> button);    ///< In the list or in the large view: asks first, and deletes when it is pressed again.
+    void pressDelete(ref<uiButton> button);  ///< In the list or in the large view: asks first, and deletes when it is pressed again.
     void deleteCapture();
     void deleteExpandedCapture();
     void destroyCaptureSlot(int slotIndex);
@@ -67,7 +74,7 @@ private:
     void updateEmptyText();
     std::string newFileName() const;
     confirmation deleteConfirmation;
-    std::string currentSaveDataPath;                    // with a slash at its end
-    std::vector<std::string> shownFiles;                // as the gallery has them
-    std::vector<ref<texture>> pictures;                 // its own, to be discarded with it
+    std::string currentSaveDataPath;      // with a slash at its end
+    std::vector<std::string> shownFiles;  // as the gallery has them
+    std::vector<ref<texture>> pictures;   // its own, to be discarded with it
 };

@@ -5,7 +5,7 @@ void cameraStateInfo::assignCameraStateValues(const cameraStateInfo& from, float
     *this = from;
     showGizmo = before.showGizmo;
     gizmoColor = before.gizmoColor;
-    if (leanResetSpeed <= 0) leanResetSpeed = before.leanResetSpeed;    // a lean ends evenly in a state without any, too
+    if (leanResetSpeed <= 0) leanResetSpeed = before.leanResetSpeed;  // a lean ends evenly in a state without any, too
     if (lerpSpeed <= 0) return;
     const auto glide = [lerpSpeed](vector3 a, vector3 b) { return a == b ? a : lerp(a, b, lerpSpeed); };
     camPositionOffset = glide(before.camPositionOffset, from.camPositionOffset);

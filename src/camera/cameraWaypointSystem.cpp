@@ -1,7 +1,10 @@
 #include "camera/cameraWaypointSystem.h"
 #include "core/BezierSpline.h"
 
-void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) { if (o) currentCameraTransform = &o->transform; }
+void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) {
+    if (o) currentCameraTransform = &o->transform;
+}
+
 void cameraWaypointSystem::checkMovementRoutine(bool play) { play ? void(movement = moveThroughWayPoints()) : movement.stop(); }
 
 routine cameraWaypointSystem::moveThroughWayPoints() {
@@ -11,38 +14,44 @@ routine cameraWaypointSystem::moveThroughWayPoints() {
     else co_await flyByWaypoints();
     if (useEventOnEnd) eventOnEnd();
 }
+
 /// Its own speeds, or everybody's.
 void cameraWaypointSystem::applySpeeds(const cameraWaypointInfo& next) {
     currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
     currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;
 }
+
 void cameraWaypointSystem::updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime) {
     transform& eye = *currentCameraTransform;
     if (waypoint.rotateCameraToNextWaypoint) targetDirection = goal - eye.position();
     if (waypoint.usePointToLook && waypoint.pointToLook) targetDirection = waypoint.pointToLook->position() - eye.position();
     if (length(targetDirection) < 0.0001f) return;
-    eye.setRotation(slerp(eye.rotation(), rotation::looking(targetDirection), currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
+    eye.setRotation(slerp(eye.rotation(), rotation::looking(targetDirection),
+            currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
 }
 
 routine cameraWaypointSystem::flyByWaypoints() {
     for (const auto& next : std::vector(waypointList)) {
         if (!next->waypointTransform) continue;
-        const vector3 goal = next->waypointTransform->position();   // as it stands now: it may hang on what flies
+        const vector3 goal = next->waypointTransform->position();  // as it stands now: it may hang on what flies
         const rotation goalRotation = next->waypointTransform->rotation();
         co_await seconds(waitBefore(*next));
         if (!currentCameraTransform) co_return;
         applySpeeds(*next);
         if (next->smoothTransitionToNextPoint)
             while (currentCameraTransform && distance(currentCameraTransform->position(), goal) > 0.01f) {
-                currentCameraTransform->setPosition(currentMovementSpeed > 0 ? moveToward(currentCameraTransform->position(), goal, frameTime() * currentMovementSpeed) : goal);
+                currentCameraTransform->setPosition(currentMovementSpeed > 0
+                                ? moveToward(currentCameraTransform->position(), goal, frameTime() * currentMovementSpeed)
+                                : goal);
                 updateRotation(*next, goal, frameTime());
                 co_await nextFrame();
             }
         else {
             transform& eye = *currentCameraTransform;
             eye.setPosition(goal);
-            if (next->rotateCameraToNextWaypoint) targetDirection = {};             // it is there
-            if (next->usePointToLook && next->pointToLook) eye.setRotation(rotation::looking(targetDirection = next->pointToLook->position() - goal));
+            if (next->rotateCameraToNextWaypoint) targetDirection = {};  // it is there
+            if (next->usePointToLook && next->pointToLook)
+                eye.setRotation(rotation::looking(targetDirection = next->pointToLook->position() - goal));
             else if (!next->rotateCameraToNextWaypoint) eye.setRotation(goalRotation);
             co_await seconds(next->timeOnFixedPosition);
         }
@@ -50,10 +59,12 @@ routine cameraWaypointSystem::flyByWaypoints() {
         if (next->useEventOnPointReached) next->eventOnPointReached();
     }
 }
+
 /// A waypoint stands for each curve; its event comes when the next one begins.
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
-    const int last = static_cast<int>(waypointList.size()) - 1, lookAhead = last >= spline->CurveCount();      // if both ends of a curve have one, it looks at the farther one
+    const int last = static_cast<int>(waypointList.size()) - 1,
+              lookAhead = last >= spline->CurveCount();  // if both ends of a curve have one, it looks at the farther one
     shared<cameraWaypointInfo> current;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const int index = clamp(spline->getPointIndex(progress), 0, last);
@@ -85,6 +96,7 @@ ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& waypointNam
     waypointObject->transform.setLocalPosition(localPosition);
     return &waypointObject->transform;
 }
+
 static shared<cameraWaypointSystem::cameraWaypointInfo> makeWaypointInfo(const ref<transform>& waypointTransform) {
     const auto entry = std::make_shared<cameraWaypointSystem::cameraWaypointInfo>();
     entry->Name = waypointTransform->object().name;
@@ -92,20 +104,27 @@ static shared<cameraWaypointSystem::cameraWaypointInfo> makeWaypointInfo(const r
     entry->rotateCameraToNextWaypoint = true;
     return entry;
 }
+
 void cameraWaypointSystem::addNewWayPoint() {
     const ref<transform> last = waypointList.empty() ? nullptr : waypointList.back()->waypointTransform;
-    waypointList.push_back(makeWaypointInfo(makeWaypoint(std::to_string(waypointList.size() + 1), last ? last->localPosition() + last->localRotation() * vector3::forward : vector3())));
+    waypointList.push_back(makeWaypointInfo(makeWaypoint(std::to_string(waypointList.size() + 1),
+            last ? last->localPosition() + last->localRotation() * vector3::forward : vector3())));
 }
+
 void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
     const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
-    const ref<transform> before = waypointList.empty() ? nullptr : inserts ? waypointList[insertAtIndex]->waypointTransform : waypointList.back()->waypointTransform;
-    const vector3 localPosition = before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
+    const ref<transform> before = waypointList.empty() ? nullptr
+            : inserts                                  ? waypointList[insertAtIndex]->waypointTransform
+                                                       : waypointList.back()->waypointTransform;
+    const vector3 localPosition =
+            before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
     const ref<transform> waypointTransform = makeWaypoint(std::to_string(waypointList.size() + 1), localPosition);
     waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), makeWaypointInfo(waypointTransform));
     if (!inserts) return;
     if (before) waypointTransform->setSiblingIndex(before->siblingIndex() + 1);
     renameAllWaypoints();
 }
+
 void cameraWaypointSystem::renameAllWaypoints() {
     for (std::size_t i = 0; i < waypointList.size(); ++i) {
         std::string number = std::to_string(i + 1);
@@ -114,9 +133,13 @@ void cameraWaypointSystem::renameAllWaypoints() {
         if (waypointList[i]->waypointTransform) waypointList[i]->waypointTransform->object().name = number;
     }
 }
+
 void cameraWaypointSystem::removeWaypoint(int index) {
     if (index < 0 || index >= static_cast<int>(waypointList.size())) return;
     if (const auto waypointTransform = waypointList[index]->waypointTransform) world().destroy(&waypointTransform->object());
     waypointList.erase(waypointList.begin() + index);
 }
-void cameraWaypointSystem::removeAllWaypoints() { while (!waypointList.empty()) removeWaypoint(0); }
+
+void cameraWaypointSystem::removeAllWaypoints() {
+    while (!waypointList.empty()) removeWaypoint(0);
+}

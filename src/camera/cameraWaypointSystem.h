@@ -10,37 +10,40 @@ public:
     struct cameraWaypointInfo {
         std::string Name;
         ref<transform> waypointTransform;
-        bool rotateCameraToNextWaypoint = false;        ///< It looks where it goes …
+        bool rotateCameraToNextWaypoint = false;  ///< It looks where it goes …
         bool usePointToLook = false;
-        ref<transform> pointToLook;                     ///< … or at this.
-        bool smoothTransitionToNextPoint = true;        ///< Otherwise it is there at once.
+        ref<transform> pointToLook;               ///< … or at this.
+        bool smoothTransitionToNextPoint = true;  ///< Otherwise it is there at once.
         bool useCustomMovementSpeed = false;
         float movementSpeed = 0;
         bool useCustomRotationSpeed = false;
         float rotationSpeed = 0;
-        float timeOnFixedPosition = 0;                  ///< After a jump.
+        float timeOnFixedPosition = 0;  ///< After a jump.
         bool useCustomWaitTimeBetweenPoint = false;
         float waitTimeBetweenPoints = 0;
         bool useEventOnPointReached = false;
         event<> eventOnPointReached;
     };
 
-    ref<transform> currentCameraTransform;              ///< What flies.
+    ref<transform> currentCameraTransform;  ///< What flies.
     std::vector<shared<cameraWaypointInfo>> waypointList;
-    float waitTimeBetweenPoints = 0;                    ///< Before each of them.
-    float movementSpeed = 0;                            ///< Metres a second; on a curve the time is multiplied by it.
-    float rotationSpeed = 0;                            ///< The share of the way in a second.
+    float waitTimeBetweenPoints = 0;  ///< Before each of them.
+    float movementSpeed = 0;          ///< Metres a second; on a curve the time is multiplied by it.
+    float rotationSpeed = 0;          ///< The share of the way in a second.
     bool useEventOnEnd = false;
     event<> eventOnEnd;
     bool useBezierCurve = false;
-    ref<BezierSpline> spline;                           ///< One waypoint a curve, and one for its end.
+    ref<BezierSpline> spline;  ///< One waypoint a curve, and one for its end.
     float bezierDuration = 10;
-    bool useExternalProgress = false;                   ///< Somebody else says how far it is.
-    bool snapCameraToFirstSplinePoint = false;          ///< Otherwise the curve begins where the camera is.
+    bool useExternalProgress = false;           ///< Somebody else says how far it is.
+    bool snapCameraToFirstSplinePoint = false;  ///< Otherwise the curve begins where the camera is.
 
     void setCurrentCameraTransform(ref<sceneObject> cameraSceneObject);
+
     void setExternalProgress(std::function<float()> progress) { externalProgress = std::move(progress); }
+
     void checkMovementRoutine(bool play);
+
     void stopMoveThroughWayPointsRoutine() { movement.stop(); }
 
     // For tools that build a path.
@@ -54,7 +57,11 @@ private:
     routine moveThroughWayPoints();
     routine flyByWaypoints();
     routine flyAlongCurve();
-    float waitBefore(const cameraWaypointInfo& next) const { return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints; }
+
+    float waitBefore(const cameraWaypointInfo& next) const {
+        return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints;
+    }
+
     void applySpeeds(const cameraWaypointInfo& next);
     void updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime);
     ref<transform> makeWaypoint(const std::string& waypointName, vector3 localPosition);

@@ -8,9 +8,10 @@ class uiRawImage;
 struct captureButtonInfo {
     ref<sceneObject> slotSceneObject;
     ref<uiButton> button;
-    ref<uiRawImage> capture;                            ///< Shows it.
+    ref<uiRawImage> capture;  ///< Shows it.
     std::string fileName;
 };
+
 class captureSlot : public component {
 public:
     shared<captureButtonInfo> captureInfo;

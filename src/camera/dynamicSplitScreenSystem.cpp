@@ -9,13 +9,16 @@
 
 void dynamicSplitScreenSystem::start() {
     if (!dynamicSplitScreenActive) return;
-    if (splitter) if (const auto divider = splitter->get<renderer>()) divider->sortingOrder = 2;
-    if (camera1) camera1->drawOrder = 1;                // over the second one
+    if (splitter)
+        if (const auto divider = splitter->get<renderer>()) divider->sortingOrder = 2;
+    if (camera1) camera1->drawOrder = 1;  // over the second one
     if (camera2) camera2->drawOrder = 0;
 }
-void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
+
+void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2,
+        bool) {
     setDynamicSplitScreenActiveState(state);
-    if (state) setSplit(false);                       // those who had them may not be the next ones
+    if (state) setSplit(false);  // those who had them may not be the next ones
     const auto assignPlayer = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
@@ -28,6 +31,7 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);
 }
+
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
     dynamicSplitScreenActive = state;
     if (maxDistanceReached && !(player1 && player2)) setSplit(false);
@@ -57,7 +61,8 @@ void dynamicSplitScreenSystem::frame() {
         if (using2_5dView) currentScreenRotation = updateSideViewAngle();
         if (splitter) {
             transform& divider = splitter->transform;
-            divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation), frameTime() * screenRotationSpeed));
+            divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation),
+                    frameTime() * screenRotationSpeed));
         }
         if (currentDistance > splitDistance) return updateSplitScreen();
     }
@@ -67,16 +72,19 @@ void dynamicSplitScreenSystem::frame() {
 // The divider lies across the line from one player to the other
 
 static float arcSine(float x) { return std::asin(clamp(x, -1, 1)) * radiansToDegrees; }
+
 static float arcCosine(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
 
 float dynamicSplitScreenSystem::topDownAngle() const {
     const vector3 apart = player1->position() - player2->position();
     return dividerAngle(apart.x, apart.z);
 }
+
 float dynamicSplitScreenSystem::dividerAngle(float horizontal, float vertical) const {
     const float angle = arcCosine(currentDistance > 0 ? vertical / currentDistance : 0);
     return horizontal <= 0 ? angle : -angle;
 }
+
 float dynamicSplitScreenSystem::updateSideViewAngle() {
     const vector3 apart = player1->position() - player2->position();
     closeVerticalPosition = apart.y < 0.5f;
@@ -84,8 +92,10 @@ float dynamicSplitScreenSystem::updateSideViewAngle() {
     currentHorizontalDistance = movingOnXAxis ? apart.x : apart.z;
     player1OnLeftSide = positionCompare = reverseMovementDirection ? currentHorizontalDistance >= 0 : currentHorizontalDistance <= 0;
     const float ratio = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
-    const vector2 limits = currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
-    if (limits == vector2()) return dividerAngle(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
+    const vector2 limits =
+            currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
+    if (limits == vector2())
+        return dividerAngle(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
     return player1OnLeftSide ? clamp(arcSine(ratio), limits.x, limits.y) : clamp(arcCosine(ratio) + 90, limits.x + 180, limits.y + 180);
 }
 
@@ -106,24 +116,31 @@ void dynamicSplitScreenSystem::updateSplitScreen() {
         cameraOffset1.y = currentExtraPositionOffset1.y;
         cameraOffset2.y = currentExtraPositionOffset2.y;
     }
-    if (mainPlayerCameraManager1) mainPlayerCameraManager1->extraPositionOffset = cameraOffset1;     // on a fixed view the rig stands where its player is
+    if (mainPlayerCameraManager1)
+        mainPlayerCameraManager1->extraPositionOffset = cameraOffset1;  // on a fixed view the rig stands where its player is
     if (mainPlayerCameraManager2) mainPlayerCameraManager2->extraPositionOffset = cameraOffset2;
 }
+
 /// Seen from the side, whoever is above the other gets more of what lies between them.
 void dynamicSplitScreenSystem::offsetHeights() {
     float &y1 = currentExtraPositionOffset1.y, &y2 = currentExtraPositionOffset2.y;
-    const float height = lerp(horizontaAxisOffset2_5d, 0, minHorizontalAxisDistanceToOffset2_5d > 0 ? currentHorizontalDistance / minHorizontalAxisDistanceToOffset2_5d : 1);
+    const float height = lerp(horizontaAxisOffset2_5d, 0,
+            minHorizontalAxisDistanceToOffset2_5d > 0 ? currentHorizontalDistance / minHorizontalAxisDistanceToOffset2_5d : 1);
     y1 = y2 = height;
     if (closeVerticalPosition) y1 = y2 = lerp(height, 0, 3 * frameTime());
     else (player1OnLeftSide == player1OnLowerPosition ? y2 : y1) = -height;
 }
+
 /// The second camera draws a picture as large as the screen, and the divider's one side shows its part of it.
 void dynamicSplitScreenSystem::updateSecondTexture() {
     const auto side = split ? split->get<renderer>() : nullptr;
     if (!side || !camera2) return;
     if (!secondTexture) secondTexture = asset::make<texture>("second player");
-    if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight()) secondTexture->makeTarget(screenWidth(), screenHeight());
+    if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight())
+        secondTexture->makeTarget(screenWidth(), screenHeight());
     camera2->target = secondTexture;
-    if (const auto sideMaterial = side->useOwnMaterial(); sideMaterial->mainTexture() != secondTexture) sideMaterial->setMainTexture(secondTexture);
+    if (const auto sideMaterial = side->useOwnMaterial(); sideMaterial->mainTexture() != secondTexture)
+        sideMaterial->setMainTexture(secondTexture);
 }
+
 void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondTexture); }

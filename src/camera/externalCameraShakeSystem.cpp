@@ -11,14 +11,17 @@ void externalCameraShakeSystem::setCameraShake() {
     if (setPlayerManually && !std::exchange(playerAssignedManually, true)) setCurrentPlayer(currentPlayer);
     shakeWithEvents(useShakeEvent, eventAtStart, eventAtEnd, externalShakeName);
 }
+
 void externalCameraShakeSystem::setCameraShakeByAction(const std::string& actionName) {
     const auto action = firstNamed(shakeTriggeredByActionList, actionName, &shakeTriggeredByActionInfo::actionName);
     if (!action) return;
-    setPlayerManually = true;                  // from now on
+    setPlayerManually = true;  // from now on
     setCurrentPlayer(currentPlayer);
     shakeWithEvents(action->useShakeEvent, action->eventAtStart, action->eventAtEnd, action->shakeName);
 }
-void externalCameraShakeSystem::shakeWithEvents(bool useEvents, const event<>& atStart, const event<>& atEnd, const std::string& shakeName) {
+
+void externalCameraShakeSystem::shakeWithEvents(bool useEvents, const event<>& atStart, const event<>& atEnd,
+        const std::string& shakeName) {
     currentUseShakeEventValue = useEvents;
     if (useEvents) currentEventAtStart = atStart, currentEventAtEnd = atEnd;
     setCameraShakeByName(shakeName);
@@ -30,6 +33,7 @@ void externalCameraShakeSystem::setCameraShakeByName(const std::string& shakeNam
     for (const auto& c : overlapSphere(object().transform.position(), minDistanceToShake, layer))
         if (c && !c->isTrigger) setExternalShakeSignal(&c->object(), shakeName);
 }
+
 void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectToCall, const std::string& shakeName) {
     distancePercentage = 1;
     if (objectToCall && shakeUsingDistance) {
@@ -37,7 +41,8 @@ void externalCameraShakeSystem::setExternalShakeSignal(ref<sceneObject> objectTo
         if (away > minDistanceToShake) return;
         if (away > 0) distancePercentage = 1 - away / minDistanceToShake;
     }
-    if (objectToCall && !(setPlayerManually && headBobManager)) headBobManager = partOf(objectToCall, &playerComponentsManager::mainHeadBob);
+    if (objectToCall && !(setPlayerManually && headBobManager))
+        headBobManager = partOf(objectToCall, &playerComponentsManager::mainHeadBob);
     if (!headBobManager) return;
     if (currentUseShakeEventValue) headBobManager->setCurrentExternalCameraShakeSystemEvents(currentEventAtStart, currentEventAtEnd);
     else headBobManager->disableUseShakeEventState();
@@ -49,8 +54,10 @@ void externalCameraShakeSystem::setCurrentPlayer(ref<sceneObject> player) {
     const auto parts = currentPlayer ? currentPlayer->get<playerComponentsManager>() : nullptr;
     if (parts) headBobManager = parts->mainHeadBob;
 }
+
 void externalCameraShakeSystem::getExternalShakeList() {
     if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
     nameList.clear();
-    if (externalShakeManager) for (const auto& shake : externalShakeManager->externalShakeInfoList) nameList.push_back(shake->name);
+    if (externalShakeManager)
+        for (const auto& shake : externalShakeManager->externalShakeInfoList) nameList.push_back(shake->name);
 }

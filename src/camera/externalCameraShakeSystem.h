@@ -14,15 +14,15 @@ public:
         event<> eventAtStart, eventAtEnd;
     };
 
-    std::string externalShakeName;             ///< One of the scene's shakes.
+    std::string externalShakeName;  ///< One of the scene's shakes.
     bool shakeUsingDistance = false;
-    float minDistanceToShake = 0;              ///< Beyond it nobody is shaken.
-    layerMask layer = layerMask::all;          ///< Where players are looked for.
+    float minDistanceToShake = 0;      ///< Beyond it nobody is shaken.
+    layerMask layer = layerMask::all;  ///< Where players are looked for.
     bool useShakeListTriggeredByActions = false;
     std::vector<shared<shakeTriggeredByActionInfo>> shakeTriggeredByActionList;
     bool useShakeEvent = false;
     event<> eventAtStart, eventAtEnd;
-    bool setPlayerManually = false;            ///< Only `currentPlayer` is shaken, wherever he is.
+    bool setPlayerManually = false;  ///< Only `currentPlayer` is shaken, wherever he is.
     ref<sceneObject> currentPlayer;
     std::string mainManagerName = "External Shake List Manager";
     bool showGizmo = false;
@@ -30,7 +30,7 @@ public:
     int nameIndex = 0;
     std::vector<std::string> nameList;
     ref<externalShakeListManager> externalShakeManager;
-    ref<headBob> headBobManager;               ///< The last one shaken.
+    ref<headBob> headBobManager;  ///< The last one shaken.
     float distancePercentage = 0;
     bool playerAssignedManually = false;
 
@@ -39,7 +39,7 @@ public:
     void setCameraShakeByAction(const std::string& actionName);
     void setCurrentPlayer(ref<sceneObject> player);
     void setExternalShakeSignal(ref<sceneObject> objectToCall, const std::string& shakeName);
-    void getExternalShakeList();               ///< For tools.
+    void getExternalShakeList();  ///< For tools.
 
 private:
     void shakeWithEvents(bool useEvents, const event<>& atStart, const event<>& atEnd, const std::string& shakeName);

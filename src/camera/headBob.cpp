@@ -13,6 +13,7 @@ void headBob::start() {
     if (!externalShakeManager) externalShakeManager = MVX_Utils::mainManager<externalShakeListManager>(mainManagerName);
     if (externalShakeInfoList.empty() && externalShakeManager) externalShakeInfoList = externalShakeManager->externalShakeInfoList;
 }
+
 /// Its routines end here, and a shake with them.
 void headBob::switchedOff() {
     stopAllHeadbobMovements();
@@ -21,7 +22,7 @@ void headBob::switchedOff() {
 
 void headBob::setState(const std::string& stateName) {
     if (!headBobEnabled || !playerBobState) return;
-    if (!headBobCanBePlayed && now() <= 1) return;    // a scene that has just begun is still finding its feet
+    if (!headBobCanBePlayed && now() <= 1) return;  // a scene that has just begun is still finding its feet
     headBobCanBePlayed = true;
 
     const bool restartsDynamicIdle = !externalShakingActive && useDynamicIdle && stateName == dynamicIdleName && !damageShakeActive;
@@ -35,10 +36,12 @@ void headBob::setState(const std::string& stateName) {
     if (stateName == jumpStartStateName) jumpStarted();
     else if (stateName == jumpEndStateName) jumpEnded();
 }
+
 void headBob::setDefaultState() {
     setState(defaultState);
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
+
 void headBob::playerAliveOrDead(bool state) {
     dead = state;
     headBobCanBeUsed = !dead;
@@ -47,29 +50,36 @@ void headBob::playerAliveOrDead(bool state) {
     jumpEndRoutine.stop();
     setState(staticIdleName);
 }
+
 void headBob::stopAllHeadbobMovements() {
     if (!headBobEnabled) return;
     for (routineSlot* r : {&resetRoutine, &jumpStartRoutine, &jumpEndRoutine, &pauseRoutine, &decreaseRoutine, &durationRoutine}) r->stop();
     externalShakingActive = damageShakeActive = useShakeEvent = stateChanged = false;
     setState(staticIdleName);
 }
+
 void headBob::pauseHeadBodWithDelay(float delayAmount) {
     if (!headBobEnabled) return;
     stopAllHeadbobMovements();
     pauseRoutine = pauseFor(delayAmount);
 }
+
 routine headBob::pauseFor(float time) {
     const scopedFlag busy(stopHeadMovementsActive, pauseRoutine);
     co_await seconds(time);
 }
 
 bool headBob::isInFirstPerson() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
-bool headBob::cameraLockedAllowsShake() const { return shakeCameraInLockedMode || !playerCameraManager || playerCameraManager->isCameraTypeFree(); }
+
+bool headBob::cameraLockedAllowsShake() const {
+    return shakeCameraInLockedMode || !playerCameraManager || playerCameraManager->isCameraTypeFree();
+}
+
 bool headBob::canBeUsed() const {
     switch (playerBobState->enableBobIn) {
-        case viewTypes::both: return true;
-        case viewTypes::thirdPerson: return !isInFirstPerson() && !headBobPaused;
-        default: return isInFirstPerson() && firstPersonMode && !headBobPaused;
+    case viewTypes::both: return true;
+    case viewTypes::thirdPerson: return !isInFirstPerson() && !headBobPaused;
+    default: return isInFirstPerson() && firstPersonMode && !headBobPaused;
     }
 }
 
@@ -80,18 +90,23 @@ void headBob::frame() {
     const bool shouldBob = !isViewTaken && isBobbing();
     if (isViewTaken || shouldBob || headBobPaused) {
         resetRoutine.stop();
-        stateChanged = isViewTaken;                  // who has taken it brings it back as it belongs
+        stateChanged = isViewTaken;  // who has taken it brings it back as it belongs
         if (shouldBob) movementBob(*playerBobState);
     } else if (!std::exchange(stateChanged, true)) stopBobTransform();
 }
+
 bool headBob::isBobbing() const {
-    const bool isSuspended = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
-    const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;      // a shake, until the next state is asked for
+    const bool isSuspended = dead || stopHeadMovementsActive
+            || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
+    const bool isOver =
+            playerBobState->Name == externalForceStateName && !externalShakingActive;  // a shake, until the next state is asked for
     const bool moves = !isSuspended && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
+
 /// Without a speed it is there at once.
 static float lerpFactor(float speed) { return speed > 0 ? frameTime() * speed : 1; }
+
 void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();
     const bool isUnscaled = state.useUnscaledTime && clock.scale != 1;
@@ -99,19 +114,23 @@ void headBob::movementBob(const bobStates& state) {
     const float elapsed = isUnscaled ? clock.realFrameTime : clock.frameTime;
     const auto wave = [time](vector3 amount, vector3 speed) {
         return vector3{static_cast<float>(std::sin(time * speed.x)) * amount.x, static_cast<float>(std::sin(time * speed.y)) * amount.y,
-                       static_cast<float>(std::cos(time * speed.z)) * amount.z};
+                static_cast<float>(std::cos(time * speed.z)) * amount.z};
     };
     transform& eye = object().transform;
-    if (state.bobTransformStyle != bobTransformType::onlyRotation) eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), elapsed * state.posSmooth));
+    if (state.bobTransformStyle != bobTransformType::onlyRotation)
+        eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), elapsed * state.posSmooth));
     if (state.bobTransformStyle != bobTransformType::onlyPosition)
-        eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)), elapsed * state.eulSmooth));
-    else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, lerpFactor(resetSpeed)));     // a tilt that was cut short
+        eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)),
+                elapsed * state.eulSmooth));
+    else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, lerpFactor(resetSpeed)));  // a tilt that was cut short
 }
 
 // Back to rest
 
 void headBob::stopBobTransform() { resetRoutine = returnToRest(true); }
+
 void headBob::stopBobRotation() { resetRoutine = returnToRest(false); }
+
 routine headBob::returnToRest(bool positionToo) {
     if (!headBobEnabled) co_return;
     transform& eye = object().transform;
@@ -132,11 +151,13 @@ void headBob::jumpStarted() {
     jumpEndRoutine.stop();
     jumpStartRoutine = tiltOnJump();
 }
+
 void headBob::jumpEnded() {
     if (!headBobEnabled || stopHeadMovementsActive || !isInFirstPerson() || dead) return;
     jumpStartRoutine.stop();
     jumpEndRoutine = dipOnLanding();
 }
+
 routine headBob::turnTo(rotation target, float speed) {
     transform& eye = object().transform;
     const rotation from = eye.localRotation();
@@ -145,10 +166,12 @@ routine headBob::turnTo(rotation target, float speed) {
         eye.setLocalRotation(lerp(from, target, i));
     }
 }
+
 routine headBob::tiltOnJump() {
     const scopedFlag busy(headBobPaused, jumpStartRoutine);
     co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) - jumpStartMaxIncrease), jumpStartSpeed);
 }
+
 routine headBob::dipOnLanding() {
     const scopedFlag busy(headBobPaused, jumpEndRoutine);
     co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) + jumpEndMaxDecrease), jumpEndSpeed);

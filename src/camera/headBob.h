@@ -19,15 +19,15 @@ public:
         std::string Name;
         bobTransformType bobTransformStyle = bobTransformType::onlyPosition;
         viewTypes enableBobIn = viewTypes::firstPerson;
-        vector3 posAmount, posSpeed;                    ///< Metres; radians a second.
-        float posSmooth = 0;                            ///< How closely it follows the wave, a second.
-        vector3 eulAmount, eulSpeed;                    ///< Degrees; radians a second.
+        vector3 posAmount, posSpeed;  ///< Metres; radians a second.
+        float posSmooth = 0;          ///< How closely it follows the wave, a second.
+        vector3 eulAmount, eulSpeed;  ///< Degrees; radians a second.
         float eulSmooth = 0;
         bool isCurrentState = false;
-        bool repeatShake = false;                       ///< These three of the running shake.
+        bool repeatShake = false;  ///< These three of the running shake.
         int numberOfRepeats = 0;
         float delayBetweenRepeats = 0;
-        bool useUnscaledTime = false;                   ///< Slow motion does not slow it down.
+        bool useUnscaledTime = false;  ///< Slow motion does not slow it down.
     };
 
     ref<playerController> playerControllerManager;
@@ -35,24 +35,24 @@ public:
     bool headBobEnabled = false;
     bool firstPersonMode = false;
     bool externalShakeEnabled = false, externalShakingActive = false;
-    bool headBobCanBeUsed = true;                       ///< Off while something else has the camera.
-    std::string currentState;                           ///< In data: the state to begin with.
-    std::string externalForceStateName;                 ///< The state that shakes fill.
-    bool useDynamicIdle = false;                        ///< Who stands still for long begins to sway.
+    bool headBobCanBeUsed = true;        ///< Off while something else has the camera.
+    std::string currentState;            ///< In data: the state to begin with.
+    std::string externalForceStateName;  ///< The state that shakes fill.
+    bool useDynamicIdle = false;         ///< Who stands still for long begins to sway.
     std::string staticIdleName, dynamicIdleName;
     float timeToActiveDynamicIdle = 0;
     std::string jumpStartStateName = "Jump Start", jumpEndStateName = "Jump End";
     bool shakeCameraInLockedMode = false;
     std::vector<shared<bobStates>> bobStatesList;
     std::vector<shared<externalShakeInfoListElement>> externalShakeInfoList;  ///< The scene's when empty.
-    float resetSpeed = 0;                               ///< Back to rest; 0 is at once, as with all speeds here.
-    vector3 jumpStartMaxIncrease;                       ///< The tilt at a jump's start, in first person.
+    float resetSpeed = 0;                                                     ///< Back to rest; 0 is at once, as with all speeds here.
+    vector3 jumpStartMaxIncrease;                                             ///< The tilt at a jump's start, in first person.
     float jumpStartSpeed = 0;
-    vector3 jumpEndMaxDecrease;                         ///< The dip on landing.
+    vector3 jumpEndMaxDecrease;  ///< The dip on landing.
     float jumpEndSpeed = 0, jumpResetSpeed = 0;
-    bool headBobPaused = false;                         ///< By such a tilt.
+    bool headBobPaused = false;  ///< By such a tilt.
     shared<bobStates> playerBobState;
-    bool damageShakeActive = false;                     ///< The shake that runs was asked for by name.
+    bool damageShakeActive = false;  ///< The shake that runs was asked for by name.
     ref<externalShakeListManager> externalShakeManager;
     std::string mainManagerName = "External Shake List Manager";
     bool stopHeadMovementsActive = false;
@@ -62,17 +62,22 @@ public:
     // States
     void setState(const std::string& stateName);
     void setDefaultState();
+
     void setFirstOrThirdHeadBobView(bool state) { firstPersonMode = state; }
+
     void setFirstOrThirdMode(bool state) { firstPersonMode = state; }
-    void playerAliveOrDead(bool state);                 ///< True: dead.
+
+    void playerAliveOrDead(bool state);  ///< True: dead.
+
     void playOrPauseHeadBob(bool state) { headBobCanBeUsed = state; }
+
     void stopAllHeadbobMovements();
     void pauseHeadBodWithDelay(float delayAmount);
-    void stopBobTransform();                            ///< Back to rest.
+    void stopBobTransform();  ///< Back to rest.
     void stopBobRotation();
     void jumpStarted();
     void jumpEnded();
-    bool canBeUsed() const;                             ///< The state fits the view.
+    bool canBeUsed() const;  ///< The state fits the view.
     bool cameraLockedAllowsShake() const;
 
     // Shakes
@@ -85,9 +90,14 @@ public:
     void checkDecreaseShake();
     void stopExternalShake();
     void setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd);
+
     void disableUseShakeEventState() { useShakeEvent = false; }
+
     void setShakeInManagerList(int index);
-    void updateExternalShakeInfoList(std::vector<shared<externalShakeInfoListElement>> newExternalShakeInfoList) { externalShakeInfoList = std::move(newExternalShakeInfoList); }
+
+    void updateExternalShakeInfoList(std::vector<shared<externalShakeInfoListElement>> newExternalShakeInfoList) {
+        externalShakeInfoList = std::move(newExternalShakeInfoList);
+    }
 
 protected:
     void start() override;
@@ -106,15 +116,17 @@ private:
     routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
     bool fillShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
+
     bool hasRepeatsLeft() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
+
     routine shakeForItsDuration();
     routine fadeShake();
     routineSlot durationRoutine, decreaseRoutine;
 
-    bool stateChanged = false;                         // nothing moves the eye any more, and its return has begun
+    bool stateChanged = false;  // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;
     shared<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
-    shared<externalShakeInfo> currentFade;    // how the present one fades
+    shared<externalShakeInfo> currentFade;               // how the present one fades
     int currentNumberOfRepeatShake = 0;
     float externalShakeDuration = 0, externalShakeDelay = 0;
     event<> currentEventAtStart, currentEventAtEnd;

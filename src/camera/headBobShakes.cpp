@@ -18,6 +18,7 @@ bool headBob::fillShakeState(vector3 position, float positionSmooth, vector3 ang
     playerBobState->eulSmooth = turnSmooth;
     return true;
 }
+
 void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
     if (!fillShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
     playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
@@ -31,8 +32,12 @@ void headBob::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     currentNumberOfRepeatShake = 0;
     setExternalShakeStateToRepeat(shakeInfo);
 }
+
 void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo) {
-    if (!shakeInfo || !fillShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation, shakeInfo->shakeRotationSmooth)) return;
+    if (!shakeInfo
+            || !fillShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation,
+                    shakeInfo->shakeRotationSmooth))
+        return;
     playerBobState->posSpeed = shakeInfo->shakePositionSpeed;
     playerBobState->eulSpeed = shakeInfo->shakeRotationSpeed;
     playerBobState->repeatShake = shakeInfo->repeatShake;
@@ -45,10 +50,13 @@ void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo)
     checkDecreaseShake();
     if (useShakeEvent) currentEventAtStart();
 }
+
 void headBob::setExternalShakeStateByIndex(int index, bool isFirstPerson) {
     if (!headBobEnabled || index < 0 || index >= static_cast<int>(externalShakeInfoList.size())) return;
-    setExternalShakeState(isFirstPerson ? externalShakeInfoList[index]->firstPersonDamageShake : externalShakeInfoList[index]->thirdPersonDamageShake);
+    setExternalShakeState(isFirstPerson ? externalShakeInfoList[index]->firstPersonDamageShake
+                                        : externalShakeInfoList[index]->thirdPersonDamageShake);
 }
+
 void headBob::setExternalShakeStateByName(const std::string& shakeName, float multiplier) {
     if (!headBobEnabled || (playerControllerManager && playerControllerManager->driving)) return;
     const auto found = lastNamed(externalShakeInfoList, shakeName, &externalShakeInfoListElement::name);
@@ -60,7 +68,8 @@ void headBob::setExternalShakeStateByName(const std::string& shakeName, float mu
     if (!(isFirstPerson ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
 
     const auto scaled = std::make_shared<externalShakeInfo>(*wanted);
-    for (vector3* v : {&scaled->shakePosition, &scaled->shakePositionSpeed, &scaled->shakeRotation, &scaled->shakeRotationSpeed}) *v *= multiplier;
+    for (vector3* v : {&scaled->shakePosition, &scaled->shakePositionSpeed, &scaled->shakeRotation, &scaled->shakeRotationSpeed})
+        *v *= multiplier;
     setExternalShakeState(scaled);
     damageShakeActive = true;
 }
@@ -71,6 +80,7 @@ void headBob::setExternalShakeDuration() {
     externalShakingActive = true;
     durationRoutine = shakeForItsDuration();
 }
+
 routine headBob::shakeForItsDuration() {
     co_await seconds(externalShakeDelay);
     co_await seconds(externalShakeDuration);
@@ -90,6 +100,7 @@ void headBob::checkDecreaseShake() {
     if (currentFade && currentFade->decreaseShakeInTime && currentFade->decreaseShakeSpeed > 0) decreaseRoutine = fadeShake();
     else decreaseRoutine.stop();
 }
+
 routine headBob::fadeShake() {
     const auto fade = currentFade;
     if (fade->useDelayBeforeStartDecrease) co_await seconds(fade->delayBeforeStartDecrease);
@@ -97,7 +108,7 @@ routine headBob::fadeShake() {
         i += frameTime() * fade->decreaseShakeSpeed;
         if (externalShakingActive) {
             if (playerBobState->eulSmooth == 0 && playerBobState->posSmooth == 0) break;
-            const float decrease = i * frameTime() / 0.02f;   // the longer, the faster it fades
+            const float decrease = i * frameTime() / 0.02f;  // the longer, the faster it fades
             playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, decrease);
             playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, decrease);
         }
@@ -111,11 +122,14 @@ void headBob::stopExternalShake() {
     if (std::exchange(externalShakingActive, false) && playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
+
 void headBob::setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd) {
     currentEventAtStart = eventAtStart;
     currentEventAtEnd = eventAtEnd;
     useShakeEvent = true;
 }
+
 void headBob::setShakeInManagerList(int index) {
-    if (externalShakeManager && index >= 0 && index < static_cast<int>(externalShakeInfoList.size())) externalShakeManager->setShakeInManagerList(externalShakeInfoList[index], index);
+    if (externalShakeManager && index >= 0 && index < static_cast<int>(externalShakeInfoList.size()))
+        externalShakeManager->setShakeInManagerList(externalShakeInfoList[index], index);
 }

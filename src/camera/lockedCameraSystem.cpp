@@ -7,20 +7,28 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::prepared() {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveCharacterOrVehicle(view->playerForView), resolveCharactersOrVehicles(view->playerForViewList);
+    for (const auto& zone : lockedCameraList)
+        for (const auto& view : zone->cameraTransformList)
+            resolveCharacterOrVehicle(view->playerForView), resolveCharactersOrVehicles(view->playerForViewList);
 }
+
 void lockedCameraSystem::start() {
     storeOriginalPoses();
     startRoutine = startViews();
 }
+
 /// Once, before anybody moves them: a view may be taken before its zone has started.
 void lockedCameraSystem::storeOriginalPoses() {
     if (std::exchange(originalPosesStored, true)) return;
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) storeOriginalPose(*zone, *view);
+    for (const auto& zone : lockedCameraList)
+        for (const auto& view : zone->cameraTransformList) storeOriginalPose(*zone, *view);
 }
+
 void lockedCameraSystem::storeOriginalPose(const cameraElement& zone, cameraAxis& view) {
     const auto warnMissing = [&](const char* what) {
-        logWarning("WARNING: camera " + std::string(what) + " on " + zone.name + " " + view.name + " not found, check the locked camerasystem inspector", this);
+        logWarning("WARNING: camera " + std::string(what) + " on " + zone.name + " " + view.name
+                        + " not found, check the locked camerasystem inspector",
+                this);
     };
     if (view.axis) {
         view.originalPivotRotationY = view.axis->localEulerAngles().y;
@@ -36,9 +44,10 @@ void lockedCameraSystem::storeOriginalPose(const cameraElement& zone, cameraAxis
 }
 
 routine lockedCameraSystem::startViews() {
-    co_await seconds(0.01f);                   // the players' cameras stand by then
+    co_await seconds(0.01f);  // the players' cameras stand by then
     checkStartGameWithView();
 }
+
 void lockedCameraSystem::checkStartGameWithView() {
     for (const auto& zone : std::vector(lockedCameraList))
         for (const auto& view : std::vector(zone->cameraTransformList)) {
@@ -53,6 +62,7 @@ void lockedCameraSystem::checkStartGameWithView() {
             view->smoothCameraTransition = view->previoslyUseSmoohtTransitionState;
         }
 }
+
 void lockedCameraSystem::assignPlayerToStartOnLockedCamera(ref<sceneObject> newPlayer) {
     if (lockedCameraList.empty() || lockedCameraList[0]->cameraTransformList.empty()) return;
     viewAt(0, 0).playerForView = newPlayer;
@@ -67,6 +77,7 @@ void lockedCameraSystem::changeViewToCameraInEditor(int lockedCameraListIndex, i
 }
 
 void lockedCameraSystem::findPlayerOnScene() { getPlayerSceneObject(MVX_Utils::findMainPlayerOnScene()); }
+
 void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
     currentPlayer = objectToCheck;
     const auto vehicle = applyDamage::getVehicleHUDManager(objectToCheck);
@@ -75,7 +86,9 @@ void lockedCameraSystem::getPlayerSceneObject(ref<sceneObject> objectToCheck) {
 }
 
 void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
-    if (!playerCameraManager || !cameraTransform || playerCameraManager->lockedCameraPosition == ref<transform>(&cameraTransform->transform)) return;
+    if (!playerCameraManager || !cameraTransform
+            || playerCameraManager->lockedCameraPosition == ref<transform>(&cameraTransform->transform))
+        return;
     storeOriginalPoses();
     for (const auto& zone : std::vector(lockedCameraList)) {
         zone->isCurrentCameraTransform = false;
@@ -86,6 +99,7 @@ void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
         }
     }
 }
+
 void lockedCameraSystem::passToPlayerCamera(const cameraElement& zone, shared<cameraAxis> view) {
     using type = playerCamera::typeOfCamera;
     playerCameraManager->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);

@@ -13,7 +13,7 @@ public:
 
     layerMask layerToPlaceNewCamera;
     bool useRaycastToPlaceCameras = false;
-    vector3 eventTriggerScale;                          ///< Of a new view's trigger.
+    vector3 eventTriggerScale;  ///< Of a new view's trigger.
     std::vector<shared<cameraElement>> lockedCameraList;
     bool showGizmo = false, showGizmoOnPlaying = false;
     color gizmoColor, gizmoLabelColor;
@@ -29,11 +29,11 @@ public:
     color floorTriggersCubesColor;
     bool showWaypointList = false;
     color waypointListColor;
-    ref<playerCamera> playerCameraManager;              ///< Of whoever came last; none when that was no player.
+    ref<playerCamera> playerCameraManager;  ///< Of whoever came last; none when that was no player.
     ref<sceneObject> currentPlayer;
 
-    void getPlayerSceneObject(ref<sceneObject> objectToCheck);     ///< A vehicle stands for its driver.
-    void setCameraTransform(ref<sceneObject> cameraTransform);     ///< That player now looks through this camera.
+    void getPlayerSceneObject(ref<sceneObject> objectToCheck);  ///< A vehicle stands for its driver.
+    void setCameraTransform(ref<sceneObject> cameraTransform);  ///< That player now looks through this camera.
     void findPlayerOnScene();
     void checkStartGameWithView();
     void assignPlayerToStartOnLockedCamera(ref<sceneObject> newPlayer);
@@ -60,15 +60,24 @@ public:
     void addLockedCameraPivot(int lockedCameraListIndex, int cameraTransformListIndex);
     void addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex);
     void addLockedCameraPivotTopDown(int lockedCameraListIndex, int cameraTransformListIndex);
-    void setLockedCameraToEditorCameraPosition(int, int) {}    ///< There is no tool's camera in the game.
+
+    void setLockedCameraToEditorCameraPosition(int, int) {}  ///< There is no tool's camera in the game.
+
     void setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex);
     void setEditorCameraPosition(ref<transform> transformToUse);
+
     void setAllCamerasAsPointAndClickOrFree(bool state) { setForAll(&cameraAxis::usePointAndClickSystem, state); }
+
     void setCanChangeCameraToFreeViewByInputInAllCameras(bool state) { setForAll(&cameraAxis::canChangeCameraToFreeViewByInput, state); }
+
     void setAllCamerasAsTankControlsOrRegular(bool state) { setForAll(&cameraAxis::useTankControls, state); }
+
     void setAllCamerasAsRelativeMovementsOrRegular(bool state) { setForAll(&cameraAxis::useRelativeMovementToLockedCamera, state); }
+
     void setAllCamerasAsChangeRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::changeRootMotionActive, state); }
+
     void setAllCamerasAsUseRootMotionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::useRootMotionActive, state); }
+
     void setAllCamerasAsUseClampAimDirectionEnabledOrDisabled(bool state) { setForAll(&cameraAxis::clampAimDirections, state); }
 
 protected:
@@ -81,9 +90,12 @@ private:
     void storeOriginalPose(const cameraElement& zone, cameraAxis& view);
     bool originalPosesStored = false;
     void passToPlayerCamera(const cameraElement& zone, shared<cameraAxis> view);
+
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
+
     void setForAll(bool cameraAxis::*flag, bool state);
-    ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> place = {});    // where that stands, or here
+    ref<transform> createTransform(const std::string& name, ref<transform> parent,
+            ref<transform> place = {});  // where that stands, or here
     void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
     routineSlot startRoutine;
 };

@@ -6,12 +6,19 @@
 // For whoever builds a level: zones, their views, and what belongs to each
 
 static ref<sceneObject> objectOf(const ref<transform>& place) { return place ? ref<sceneObject>(&place->object()) : ref<sceneObject>(); }
-static void destroy(const ref<transform>& place) { if (place) world().destroyNow(&place->object()); }
+
+static void destroy(const ref<transform>& place) {
+    if (place) world().destroyNow(&place->object());
+}
+
 static void destroyAll(std::vector<ref<transform>>& places) {
     for (const auto& place : places) destroy(place);
     places.clear();
 }
-static void copyPosition(const ref<transform>& to, const ref<transform>& from) { if (to && from) to->setPosition(from->position()); }
+
+static void copyPosition(const ref<transform>& to, const ref<transform>& from) {
+    if (to && from) to->setPosition(from->position());
+}
 
 ref<transform> lockedCameraSystem::createTransform(const std::string& name, ref<transform> parent, ref<transform> place) {
     const ref<transform> newTransform = &world().create(name, objectOf(parent))->transform;
@@ -27,19 +34,29 @@ void lockedCameraSystem::addNewCameraZone() {
     zone->parentList = createTransform(zone->name, &object().transform);
     lockedCameraList.push_back(zone);
 }
+
 void lockedCameraSystem::removeCameraZone(int index, bool updateInspector) {
     removeAllCameraTransformElements(index);
     destroy(lockedCameraList[index]->parentList);
     if (updateInspector) lockedCameraList.erase(lockedCameraList.begin() + index);
 }
+
 void lockedCameraSystem::removeAllCameraZones() {
     for (int i = 0; i < static_cast<int>(lockedCameraList.size()); ++i) removeCameraZone(i, false);
     lockedCameraList.clear();
 }
-void lockedCameraSystem::setCameraParentListName(const std::string& name, int index) { if (const auto& list = lockedCameraList[index]->parentList) list->object().name = name; }
-void lockedCameraSystem::setGizmosState(bool state) { for (const auto& zone : lockedCameraList) zone->showGizmo = state; }
+
+void lockedCameraSystem::setCameraParentListName(const std::string& name, int index) {
+    if (const auto& list = lockedCameraList[index]->parentList) list->object().name = name;
+}
+
+void lockedCameraSystem::setGizmosState(bool state) {
+    for (const auto& zone : lockedCameraList) zone->showGizmo = state;
+}
+
 void lockedCameraSystem::setForAll(bool cameraAxis::*flag, bool state) {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) (*view).*flag = state;
+    for (const auto& zone : lockedCameraList)
+        for (const auto& view : zone->cameraTransformList) (*view).*flag = state;
 }
 
 // Views: the next one begins where the last one stands
@@ -49,7 +66,8 @@ void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
     auto& views = zone.cameraTransformList;
     const std::string count = toText(static_cast<int>(views.size()) + 1);
     const auto last = views.empty() ? ref<transform>() : views.back()->cameraParentTransform;
-    const auto viewObject = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation(), objectOf(zone.parentList));
+    const auto viewObject = world().copy(cameraTransformTemplate, last ? last->position() : object().transform.position(),
+            last ? last->rotation() : rotation(), objectOf(zone.parentList));
     viewObject->name = "Locked Camera Position " + count;
 
     const auto view = std::make_shared<cameraAxis>();
@@ -69,12 +87,15 @@ void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
     }
     views.push_back(view);
 }
+
 void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
     addNewCameraTransformElememnt(lockedCameraListIndex);
     auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
     const int copyIndex = static_cast<int>(views.size()) - 1;
     const cameraAxis &from = *views[cameraTransformListIndex], &copy = *views.back();
-    for (const auto part : {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform}) copyPosition(copy.*part, from.*part);
+    for (const auto part :
+            {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform})
+        copyPosition(copy.*part, from.*part);
     for (std::size_t i = 0; i < from.triggerTransform.size(); ++i) {
         if (i >= copy.triggerTransform.size()) addCameraTrigger(lockedCameraListIndex, copyIndex);
         if (!from.triggerTransform[i] || !copy.triggerTransform[i]) continue;
@@ -82,11 +103,13 @@ void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int ca
         copy.triggerTransform[i]->setLocalScale(from.triggerTransform[i]->localScale());
     }
 }
+
 void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIndex, int cameraTransformListIndex, bool updateInspector) {
     auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
     destroy(views[cameraTransformListIndex]->cameraParentTransform);
     if (updateInspector) views.erase(views.begin() + cameraTransformListIndex);
 }
+
 void lockedCameraSystem::removeAllCameraTransformElements(int index) {
     auto& views = lockedCameraList.at(index)->cameraTransformList;
     for (const auto& view : views) destroy(view->cameraParentTransform);
@@ -98,7 +121,8 @@ void lockedCameraSystem::removeAllCameraTransformElements(int index) {
 void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex) {
     cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
     const auto last = view.triggerTransform.empty() ? ref<transform>() : view.triggerTransform.back();
-    const auto triggerObject = world().copy(cameraTriggerTemplate, last ? last->position() : object().transform.position(), last ? last->rotation() : rotation());
+    const auto triggerObject = world().copy(cameraTriggerTemplate, last ? last->position() : object().transform.position(),
+            last ? last->rotation() : rotation());
     triggerObject->name = "Camera Event Trigger";
     triggerObject->transform.setLocalScale(last ? last->localScale() : vector3::one);
     triggerObject->transform.setParent(view.cameraTriggerParentTransform);
@@ -108,22 +132,29 @@ void lockedCameraSystem::addCameraTrigger(int lockedCameraListIndex, int cameraT
     }
     view.triggerTransform.push_back(&triggerObject->transform);
 }
-void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex, bool updateInspector) {
+
+void lockedCameraSystem::removeCameraTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex,
+        bool updateInspector) {
     auto& triggers = viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform;
     destroy(triggers[cameraTriggerIndex]);
     if (updateInspector) triggers.erase(triggers.begin() + cameraTriggerIndex);
 }
+
 void lockedCameraSystem::removeAllCameraTriggers(int lockedCameraListIndex, int cameraTransformListIndex) {
     destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform);
 }
+
 void lockedCameraSystem::selectCurrentTrigger(int lockedCameraListIndex, int cameraTransformListIndex, int cameraTriggerIndex) {
-    MVX_Utils::setActiveSceneObjectInEditor(objectOf(viewAt(lockedCameraListIndex, cameraTransformListIndex).triggerTransform[cameraTriggerIndex]));
+    MVX_Utils::setActiveSceneObjectInEditor(objectOf(viewAt(lockedCameraListIndex, cameraTransformListIndex)
+                                                             .triggerTransform[cameraTriggerIndex]));
 }
+
 void lockedCameraSystem::updateTriggers() {
     for (const auto& zone : lockedCameraList)
         for (const auto& view : zone->cameraTransformList)
             for (const auto& place : view->triggerTransform)
-                if (const auto trigger = place ? place->object().get<eventTriggerSystem>() : ref<eventTriggerSystem>()) trigger->dontUseDelay = true;
+                if (const auto trigger = place ? place->object().get<eventTriggerSystem>() : ref<eventTriggerSystem>())
+                    trigger->dontUseDelay = true;
 }
 
 // The rail
@@ -135,11 +166,13 @@ void lockedCameraSystem::addWaypoint(int lockedCameraListIndex, int cameraTransf
     const auto last = points.empty() || view.useRaycastToPlaceWaypoints ? ref<transform>() : points.back();
     points.push_back(createTransform("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
 }
+
 void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector) {
     auto& points = viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList;
     destroy(points[waypointIndex]);
     if (updateInspector) points.erase(points.begin() + waypointIndex);
 }
+
 void lockedCameraSystem::removeAllWaypoints(int lockedCameraListIndex, int cameraTransformListIndex) {
     destroyAll(viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList);
 }
@@ -152,13 +185,18 @@ void lockedCameraSystem::addLockedCameraPivot(int lockedCameraListIndex, int cam
     view.lockedCameraPivot = createTransform("Camera Pivot", view.cameraParentTransform, view.axis);
     if (view.axis) view.axis->setParent(view.lockedCameraPivot);
 }
+
 void lockedCameraSystem::addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex) {
     addAimPivot(viewAt(lockedCameraListIndex, cameraTransformListIndex), "2.5d", &cameraAxis::pivot2_5d, &cameraAxis::lookDirection2_5d);
 }
+
 void lockedCameraSystem::addLockedCameraPivotTopDown(int lockedCameraListIndex, int cameraTransformListIndex) {
-    addAimPivot(viewAt(lockedCameraListIndex, cameraTransformListIndex), "Top Down", &cameraAxis::topDownPivot, &cameraAxis::topDownLookDirection);
+    addAimPivot(viewAt(lockedCameraListIndex, cameraTransformListIndex), "Top Down", &cameraAxis::topDownPivot,
+            &cameraAxis::topDownLookDirection);
 }
-void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point) {
+
+void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot,
+        ref<transform> cameraAxis::*point) {
     if (!view.lockedCameraPivot) return;
     view.*pivot = createTransform(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
     view.*point = createTransform(name + " Look Direction", view.*pivot, view.*pivot);
@@ -169,4 +207,5 @@ void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, 
 void lockedCameraSystem::setEditorCameraPositionToLockedCamera(int lockedCameraListIndex, int cameraTransformListIndex) {
     setEditorCameraPosition(viewAt(lockedCameraListIndex, cameraTransformListIndex).cameraPosition);
 }
+
 void lockedCameraSystem::setEditorCameraPosition(ref<transform> transformToUse) { MVX_Utils::alignViewToObject(transformToUse); }

@@ -12,6 +12,7 @@ void outsideView::showFor(const std::string& need) {
     if (const auto& body = rig->playerControllerManager) body->hold(playerController::held::viewChange, this);
     updateAside();
 }
+
 void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
     updateAside();
@@ -19,6 +20,7 @@ void outsideView::endFor(const std::string& need) {
     if (const auto& body = object().get<playerCamera>()->playerControllerManager) body->letGo(playerController::held::viewChange, this);
     if (wasInFirstPerson) returnRoutine = returnWhenFree();
 }
+
 void outsideView::updateAside() {
     const bool isWanted = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
     if (isWanted != previousStateName.empty()) return;
@@ -27,6 +29,7 @@ void outsideView::updateAside() {
     rig->changeDefaultThirdPersonState(isWanted ? asideStateName : previousStateName);
     previousStateName = isWanted ? before : "";
 }
+
 /// His own eyes would show nothing, or cut short what he does.
 static bool mustStayInThirdPerson(const playerCamera& rig) {
     const auto& body = rig.playerControllerManager;
@@ -34,6 +37,7 @@ static bool mustStayInThirdPerson(const playerCamera& rig) {
     const bool isDown = body->isPlayerDead() || !body->canPlayerRagdollMove();
     return rig.aimingInThirdPerson || isDown || body->isActionActive() || body->isPlayerDriving();
 }
+
 /// Whoever puts one thing away may take up the next at once, or still lower what he aimed.
 routine outsideView::returnWhenFree() {
     const auto rig = object().get<playerCamera>();

@@ -5,8 +5,8 @@
 /// bent and no arm swinging. After the last need he is back in first person, if he was before.
 class outsideView : public component {
 public:
-    std::vector<std::string> needsAside;      ///< For these the camera steps aside, or his back would hide whom he strikes.
-    std::string asideStateName;               ///< Its state then.
+    std::vector<std::string> needsAside;  ///< For these the camera steps aside, or his back would hide whom he strikes.
+    std::string asideStateName;           ///< Its state then.
 
     void showFor(const std::string& need);
     void endFor(const std::string& need);
@@ -15,7 +15,7 @@ private:
     void updateAside();
     routine returnWhenFree();
     std::vector<std::string> needs;
-    std::string previousStateName;            // while it stands aside
+    std::string previousStateName;  // while it stands aside
     bool wasInFirstPerson = false;
     routineSlot returnRoutine;
 };

@@ -19,19 +19,24 @@ void overrideCameraController::lateFrame() {
     updateLook();
     avoidWalls();
 }
+
 /// What is left of a turn goes on after the hand has stopped, so that no way is lost at any frame rate. Slow motion does not
 /// slow the eyes.
 void overrideCameraController::updateLook() {
     const float scale = gameTime().scale, time = scale > 0 && scale < 1 ? realFrameTime() : frameTime();
-    const vector2 lookDelta = overrideInput ? lookDeltaFor(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
+    const vector2 lookDelta = overrideInput
+            ? lookDeltaFor(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed
+            : vector2();
     lookAngle = {lookDelta.x, clamp(lookAngle.y - lookDelta.y, xLimits.x, xLimits.y)};
-    pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));
+    pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0),
+            cameraRotationSpeedVertical * time));
     currentCameraUpRotation += lookAngle.x;
     if (std::fabs(currentCameraUpRotation) < 0.0001f) return;
     const float turn = currentCameraUpRotation * clamp01(cameraRotationSpeedHorizontal * time);
     currentCameraUpRotation -= turn;
     object().transform.turn({0, turn, 0});
 }
+
 /// Before a wall it stands at once; when the way is free it eases back.
 void overrideCameraController::avoidWalls() {
     const float free = freeDistance();
@@ -41,6 +46,7 @@ void overrideCameraController::avoidWalls() {
     currentCameraDistance = clamp(currentCameraDistance, 0, originalCameraDistance);
     cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
 }
+
 /// The thing itself hides nothing. A wall that the ball touches already is met by its middle.
 float overrideCameraController::freeDistance() const {
     const vector3 from = pivotTransform->position(), back = -pivotTransform->forward();
@@ -49,10 +55,15 @@ float overrideCameraController::freeDistance() const {
     bool touches = false;
     for (const rayHit& hit : castSphereAll(from, clipCastRadius, back, free, layer)) {
         if (!hides(hit)) continue;
-        if (hit.distance > 0) { free = hit.distance; break; }
+        if (hit.distance > 0) {
+            free = hit.distance;
+            break;
+        }
         touches = true;
     }
-    if (touches) for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer)) if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
+    if (touches)
+        for (const rayHit& hit : castRayAll(from, back, free + clipCastRadius, layer))
+            if (hides(hit)) return clamp(hit.distance - clipCastRadius, 0, free);
     return free;
 }
 
@@ -65,6 +76,7 @@ void overrideCameraController::setCameraActiveState(bool state) {
     pivotTransform->setLocalRotation({});
     object().transform.setRotation({});
 }
+
 /// Always a child of the thing, so that it is switched off and destroyed with it, even while it stands by itself.
 void overrideCameraController::setParentState(bool state) {
     if (!targetToFollow) return;
@@ -75,8 +87,12 @@ void overrideCameraController::setParentState(bool state) {
     rig.setFollowsParent(!state);
     rig.setPose(worldPosition, worldRotation);
 }
+
 /// Back onto the thing that it hangs on. Without one it stands where the scene has put it, as the lens of a camera on a wall.
-void overrideCameraController::resetLocalRotationPosition() { if (targetToFollow) object().transform.setLocalPose({}, {}); }
+void overrideCameraController::resetLocalRotationPosition() {
+    if (targetToFollow) object().transform.setLocalPose({}, {});
+}
+
 /// The heading only. Up is where the thing's weight has it.
 void overrideCameraController::resetRotation(rotation newRotation) {
     const auto thing = targetToFollow ? targetToFollow->object().get<overrideController>() : nullptr;
@@ -84,4 +100,5 @@ void overrideCameraController::resetRotation(rotation newRotation) {
     rig.setRotation(newRotation);
     rig.setRotation(alignedToNormal(thing ? thing->getCurrentNormal() : vector3::up, rig));
 }
+
 vector3 overrideCameraController::getPositionToReapear() const { return positionToReapear ? positionToReapear->position() : vector3(); }

@@ -9,26 +9,31 @@ class overrideCameraController : public component {
 public:
     bool cameraControllerEnabled = true;
     ref<transform> targetToFollow, pivotTransform;
-    ref<transform> cameraTransform;            ///< Where the main camera hangs; as far from the pivot as it is at the start.
+    ref<transform> cameraTransform;  ///< Where the main camera hangs; as far from the pivot as it is at the start.
     bool cameraActive = false;
-    vector2 xLimits;                           ///< Degrees up and down.
+    vector2 xLimits;  ///< Degrees up and down.
     float rotationSpeed = 10, cameraRotationSpeedVertical = 5, cameraRotationSpeedHorizontal = 5;
     layerMask layer{1};
     float clipCastRadius = 0, backClipSpeed = 0;
-    float controllerRadius = 2;                ///< How far above the thing the character comes back.
+    float controllerRadius = 2;  ///< How far above the thing the character comes back.
     bool reapearInCertainPosition = false;
     ref<transform> positionToReapear;
     ref<overrideInputManager> overrideInput;
     ref<gameManager> mainGameManager;
 
     void setCameraActiveState(bool state);
-    void setParentState(bool state);           ///< True: it stands by itself; false: it hangs on the thing.
+    void setParentState(bool state);  ///< True: it stands by itself; false: it hangs on the thing.
     void resetLocalRotationPosition();
     void resetRotation(rotation newRotation);
+
     ref<transform> getCameraTransform() const { return cameraTransform; }
+
     bool isCameraControllerEnabled() const { return cameraControllerEnabled; }
+
     float getControllerRadius() const { return controllerRadius; }
+
     bool reapearInCertainPositionActive() const { return reapearInCertainPosition; }
+
     vector3 getPositionToReapear() const;
 
 protected:
@@ -39,6 +44,6 @@ private:
     void updateLook();
     void avoidWalls();
     float freeDistance() const;
-    vector2 lookAngle;                         // the turn of this frame; the pitch, degrees
+    vector2 lookAngle;  // the turn of this frame; the pitch, degrees
     float currentCameraUpRotation = 0, currentCameraDistance = 0, originalCameraDistance = 0, cameraSpeed = 0;
 };

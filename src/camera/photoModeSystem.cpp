@@ -14,47 +14,61 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera) return;
     if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->isAnyMenuOpen())) return;      // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->isAnyMenuOpen()))
+            return;  // somebody has the camera already, or it is on its way
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
-        showHelp(true);                                 // after the event, which writes it
+        showHelp(true);  // after the event, which writes it
     } else {
         photoModeActive = false;
         releaseHolds();
         resetCameraPosition();
     }
 }
+
 void photoModeSystem::enter() {
     if (setCustomTimeScale) holdTimeScale(customTimeScale, this);
-    if (freezeAllCharactersOnScene) for (const auto& character : world().all<playerController>()) if (character) character->hold(playerController::held::animation, this);
+    if (freezeAllCharactersOnScene)
+        for (const auto& character : world().all<playerController>())
+            if (character) character->hold(playerController::held::animation, this);
     blockOtherInput(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
-    const vector3 up = mainPlayerCamera->playerCameraTransform->up(), forward = mainCameraTransform->forward(), level = projectOnPlane(forward, up);
+    const vector3 up = mainPlayerCamera->playerCameraTransform->up(), forward = mainCameraTransform->forward(),
+                  level = projectOnPlane(forward, up);
     mainTransform->setFollowsParent(false);
     mainTransform->setPose(lastCameraPosition, rotation::looking(length(level) > 0.01f ? level : mainCameraTransform->up(), up));
     currentLookAngle = {0, -std::asin(clamp(dot(forward, up), -1, 1)) * radiansToDegrees};
     pivotTransform->setLocalRotation(rotation::fromEuler(currentLookAngle.y, 0, 0));
     mainPlayerCamera->lendCamera(this, pivotTransform);
 }
+
 /// Time, characters and keys; the camera comes back by itself.
 void photoModeSystem::releaseHolds() {
     letGoTimeScale(this);
-    for (const auto& character : world().all<playerController>()) if (character) character->letGo(playerController::held::animation, this);
+    for (const auto& character : world().all<playerController>())
+        if (character) character->letGo(playerController::held::animation, this);
     blockOtherInput(false);
     showHelp(false);
 }
+
 void photoModeSystem::blockOtherInput(bool state) {
     if (playerInput) {
-        for (const auto& name : std::exchange(blockedInputGroups, {})) playerInput->unblockGroup(name, this);   // what was off before stays off
-        if (state) for (const auto& group : playerInput->multiAxesList)
-            if (group->axesName != photoKeysName && playerInput->blockGroup(group->axesName, this)) blockedInputGroups.push_back(group->axesName);
+        for (const auto& name : std::exchange(blockedInputGroups, {}))
+            playerInput->unblockGroup(name, this);  // what was off before stays off
+        if (state)
+            for (const auto& group : playerInput->multiAxesList)
+                if (group->axesName != photoKeysName && playerInput->blockGroup(group->axesName, this))
+                    blockedInputGroups.push_back(group->axesName);
     }
-    if (playerControllerManager) playerControllerManager->hold({playerController::held::movement, playerController::held::look, playerController::held::useIcon}, this, state);
+    if (playerControllerManager)
+        playerControllerManager->hold({playerController::held::movement, playerController::held::look, playerController::held::useIcon},
+                this, state);
     if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
 }
+
 void photoModeSystem::showHelp(bool state) {
     const bool isTouch = playerInput && playerInput->isUsingTouchControls();
     if (helpForKeys) helpForKeys->setActive(state && !isTouch);
@@ -67,16 +81,19 @@ void photoModeSystem::frame() {
     if (playerControllerManager && playerControllerManager->isPlayerDead()) return setPhotoModeActiveState(false);
     if (!pauseManager || !pauseManager->isPauseScreenShown()) fly(realFrameTime());
 }
+
 void photoModeSystem::fly(float deltaTime) {
     transform &root = *mainTransform, &pivot = *pivotTransform;
     const auto lerpFactor = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
     if (playerInput) {
         const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
-        stickLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);   // a turn by the stick goes on
+        stickLook =
+                cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);  // a turn by the stick goes on
         const vector2 lookDelta = lookDeltaFor(motion + stickLook, motion, deltaTime) * rotationSpeed;
         currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, -clampTiltX.x, clampTiltX.y)};
     }
-    pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), lerpFactor(smoothCameraRotationSpeedVertical)));
+    pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0),
+            lerpFactor(smoothCameraRotationSpeedVertical)));
     const float turn = currentLookAngle.x * lerpFactor(smoothCameraRotationSpeedHorizontal), roll = sidesRotationSpeed * deltaTime / 0.02f;
     currentLookAngle.x -= turn;
     root.turn({0, turn, 0});
@@ -92,9 +109,11 @@ void photoModeSystem::fly(float deltaTime) {
     if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
     showBody(distance(root.position(), lastCameraPosition) > headSize);
 }
+
 /// In first person there is none; from outside it is seen.
 void photoModeSystem::showBody(bool state) {
-    if (std::exchange(bodyIsShown, state) != state && playerControllerManager) playerControllerManager->hold({playerController::held::bodyShown}, this, state);
+    if (std::exchange(bodyIsShown, state) != state && playerControllerManager)
+        playerControllerManager->hold({playerController::held::bodyShown}, this, state);
 }
 
 // The way back
@@ -107,7 +126,9 @@ void photoModeSystem::setCameraDirection() {
     mainPlayerCamera->pivotCameraTransform->setLocalRotation(pivotTransform->localRotation());
     mainPlayerCamera->setLookAngleValue({0, deltaAngle(0, pivotTransform->localEulerAngles().x)});
 }
+
 void photoModeSystem::resetCameraPosition() { resetCameraPositionRoutine = resetCameraRoutine(); }
+
 routine photoModeSystem::resetCameraRoutine() {
     if (mainPlayerCamera->isCameraTypeFree()) setCameraDirection();
     if (mainPlayerCamera->returnCamera(this)) {
@@ -125,6 +146,7 @@ routine photoModeSystem::resetCameraRoutine() {
     showBody(false);
     eventOnPhotoModeDeactive();
 }
+
 /// Gone, or another character has the player: all is as before, at once.
 void photoModeSystem::switchedOff() {
     const bool wasActive = photoModeActive || resetingCamera;

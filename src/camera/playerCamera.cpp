@@ -7,6 +7,7 @@
 #include "platform/graphics/camera.h"
 
 playerCamera::playerCamera() : inner(std::make_unique<internals>(*this)) {}
+
 playerCamera::~playerCamera() = default;
 
 void playerCamera::start() {
@@ -16,13 +17,16 @@ void playerCamera::start() {
         if (s->initialFovValue <= 0 && mainCamera) s->initialFovValue = mainCamera->fieldOfView;
         if (s->maxFovValue <= 0) s->maxFovValue = s->initialFovValue;
     }
-    if (playerControllerManager && firstPersonActive) playerControllerManager->checkAnimatorIsEnabled(true);      // who has been put to sleep already stays limp
-    inner->originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    if (playerControllerManager && firstPersonActive)
+        playerControllerManager->checkAnimatorIsEnabled(true);  // who has been put to sleep already stays limp
+    inner->originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
+            thirdPersonHorizontalRotationSpeed};
     originalUseSmoothCameraFollowValue = useSmoothCameraFollow;
     inner->originalSmoothCameraFollowSpeed = smoothCameraFollowSpeed;
     originalChangeCameraViewEnabled = changeCameraViewEnabled;
     originalMoveCameraPositionWithMouseWheelActive = moveCameraPositionWithMouseWheelActive;
-    originalLockOn = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon};
+    originalLockOn = {lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter, useMaxDistanceToCameraCenter,
+            lookAtBodyPartsOnCharacters, useLookTargetIcon};
 
     if (mainCameraTransform) inner->cameraInitialPosition = mainCameraTransform->localPosition();
 
@@ -40,11 +44,12 @@ void playerCamera::start() {
     inner->offsetInitialPosition = currentState->camPositionOffset;
     if (!inner->isRigComplete()) return;
     configureCameraAndPivotPositionAtOnce();
-    if (currentState->pivotRotationOffset != 0 && lookAngle == vector2()) lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
+    if (currentState->pivotRotationOffset != 0 && lookAngle == vector2())
+        lookAngle.y = currentState->pivotRotationOffset;  // a loaded game may have turned it already
 
     setTargetToFollow(character());
     if (lookAtTargetTransform) lookAtTargetTransform->setFollowsParent(false);
-    if (lockedCameraElementsParent) {                   // it sleeps with the rig, but does not move with it
+    if (lockedCameraElementsParent) {  // it sleeps with the rig, but does not move with it
         lockedCameraElementsParent->setFollowsParent(false);
         lockedCameraElementsParent->setPose({}, {});
     }
@@ -55,7 +60,7 @@ void playerCamera::start() {
     aimSide = sideToAim::Right;
     setAimModeSide(false);
     updateReticleActive();
-    if (std::exchange(firstPersonActive, false)) {      // the view to begin with: all the character's parts hear of it
+    if (std::exchange(firstPersonActive, false)) {  // the view to begin with: all the character's parts hear of it
         changeCameraView();
         inner->snapToState();
     }
@@ -67,8 +72,8 @@ void playerCamera::start() {
 void playerCamera::frame() {
     if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
-    letGo(nullptr);                                     // holders that were destroyed without letting go
-    if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // destroyed borrowers give the camera back, too
+    letGo(nullptr);                                                                  // holders that were destroyed without letting go
+    if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});  // destroyed borrowers give the camera back, too
     const vector3 movement = inner->updateTargetMovement();
     inner->updateFieldOfView(time);
     if (usedByAI) {
@@ -85,15 +90,19 @@ void playerCamera::frame() {
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stairLag;
         inner->smoothStairs(movement, time);
-        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * inner->stairLag);
-        if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
+        pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed)
+                + vector3::up * inner->stairLag);
+        if (settings.enableShakeCamera && settings.shakingCameraActive)
+            setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
     inner->followTarget(movement, time);
 }
+
 void playerCamera::step() {
     // also over a ragdoll: who falls while he aims would lie out of view if the camera stayed that close
     if (cameraCanBeUsed || inner->smoothFollow) currentState->assignCameraStateValues(*lerpState, usedByAI ? 0 : smoothBetweenState);
 }
+
 /// When everything has moved the rig turns with the look of this very frame, leans, and then keeps out of the walls.
 void playerCamera::lateFrame() {
     if (!inner->isRigComplete()) return;
@@ -102,17 +111,18 @@ void playerCamera::lateFrame() {
     inner->addNoise(time);
     clampLookAngle(time);
     if (isUsable()) inner->turnRig(time);
-    else currentCameraUpRotation = 0, inner->currentCameraRotation = {};   // what was left of a turn is over
+    else currentCameraUpRotation = 0, inner->currentCameraRotation = {};  // what was left of a turn is over
     const bool isPlayerControlled = !usedByAI && cameraCanBeUsed && !dead;
     if (isOnFixedView()) {
         const cameraAxis& view = *previousLockedCameraAxisInfo;
         if (view.followFixedCameraPosition && view.axis) lockedCameraAxis->setPosition(view.axis->position());
     } else {
         if (isPlayerControlled && pivotLeanTransform) inner->updateLean(time);
-        if (!usedByAI) checkCameraPosition();           // also while the look is held, and around the dead
+        if (!usedByAI) checkCameraPosition();  // also while the look is held, and around the dead
     }
     if (inner->bodyVisibilityPending) inner->updateBodyVisibility(isPlayerControlled);
 }
+
 /// Its routines end here, so what they were moving is finished at once.
 void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
@@ -124,7 +134,9 @@ void playerCamera::switchedOff() {
 }
 
 /// A camera that is lent to a cutscene has no parent: it would be left behind.
-void playerCamera::removedFromScene() { if (isCameraLent() && mainCamera && !world().isClosing()) world().destroy(&mainCamera->object()); }
+void playerCamera::removedFromScene() {
+    if (isCameraLent() && mainCamera && !world().isClosing()) world().destroy(&mainCamera->object());
+}
 
 float playerCamera::getCurrentDeltaTime() {
     if (!regularMovementOnBulletTime) return frameTime();
@@ -139,12 +151,14 @@ void playerCamera::setCameraState(const std::string& stateName) {
     inner->stateHolders.clear();
     inner->enterState(stateName);
 }
+
 void playerCamera::hold(const std::string& stateName, ref<component> holder) {
     if (inner->stateHolders.empty()) inner->chosenStateName = currentStateName;
     std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
     inner->stateHolders.push_back({holder, stateName});
     inner->enterState(stateName);
 }
+
 void playerCamera::letGo(ref<component> holder, const std::string& nextStateName) {
     const auto released = std::erase_if(inner->stateHolders, [&](const internals::stateHolder& h) { return h.holder == holder; });
     const auto expired = std::erase_if(inner->stateHolders, [](const internals::stateHolder& h) { return !h.holder; });
@@ -153,18 +167,21 @@ void playerCamera::letGo(ref<component> holder, const std::string& nextStateName
     const std::string next = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
     if (next != currentStateName) inner->enterState(next);
 }
+
 void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
     const std::string before = std::exchange(defaultThirdPersonStateName, stateName);
     if (!inner->stateHolders.empty() && inner->chosenStateName == before) inner->chosenStateName = stateName;
     else if (currentStateName == before) setDefaultCameraStateOnlyOnThirdPerson();
 }
+
 void playerCamera::internals::enterState(const std::string& stateName) {
     if (rig.useEventsOnCameraStateChange && rig.lerpState) {
         const auto ending = rig.lerpState;
-        const std::string name = std::exchange(ending->Name, "");   // so that its end is told once
-        if (const int before = indexNamedIgnoringCase(rig.cameraStateEventInfoList, name); before >= 0) rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
+        const std::string name = std::exchange(ending->Name, "");  // so that its end is told once
+        if (const int before = indexNamedIgnoringCase(rig.cameraStateEventInfoList, name); before >= 0)
+            rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
         ending->Name = name;
-        if (rig.lerpState != ending) return;                // who heard of it has chosen another one
+        if (rig.lerpState != ending) return;  // who heard of it has chosen another one
     }
     if (const auto chosen = lastNamed(rig.playerCameraStates, stateName)) {
         rig.lerpState = std::make_shared<cameraStateInfo>(*chosen);
@@ -182,23 +199,39 @@ void playerCamera::internals::enterState(const std::string& stateName) {
     if (rig.isUsingZoom()) rig.setZoom(false);
     else rig.setMainCameraFov(rig.lerpState->initialFovValue, rig.lerpState->fovTransitionSpeed);
 }
-void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) { if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName); }
-void playerCamera::resetCurrentCameraStateAtOnce() { if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0); }
-void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed) { if (to && from) to->assignCameraStateValues(*from, lerpSpeed); }
+
+void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) {
+    if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName);
+}
+
+void playerCamera::resetCurrentCameraStateAtOnce() {
+    if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0);
+}
+
+void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed) {
+    if (to && from) to->assignCameraStateValues(*from, lerpSpeed);
+}
+
 void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset) {
     lerpState->pivotPositionOffset = pivotOffset;
     lerpState->camPositionOffset = cameraOffset;
 }
+
 void playerCamera::configureCameraAndPivotPositionAtOnce() {
     pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
     mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
 }
+
 void playerCamera::internals::snapToState() {
     rig.resetCurrentCameraStateAtOnce();
     rig.configureCameraAndPivotPositionAtOnce();
 }
+
 void playerCamera::resetMainCameraTransformLocalPosition() { mainCameraTransform->setLocalPosition(lerpState->camPositionOffset); }
+
 void playerCamera::resetPivotCameraTransformLocalPosition() { pivotCameraTransform->setLocalPosition(lerpState->pivotPositionOffset); }
+
 void playerCamera::updateCameraStateValuesOnEditor(int stateIndex) {
-    if (stateIndex >= 0 && stateIndex < static_cast<int>(playerCameraStates.size())) lerpState = std::make_shared<cameraStateInfo>(*playerCameraStates[stateIndex]);
+    if (stateIndex >= 0 && stateIndex < static_cast<int>(playerCameraStates.size()))
+        lerpState = std::make_shared<cameraStateInfo>(*playerCameraStates[stateIndex]);
 }

@@ -5,15 +5,18 @@
 #include "platform/physics/queries.h"
 
 static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask walls, bool isDowned) {
-    if (!(radius > 0 ? findSolid(from, radius, direction, hit, length, walls) : findSolid(from, direction, hit, length, walls))) return false;
+    if (!(radius > 0 ? findSolid(from, radius, direction, hit, length, walls) : findSolid(from, direction, hit, length, walls)))
+        return false;
     if (blocksCamera(hit, isDowned)) return true;
-    for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, direction, length, walls) : castRayAll(from, direction, length, walls)) {
+    for (const rayHit& behind :
+            radius > 0 ? castSphereAll(from, radius, direction, length, walls) : castRayAll(from, direction, length, walls)) {
         if (behind.distance <= 0 || behind.collider->isTrigger || !blocksCamera(behind, isDowned)) continue;
         hit = behind;
         return true;
     }
     return false;
 }
+
 /// Where two walls are near, one of them would fill half of the picture before a camera that looks over the shoulder.
 static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask walls) {
     const vector3 from = pivot.position(), right = pivot.right();
@@ -22,6 +25,7 @@ static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask
     if (!findSolid(from, right, atRight, near, walls) || !findSolid(from, -right, atLeft, near, walls)) return {};
     return (atRight.distance - atLeft.distance) / 2;
 }
+
 /// Before an obstacle the camera stands at once; when the way is free it eases back.
 void playerCamera::checkCameraPosition() {
     const transform& pivot = *pivotCameraTransform;
@@ -34,9 +38,10 @@ void playerCamera::checkCameraPosition() {
         if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
         else wanted = inner->offsetNearWall(wanted);
     }
-    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed), offset = pivot.pointToWorld(eased) - from;
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed),
+                  offset = pivot.pointToWorld(eased) - from;
     collisionSurfaceFound = false;
-    if (collides) {                            // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
+    if (collides) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
         from = inner->sweep(body, from);
         from = inner->sweep(from, from + offset);
@@ -44,26 +49,33 @@ void playerCamera::checkCameraPosition() {
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
 }
+
 /// While he crouches the camera stays at chest height under a roof, or where it gets farther back there.
 bool playerCamera::internals::shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset) {
     if (sweep(chest, usualPosition) != usualPosition) return true;
     rayHit roof;
-    return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer) && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
+    return findSolid(chest, usualPosition, nearPlaneRadius(), backOffset, roof, length(backOffset), rig.settings.layer)
+            && distance(chest, sweep(chest, chest + backOffset)) > roof.distance + 0.01f;
 }
+
 /// With a wall behind him it comes closer but stays aside, or he would hide whom he strikes; both stay in the picture.
 vector3 playerCamera::internals::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
-    const auto freeDistance = [&](vector3 offset) { return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
+    const auto freeDistance = [&](vector3 offset) {
+        return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset)));
+    };
     if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
     const float fraction = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), maxSide = (1 + std::fabs(wanted.z) * fraction) / 2;
     return {clamp(wanted.x, -maxSide, maxSide), wanted.y * fraction, wanted.z * fraction};
 }
+
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
 float playerCamera::internals::nearPlaneRadius() const {
     if (!rig.mainCamera) return rig.maxCheckDist;
     const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
     return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
 }
+
 /// How far the camera gets toward a place; sets `collisionSurfaceFound` when a wall stops it.
 vector3 playerCamera::internals::sweep(vector3 from, vector3 to) {
     const float fullDistance = distance(from, to);
@@ -81,19 +93,22 @@ vector3 playerCamera::internals::sweep(vector3 from, vector3 to) {
 }
 
 void playerCamera::lean(bool state, bool right) {
-    if (state ? !currentState->leanEnabled : right != inner->leanToRightActive) return;   // a key ends its own lean only
+    if (state ? !currentState->leanEnabled : right != inner->leanToRightActive) return;  // a key ends its own lean only
     inner->leanActive = state;
     inner->leanToRightActive = right;
     if (state) setLeanState();
     else inner->checkToRemoveMainCameraPivotFromLeanPivot = true;
 }
+
 void playerCamera::setLeanState() {
     if (!pivotLeanTransform || !pivotLeanChildTransform) return;
     pivotLeanTransform->setLocalPosition({0, lerpState->leanHeight, 0});
     pivotLeanChildTransform->setLocalPosition({0, -lerpState->leanHeight, 0});
     pivotCameraTransform->setParent(pivotLeanChildTransform);
 }
+
 void playerCamera::disableLean() { lean(false, inner->leanToRightActive); }
+
 void playerCamera::removeMainCameraPivotFromLeanPivot() { pivotCameraTransform->setParent(playerCameraTransform); }
 
 void playerCamera::internals::updateLean(float deltaTime) {
@@ -102,12 +117,16 @@ void playerCamera::internals::updateLean(float deltaTime) {
         roll = leanToRightActive ? -rig.currentState->maxLeanAngle : rig.currentState->maxLeanAngle;
         speed = rig.currentState->leanSpeed;
         const vector3 side = rig.mainCameraTransform->right() * (leanToRightActive ? 1.f : -1.f);
-        const vector3 from = rig.playerCameraTransform->position() + rig.playerCameraTransform->directionToWorld(rig.currentState->pivotPositionOffset);
+        const vector3 from =
+                rig.playerCameraTransform->position() + rig.playerCameraTransform->directionToWorld(rig.currentState->pivotPositionOffset);
         rayHit wall;
-        if (roll != 0 && findSolid(from, side, wall, rig.currentState->leanRaycastDistance, rig.settings.layer)) roll = rig.currentState->leanAngleOnSurfaceFound;
+        if (roll != 0 && findSolid(from, side, wall, rig.currentState->leanRaycastDistance, rig.settings.layer))
+            roll = rig.currentState->leanAngleOnSurfaceFound;
     }
-    rig.pivotLeanTransform->setLocalRotation(lerp(rig.pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll), speed > 0 ? deltaTime * speed : 1));
-    if (leanActive || !checkToRemoveMainCameraPivotFromLeanPivot || angleBetween(rig.pivotLeanTransform->localRotation(), rotation()) > 0) return;
+    rig.pivotLeanTransform->setLocalRotation(lerp(rig.pivotLeanTransform->localRotation(), rotation::fromEuler(0, 0, roll),
+            speed > 0 ? deltaTime * speed : 1));
+    if (leanActive || !checkToRemoveMainCameraPivotFromLeanPivot || angleBetween(rig.pivotLeanTransform->localRotation(), rotation()) > 0)
+        return;
     rig.pivotLeanTransform->setLocalRotation({});
     rig.removeMainCameraPivotFromLeanPivot();
     checkToRemoveMainCameraPivotFromLeanPivot = false;

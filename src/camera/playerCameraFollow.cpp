@@ -7,17 +7,21 @@
 vector3 playerCamera::internals::updateTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
-    const vector3 position = rig.targetToFollow->position(), before = std::exchange(lastTargetPosition, parent ? parent->pointToLocal(position) : position);
-    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastParent, parent) != parent;
+    const vector3 position = rig.targetToFollow->position(),
+                  before = std::exchange(lastTargetPosition, parent ? parent->pointToLocal(position) : position);
+    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
+               hasChanged = std::exchange(lastParent, parent) != parent;
     return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
+
 /// `smoothFollow`: at the hips of who lies there; `smoothGo`, `smoothReturn`: still on the way there, or back.
 void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;
-    const vector3 target = rig.targetToFollow->position(), from = root.position() + movement;         // who runs on is caught up with all the same
-    const vector3 goal = smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
-    if (!smoothFollow && distance(from, goal) > 6) smoothReturn = false;      // who gets up elsewhere is there at once
+    const vector3 target = rig.targetToFollow->position(), from = root.position() + movement;  // who runs on is caught up with all the same
+    const vector3 goal =
+            smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
+    if (!smoothFollow && distance(from, goal) > 6) smoothReturn = false;  // who gets up elsewhere is there at once
     bool& isCatchingUp = smoothFollow ? smoothGo : smoothReturn;
     if (isCatchingUp) {
         const vector3 next = moveToward(from, goal, std::max(distance(from, target), 1.f) * deltaTime);
@@ -29,6 +33,7 @@ void playerCamera::internals::followTarget(vector3 movement, float deltaTime) {
         root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
     } else root.setPosition(goal);
 }
+
 /// On stairs the view follows the low-pass of the climb (time constant 1/3
 /// s); what a step has beyond that is a lag, which decays with 1/12 s.
 void playerCamera::internals::smoothStairs(vector3 movement, float deltaTime) {
@@ -39,10 +44,12 @@ void playerCamera::internals::smoothStairs(vector3 movement, float deltaTime) {
     if (walks) stairLag -= rise - climbSpeed * deltaTime;
     stairLag = lerp(stairLag, 0, deltaTime * 12);
 }
+
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     smoothCameraFollowSpeed = inner->originalSmoothCameraFollowSpeed;
     inner->useSmoothCameraFollowRoutine = internals::activateUseSmoothCameraFollowStateDurationRoutine(*this, duration);
 }
+
 routine playerCamera::internals::activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration) {
     const setOnExit follows(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
     const setOnExit speed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed, rig.inner->useSmoothCameraFollowRoutine);
@@ -56,13 +63,15 @@ routine playerCamera::internals::activateUseSmoothCameraFollowStateDurationRouti
 
 void playerCamera::death(bool state, bool followHips) {
     dead = state;
-    if (state) strafeModeActivateFromNoTargetsFoundActive = false;     // a fall has ended it
+    if (state) strafeModeActivateFromNoTargetsFoundActive = false;  // a fall has ended it
     const bool isOnlyFelled = followHips && playerControllerSceneObject && !applyDamage::checkIfDead(playerControllerSceneObject);
-    if (state && !isOnlyFelled) setLookAtTargetState(false, nullptr);          // who gets up again still knows whom he fights
+    if (state && !isOnlyFelled) setLookAtTargetState(false, nullptr);  // who gets up again still knows whom he fights
     if (state) inner->fixPlayerZPositionRoutine.stop();
     if (headBobManager) headBobManager->playerAliveOrDead(state);
     if (state && (firstPersonActive || !followHips)) return;
-    targetToFollow = state ? hipsTransform : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : nullptr;
+    targetToFollow = state                ? hipsTransform
+            : playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform)
+                                          : nullptr;
     inner->smoothFollow = inner->smoothGo = state;
     inner->smoothReturn = !state;
 }

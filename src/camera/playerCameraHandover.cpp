@@ -14,13 +14,18 @@ void playerCamera::pauseOrPlayCamera(bool state) {
     cameraCanBeUsed = state && !inner->lookHeld;
     if (state) lastTimeCameraRotated = now();
 }
+
 void playerCamera::setLookHeldState(bool state) {
     if (inner->lookHeld == state) return;
-    if (state) inner->usableWhenReleased = cameraCanBeUsed;         // what data or others have set comes back on release
+    if (state) inner->usableWhenReleased = cameraCanBeUsed;  // what data or others have set comes back on release
     inner->lookHeld = state;
     pauseOrPlayCamera(inner->usableWhenReleased);
 }
-bool playerCamera::acceptsInput() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
+
+bool playerCamera::acceptsInput() const {
+    return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys));
+}
+
 bool playerCamera::isPausePlayerCameraViewChangeActive() const {
     return pausePlayerCameraViewChange || (playerControllerManager && playerControllerManager->isHeld(playerController::held::viewChange));
 }
@@ -36,7 +41,10 @@ void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
     inner->attachFixedPivot();
 }
 
-void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
+void playerCamera::enableOrDisableMainCamera(bool state) {
+    if (mainCamera) mainCamera->setEnabled(state);
+}
+
 void playerCamera::enableOrDisableCameraAudioListener(bool state) {
     if (!mainCamera) return;
     if (const auto listener = mainCamera->object().get<soundListener>()) listener->setEnabled(state);
@@ -48,6 +56,7 @@ void playerCamera::overrideTurretControlState(bool state) {
     usedByAI = !state;
     if (usedByAI) setOverrideCameraPosition(true);
 }
+
 void playerCamera::setOverrideCameraPosition(bool state) {
     const auto first = lastNamed(playerCameraStates, defaultStateName);
     if (!first) return;
@@ -60,25 +69,32 @@ void playerCamera::setTargetToFollow(ref<transform> newTargetToFollow) {
     targetToFollow = newTargetToFollow;
     if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
 }
-void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject) setTargetToFollow(&playerControllerSceneObject->transform); }
+
+void playerCamera::setOriginalTargetToFollow() {
+    if (playerControllerSceneObject) setTargetToFollow(&playerControllerSceneObject->transform);
+}
 
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
     if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
+
 void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = internals::setExtraRotationToCameraRoutine(*this); }
+
 routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& rig) {
     const scopedFlag busy(rig.looksBehind, rig.inner->extraRotationRoutine);
     transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
     float remaining = rig.extraCameraRotationAmount;
-    if (!rig.useCameraForwardDirection && rig.character()) remaining = deltaAngle(0, remaining + signedAngle(root.forward(), rig.character()->forward(), root.up()));
+    if (!rig.useCameraForwardDirection && rig.character())
+        remaining = deltaAngle(0, remaining + signedAngle(root.forward(), rig.character()->forward(), root.up()));
     rig.lookAngle = {};
     easedMove easing = easedMove::atSpeed(1, rig.extraCameraRotationSpeed);
     timestamp begin;
     begin.setToNow();
     while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()), turn = remaining * fraction;  // about its own up, which may itself be turning
+        const float fraction = easing.nextLerpFactor(rig.getCurrentDeltaTime()),
+                    turn = remaining * fraction;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
         remaining -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, fraction));
@@ -90,7 +106,8 @@ routine playerCamera::internals::setExtraRotationToCameraRoutine(playerCamera& r
 
 // From one character to another
 
-void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacter, vector3 cameraPosition, rotation cameraRotation, bool previousInFirstPerson) {
+void playerCamera::setPreviousCharacterControl(ref<sceneObject> previousCharacter, vector3 cameraPosition, rotation cameraRotation,
+        bool previousInFirstPerson) {
     previousCharacterControl = previousCharacter;
     previousCharacterControlCameraPosition = cameraPosition;
     previousCharacterControlCameraRotation = cameraRotation;
@@ -121,11 +138,12 @@ void playerCamera::enableOrDisableAICamera(bool state) {
     if (adjustCameraToPreviousCharacterDirectionActive) adjustCameraToPreviousCharacter();
     if (useSmoothCameraTransitionBetweenCharacters) adjustCameraToPreviousCharacterSmoothly();
 }
+
 void playerCamera::adjustCameraToPreviousCharacter() {
     const auto previous = previousCharacterControl ? previousCharacterControl->get<playerController>() : nullptr;
     const auto other = previous ? previous->playerCameraManager : nullptr;
     if (!other || !other->playerCameraTransform || !other->pivotCameraTransform) return;
-    const vector3 up = playerCameraTransform->up();     // its own: the other one may stand on a wall
+    const vector3 up = playerCameraTransform->up();  // its own: the other one may stand on a wall
     playerCameraTransform->setRotation(other->playerCameraTransform->rotation());
     playerCameraTransform->setRotation(alignedToNormal(up, *playerCameraTransform));
     pivotCameraTransform->setLocalRotation(other->pivotCameraTransform->localRotation());
@@ -134,7 +152,11 @@ void playerCamera::adjustCameraToPreviousCharacter() {
     cameraCanRotate = true;
     pauseOrPlayCamera(true);
 }
-void playerCamera::adjustCameraToPreviousCharacterSmoothly() { inner->adjustCameraCharacterSmoothlyRoutine = internals::adjustCameraToPreviousCharacterSmoothlyRoutine(*this); }
+
+void playerCamera::adjustCameraToPreviousCharacterSmoothly() {
+    inner->adjustCameraCharacterSmoothlyRoutine = internals::adjustCameraToPreviousCharacterSmoothlyRoutine(*this);
+}
+
 routine playerCamera::internals::adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig) {
     const scopedFlag busy(rig.isSwitchingCharacter, rig.inner->adjustCameraCharacterSmoothlyRoutine);
     rig.inner->snapToState();
@@ -160,9 +182,13 @@ void playerCamera::updateCameraList() {
         c->setEnabled(true);
     }
 }
+
 void playerCamera::setCanvasInfo(vector2 newMainCanvasSizeDelta, bool newUsingScreenSpaceCamera, bool) {
     mainCanvasSizeDelta = newMainCanvasSizeDelta;
     halfMainCanvasSizeDelta = mainCanvasSizeDelta * 0.5f;
     usingScreenSpaceCamera = newUsingScreenSpaceCamera;
 }
-void playerCamera::takeCapture() { if (mainCameraCaptureSystem) mainCameraCaptureSystem->takeCapture(mainCamera); }
+
+void playerCamera::takeCapture() {
+    if (mainCameraCaptureSystem) mainCameraCaptureSystem->takeCapture(mainCamera);
+}

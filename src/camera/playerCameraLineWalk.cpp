@@ -10,13 +10,18 @@ void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
     const float away = std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
     if (std::fabs(away) >= 0.01f) inner->fixPlayerZPositionRoutine = internals::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
 }
+
 /// The body goes straight to the line and keeps its height to gravity; its own legs rest until the camera is there, too.
 routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
     struct movementHold {
         ref<playerController> body;
         ref<component> by;
-        ~movementHold() { if (body) body->letGo(playerController::held::movement, by); }
+
+        ~movementHold() {
+            if (body) body->letGo(playerController::held::movement, by);
+        }
     } const movementGuard{rig.playerControllerManager, &rig};
+
     movementGuard.body->hold(playerController::held::movement, &rig);
 
     const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
@@ -52,11 +57,14 @@ void playerCamera::settleSideView() {
     if (lockedCameraMoving) setNewCameraForwardPosition(forwardPosition);
     else inner->setAxisDepth(forwardPosition);
 }
+
 /// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
 void playerCamera::internals::applyViewLimit() {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
+    if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem)
+        view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
 }
+
 /// The picture stays where it is and glides there.
 void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     if (!isOnFixedView()) {
@@ -67,12 +75,13 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     const vector3 worldPosition = eye.position();
     const rotation worldRotation = eye.rotation();
     inner->setAxisDepth(newCameraForwardPosition);
-    if (eye.parent() != lockedCameraPosition) return;   // somebody has borrowed it
+    if (eye.parent() != lockedCameraPosition) return;  // somebody has borrowed it
     eye.setPose(worldPosition, worldRotation);
     lockedCameraMovement(true);
 }
+
 void playerCamera::internals::setAxisDepth(float newDepth) {
-    const transform& pivot = *rig.lockedCameraPivot;        // which may be turned to look at the line
+    const transform& pivot = *rig.lockedCameraPivot;  // which may be turned to look at the line
     const auto withDepth = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(toPlane(pivot.directionToWorld(axis)), newDepth)); };
     rig.lockedCameraAxis->setLocalPosition(withDepth(rig.lockedCameraAxis->localPosition()));
     vector3& originalPosition = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;

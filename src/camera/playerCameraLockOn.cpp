@@ -19,6 +19,7 @@ void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook)
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
     inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
+
 /// Without a target it looks for one.
 void playerCamera::internals::lockOn(lockTarget target) {
     if (!rig.lookAtTargetEnabled) return;
@@ -28,13 +29,15 @@ void playerCamera::internals::lockOn(lockTarget target) {
         return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
     const bool keepsCursorOnTarget = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
-    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
+    if (!keepsCursorOnTarget && !rig.searchingToTargetOnLockedCamera)
+        return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
     else if (!target.aimPoint) target = updateClosestTargetOnFixedView();
     if (!target.aimPoint) return setLockState(keepsCursorOnTarget && !rig.playerAiming ? lockStates::none : lockStates::point, {});
     placeCursor(target.aimPoint->position());
     setLockState(keepsCursorOnTarget ? lockStates::target : lockStates::point, target);
 }
+
 void playerCamera::internals::setLockState(lockStates state, const lockTarget& target) {
     lockState = state;
     rig.lookingAtTarget = state != lockStates::none;
@@ -55,12 +58,17 @@ void playerCamera::internals::setLockState(lockStates state, const lockTarget& t
     if (target.root) rig.checkRemoveEventOnLockedOnStart(target.root);
     else rig.checkRemoveEventOnLockOnEnd();
 }
+
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::internals::dropTarget() {
     if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
     else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
 }
-bool playerCamera::internals::showsCursorAlways() const { return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
+
+bool playerCamera::internals::showsCursorAlways() const {
+    return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming;
+}
+
 void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     activateIconWhenNotAiming = searchingToTargetOnLockedCamera = true;
     if (weaponsManager) setCurrentLockedCameraCursor(weaponsManager->cursorRectTransform);
@@ -68,17 +76,20 @@ void playerCamera::activateShowCameraCursorWhenNotAimingState() {
     moveCameraLimitsXTopDown = {-9, 9};
     moveCameraLimitsYTopDown = {-7, 7};
 }
+
 /// Steered by the player, and on nobody.
 void playerCamera::internals::showCursorAgain() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = true;
     rig.activateShowCameraCursorWhenNotAimingState();
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
+
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (lookintAtTargetByInput && inner->tryLockOnAtHand()) return;       // on to who still stands
+    if (lookintAtTargetByInput && inner->tryLockOnAtHand()) return;  // on to who still stands
     if (!state || inner->showsCursorAlways()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
 }
+
 void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance) {
     useMaxDistanceToCameraCenter = useMaxDistance;
     maxDistanceToCameraCenter = maxDistance;
@@ -87,7 +98,9 @@ void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDi
 void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float duration, bool nextState) {
     lookAtTargetEnabledRoutine = internals::setLookAtTargetEnabledStateDurationRoutine(*this, stateNow, duration, nextState);
 }
-routine playerCamera::internals::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
+
+routine playerCamera::internals::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration,
+        bool nextState) {
     rig.lookAtTargetEnabled = stateNow;
     const setOnExit after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
     std::optional<setOnExit<float>> speed;
@@ -102,11 +115,12 @@ void playerCamera::setLookAtTargetStateManual(bool state, ref<transform> objectT
     setLookAtTargetState(state, objectToLook);
     lookintAtTargetByInput = lookingAtTarget;
 }
+
 void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->updateClosestTargetOnFixedView();                        // all may have moved since the last press
+    inner->updateClosestTargetOnFixedView();  // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto before = std::find(list.begin(), list.end(), last);
     if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
@@ -114,6 +128,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     logInformation("new " + next->object().name);
     inner->lockOn({next, inner->aimPointOf(next)});
 }
+
 /// Those beside and behind him, too.
 bool playerCamera::internals::tryLockOnAtHand() {
     const lockTarget found = rig.isCameraTypeFree() ? findTargetAtHand() : lockTarget();
@@ -121,6 +136,7 @@ bool playerCamera::internals::tryLockOnAtHand() {
     lockOn(found);
     return rig.lookintAtTargetByInput = rig.lookingAtTarget;
 }
+
 void playerCamera::inputLookAtTarget() {
     if (!acceptsInput() || !lookAtTargetEnabled || !isUsable()) return;
     const bool showsCursor = inner->showsCursorAlways(), isSearching = searchingToTargetOnLockedCamera;
@@ -129,9 +145,10 @@ void playerCamera::inputLookAtTarget() {
     if (isCameraTypeFree()) {
         if (isEnding) return setLookAtTargetStateManual(false, nullptr);
         const ref<transform> nearby = playerAiming ? nullptr : inner->findTargetAtHand().root;
-        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->updateClosestTargetInView().root), isPreferred = inner->canStrikePlayer(nearby) || isOnlyAttacker;
+        const bool isOnlyAttacker = inner->isAttackedBy(nearby) && !inner->isAttackedBy(inner->updateClosestTargetInView().root),
+                   isPreferred = inner->canStrikePlayer(nearby) || isOnlyAttacker;
         if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
-        if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
+        if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();  // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
@@ -141,6 +158,7 @@ void playerCamera::inputLookAtTarget() {
     searchingToTargetOnLockedCamera = false;
     if (showsCursor && !targetToLook) activateShowCameraCursorWhenNotAimingState();
 }
+
 void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
     const bool isEnding = strafeModeActivateFromNoTargetsFoundActive;
     const bool maySearch = acceptsInput() && isCameraTypeFree() && !firstPersonActive;
@@ -155,35 +173,49 @@ vector3 playerCamera::internals::shoulderPosition() const {
     const transform& pivot = *rig.pivotCameraTransform;
     return pivot.position() + pivot.right() * rig.currentState->camPositionOffset.x + pivot.up() * rig.currentState->camPositionOffset.y;
 }
+
 void playerCamera::lookAtTarget() {
     // whoever beat him; what a place shows the player may well be dead
-    const ref<sceneObject> lockedObject = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
-    const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()), isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
+    const ref<sceneObject> lockedObject =
+            contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
+    const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()),
+               isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
     const bool isGone = !isThere && (inner->lockState == internals::lockStates::target || targetToLook || targetToLook.isLost());
-    const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();          // to who still stands
+    const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();  // to who still stands
     if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
-    const rotation lookRotation = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
-    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
+    const rotation lookRotation = lookingAtPoint
+            ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up())
+            : inner->lookPastShoulder();
+    if (lookAtTargetTransform)
+        lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), lookRotation);
     navMeshCurrentLookPos = lookRotation * vector3::forward;
 }
+
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
-static float parallaxAngle(float lateralOffset, float targetDistance) { return std::asin(clamp(lateralOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
+static float parallaxAngle(float lateralOffset, float targetDistance) {
+    return std::asin(clamp(lateralOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees;
+}
+
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
 rotation playerCamera::internals::lookPastShoulder() const {
     const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),
                   level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
     const bool shoots = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
-    const float minDistance = shoots ? 1.5f : 3;     // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    const float minDistance = shoots ? 1.5f : 3;  // or it would look down on two who fight nose to nose; shots shall meet him all the same
     const float away = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
     const float down = parallaxAngle(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
     return rotation::looking(level, up) * rotation::fromEuler(down, -parallaxAngle(offset.x, length(level)), 0);
 }
-vector3 playerCamera::internals::pointOfLock() const { return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position(); }
+
+vector3 playerCamera::internals::pointOfLock() const {
+    return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position();
+}
+
 /// Only a weapon's help with aiming ends by itself.
 bool playerCamera::internals::hasLockTimedOut() const {
     if (rig.lookintAtTargetByInput) {
@@ -199,13 +231,16 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     const vector2 drag = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
     const float dragLength = length(drag), frames = realFrameTime() / 0.02f;
     if (dragLength >= 0.09f * frames) inner->lastTimeDragged.setToNow();
-    const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);      // a thumb goes over the glass more slowly
+    const float minDrag = minimumCameraDragToChangeTargetToLook
+            * (playerInput->usingTouchControls ? 0.4f : 1);  // a thumb goes over the glass more slowly
     if (dragLength <= minDrag * frames) {
         // fast pictures show nothing between two reports of a mouse that moves
-        if (inner->lastTimeDragged.hasElapsed(0.05) && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
+        if (inner->lastTimeDragged.hasElapsed(0.05)
+                && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook))
+            selectingTargetToLookWithMouseActive = false;
         return;
     }
-    if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
+    if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;  // one for each drag
     const internals::lockTarget next = inner->findTargetToward(drag);
     if (!next.aimPoint) return;
     inner->lastTimeChangeCurrentTargetToLook.setToNow();
@@ -217,20 +252,27 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint()).placeOrHideIcon(icon);
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint())
+            .placeOrHideIcon(icon);
 }
+
 void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
     if (!useObjectToGrabFoundShader) return;
     inner->checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     if (newObjectFound) inner->checkIfSetNewShaderToObjectToGrabFound(&newObjectFound->object());
 }
+
 void playerCamera::internals::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
-    if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, rig.playerControllerManager);
+    if (rig.currentOutlineObjectSystem)
+        rig.currentOutlineObjectSystem->setOutlineState(false, nullptr, 0, color::white, rig.playerControllerManager);
     rig.currentOutlineObjectSystem = nullptr;
 }
+
 void playerCamera::internals::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
     rig.currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
-    if (rig.currentOutlineObjectSystem) rig.currentOutlineObjectSystem->setOutlineState(true, rig.objectToGrabFoundShader, rig.shaderOutlineWidth, rig.shaderOutlineColor, rig.playerControllerManager);
+    if (rig.currentOutlineObjectSystem)
+        rig.currentOutlineObjectSystem->setOutlineState(true, rig.objectToGrabFoundShader, rig.shaderOutlineWidth, rig.shaderOutlineColor,
+                rig.playerControllerManager);
 }
 
 // Who hears of it: the target, and whoever listens here; both once a target
@@ -238,6 +280,7 @@ void playerCamera::internals::checkIfSetNewShaderToObjectToGrabFound(ref<sceneOb
 static void callRemoteEvents(const ref<transform>& target, const std::vector<std::string>& names) {
     if (target) remoteEventSystem::callAll(target->object().get<remoteEventSystem>(), names);
 }
+
 void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck) {
     if (!objectToCheck || objectToCheck == previousTargetToLook) return;
     checkRemoveEventOnLockOnEnd();
@@ -245,6 +288,7 @@ void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck)
     if (useRemoteEventsOnLockOn) callRemoteEvents(objectToCheck, remoteEventOnLockOnStart);
     checkEventOnLockedOnStart();
 }
+
 void playerCamera::checkRemoveEventOnLockOnEnd() {
     if (!previousTargetToLook && !previousTargetToLook.isLost()) return;
     const ref<transform> before = std::exchange(previousTargetToLook, nullptr);

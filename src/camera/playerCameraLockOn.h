@@ -14,27 +14,29 @@ struct playerCameraLockOn {
     };
 
     bool lookAtTargetEnabled = false;
-    bool canActivateLookAtTargetEnabled = true;         ///< By its key, which ends a lock at any time.
+    bool canActivateLookAtTargetEnabled = true;  ///< By its key, which ends a lock at any time.
     bool lookingAtTarget = false, lookintAtTargetByInput = false;
-    bool lookingAtPoint = false, lookingAtFixedTarget = false;      ///< On a fixed view: a place under the cursor; a target that holds the cursor.
+    bool lookingAtPoint = false,
+         lookingAtFixedTarget = false;  ///< On a fixed view: a place under the cursor; a target that holds the cursor.
 
     // The target
-    ref<transform> targetToLook;                        ///< Itself, its aim point or a weak spot.
-    ref<transform> previousTargetToLook;                ///< Who was told that somebody locked on.
-    std::vector<ref<transform>> targetsListToLookTransform;         ///< All that the last search found.
+    ref<transform> targetToLook;                             ///< Itself, its aim point or a weak spot.
+    ref<transform> previousTargetToLook;                     ///< Who was told that somebody locked on.
+    std::vector<ref<transform>> targetsListToLookTransform;  ///< All that the last search found.
     int currentTargetToLookIndex = 0;
-    vector3 pointTargetPosition;                        ///< What the character aims at on a fixed view.
+    vector3 pointTargetPosition;  ///< What the character aims at on a fixed view.
 
     // The search
     float maxDistanceToFindTarget = 0;
-    bool useLayerToSearchTargets = false;               ///< By layer; otherwise by tag.
+    bool useLayerToSearchTargets = false;  ///< By layer; otherwise by tag.
     std::vector<std::string> tagToLookList;
-    layerMask layerToLook{1};                           ///< Whoever is looked for, and what hides them.
+    layerMask layerToLook{1};  ///< Whoever is looked for, and what hides them.
     bool lookOnlyIfTargetOnScreen = false, checkObstaclesToTarget = false;
-    bool findsTargetAtHand = false;                     ///< Its key also finds who is near or fights him, in the picture or not, and after a death the next one.
-    bool getClosestToCameraCenter = false;              ///< Otherwise the one closest to the player.
+    bool findsTargetAtHand =
+            false;  ///< Its key also finds who is near or fights him, in the picture or not, and after a death the next one.
+    bool getClosestToCameraCenter = false;  ///< Otherwise the one closest to the player.
     bool useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 0;                ///< Pixels.
+    float maxDistanceToCameraCenter = 0;  ///< Pixels.
     bool searchPointToLookComponents = false;
     layerMask pointToLookComponentsLayer{1};
     bool lookAtBodyPartsOnCharacters = false;
@@ -42,7 +44,7 @@ struct playerCameraLockOn {
 
     // Turning toward it
     float lookAtTargetSpeed = 5, lookCloserAtTargetSpeed = 3, lookAtTargetSpeed2_5dView = 5, lookAtTargetSpeedOthersLockedViews = 5;
-    float lookAtTargetSpeedOnAim = 0;                   ///< While a weapon aims, at least so fast at any sensitivity, or shots come behind who runs.
+    float lookAtTargetSpeedOnAim = 0;  ///< While a weapon aims, at least so fast at any sensitivity, or shots come behind who runs.
 
     // A lock that a weapon began ends after this time; on a fixed view only its target goes
     bool useTimeToStopAimAssist = false, useTimeToStopAimAssistLockedCamera = false;
@@ -54,7 +56,7 @@ struct playerCameraLockOn {
     bool useOnlyHorizontalCameraDragValue = false, selectingTargetToLookWithMouseActive = false;
 
     // On a fixed view
-    bool searchingToTargetOnLockedCamera = false, activeLookAtTargetOnLockedCamera = false;    ///< What the next lock is to do.
+    bool searchingToTargetOnLockedCamera = false, activeLookAtTargetOnLockedCamera = false;  ///< What the next lock is to do.
     bool canActiveLookAtTargetOnLockedCamera = true;
     bool settingShowCameraCursorWhenNotAimingBackToActive = false, activateIconWhenNotAiming = false;
 
@@ -67,7 +69,7 @@ struct playerCameraLockOn {
     color shaderOutlineColor;
     ref<outlineObjectSystem> currentOutlineObjectSystem;
 
-    bool useRemoteEventsOnLockOn = false;               ///< For the target.
+    bool useRemoteEventsOnLockOn = false;  ///< For the target.
     std::vector<std::string> remoteEventOnLockOnStart, remoteEventOnLockOnEnd;
     bool useEventsOnLockOn = false;
     event<> eventOnLockOnStart, eventOnLockOnEnd;

@@ -13,7 +13,8 @@
 #include "platform/physics/queries.h"
 
 /// The first one with the lowest score below the limit.
-template <class L, class F> static typename L::value_type withLowestScore(const L& list, float limit, F score) {
+template <class L, class F>
+static typename L::value_type withLowestScore(const L& list, float limit, F score) {
     typename L::value_type best{};
     for (const auto& candidate : list)
         if (const float candidateScore = score(candidate); candidateScore < limit) {
@@ -24,7 +25,9 @@ template <class L, class F> static typename L::value_type withLowestScore(const 
 }
 
 bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->updateClosestTargetInView()); }
+
 bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->updateClosestTargetOnFixedView()); }
+
 bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
     if (!found.aimPoint) return false;
     rig.targetToLook = found.aimPoint;
@@ -34,25 +37,33 @@ bool playerCamera::internals::setFoundTarget(const lockTarget& found) {
 }
 
 static bool isAlive(const ref<transform>& t) { return t && t->object().isActiveInScene() && !applyDamage::checkIfDead(&t->object()); }
+
 /// Each may come more than once: by each of its colliders.
 std::vector<ref<transform>> playerCamera::internals::targetsAround() const {
     std::vector<ref<transform>> found;
     const vector3 center = rig.playerCameraTransform->position();
     const ref<transform> player = rig.character();
-    const auto add = [&](const ref<transform>& t) { if (t != player && isAlive(t)) found.push_back(t); };
+    const auto add = [&](const ref<transform>& t) {
+        if (t != player && isAlive(t)) found.push_back(t);
+    };
     if (rig.useLayerToSearchTargets) {
-        for (const auto& c : overlapSphere(center, rig.maxDistanceToFindTarget, rig.layerToLook)) if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
-    } else for (const std::string& tag : rig.tagToLookList)
-        for (const auto& o : world().allWithTag(tag)) if (distance(o->transform.position(), center) < rig.maxDistanceToFindTarget) add(&o->transform);
+        for (const auto& c : overlapSphere(center, rig.maxDistanceToFindTarget, rig.layerToLook))
+            if (contains(rig.tagToLookList, c->object().tag())) add(&c->object().transform);
+    } else
+        for (const std::string& tag : rig.tagToLookList)
+            for (const auto& o : world().allWithTag(tag))
+                if (distance(o->transform.position(), center) < rig.maxDistanceToFindTarget) add(&o->transform);
     if (!rig.searchPointToLookComponents) return found;
     for (const auto& c : overlapSphere(center, rig.maxDistanceToFindTarget, rig.pointToLookComponentsLayer))
         if (const auto mark = c->isTrigger ? c->object().get<pointToLook>() : nullptr) add(mark->getPointToLookTransform());
     return found;
 }
+
 ref<transform> playerCamera::internals::aimPointOf(const ref<transform>& target) {
     const auto point = target ? applyDamage::getPlaceToShoot(&target->object()) : nullptr;
     return point ? point : target;
 }
+
 /// Parts of the target and of the player hide nothing, nor does the previous target, who may just be falling.
 bool playerCamera::internals::isHidden(const ref<transform>& target, vector3 from, vector3 to) const {
     rayHit hit;
@@ -69,35 +80,50 @@ std::vector<ref<transform>> playerCamera::internals::targetsInView() const {
     }
     return found;
 }
+
 playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetInView() {
     rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
-    const auto closest = withLowestScore(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
-        return rig.getClosestToCameraCenter ? distanceToCenter(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
+    const auto closest = withLowestScore(rig.targetsListToLookTransform,
+            rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
+                return rig.getClosestToCameraCenter ? distanceToCenter(aimPointOf(t))
+                                                    : distance(t->position(), rig.playerCameraTransform->position());
+            });
     const auto point = lookPointOf(closest, limit);
     if (closest && rig.getClosestToCameraCenter && distanceToCenter(point) > limit) return {};
     return {closest, point};
 }
+
 /// The part of him that is wanted, or where one aims at him.
 ref<transform> playerCamera::internals::lookPointOf(const ref<transform>& target, float limit) const {
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
-        for (const auto& spot : *spots) if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
+        for (const auto& spot : *spots)
+            if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
     const auto part = withLowestScore(parts, limit, [&](const auto& p) { return distanceToCenter(p); });
     return part ? part : aimPointOf(target);
 }
+
 /// Who sleeps, or has seen nobody yet, does nothing.
 static bool isAwake(const ref<transform>& character) {
     const auto ai = character ? character->object().get<findObjectivesSystem>() : nullptr;
     return character && (!ai || ai->isOnSpotted());
 }
+
 /// He has seen the player, and comes for him.
 bool playerCamera::internals::isAttackedBy(const ref<transform>& target) const {
     const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
     return isAwake(target) && fight && contains(fight->charactersAround, target);
 }
-float playerCamera::internals::distanceTo(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
-bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) const { return isAwake(target) && distanceTo(target) < meleeRange; }
+
+float playerCamera::internals::distanceTo(const ref<transform>& target) const {
+    return distance(target->position(), rig.playerCameraTransform->position());
+}
+
+bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) const {
+    return isAwake(target) && distanceTo(target) < meleeRange;
+}
+
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
@@ -106,25 +132,32 @@ playerCamera::internals::lockTarget playerCamera::internals::findTargetAtHand() 
     constexpr float combatRange = 10, close = 3, reticleAngle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
-    const bool isNew = !rig.lookingAtTarget, isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
+    const bool isNew = !rig.lookingAtTarget,
+               isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
     const auto isDowned = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
         if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = withLowestScore(around, endless, [&](const auto& t) {
-        const float away = distanceTo(t), angle = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
-        if (isNew && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;        // of two in a row the first one
+        const float away = distanceTo(t),
+                    angle = angleBetween(rig.mainCameraTransform->forward(),
+                            aimPointOf(t)->position() - rig.mainCameraTransform->position());
+        if (isNew && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;  // of two in a row the first one
         const bool isNoticed = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
         const bool fights = isAttackedBy(t);
-        return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
+        return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange)
+                ? endless
+                : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
     });
     if (closest) rig.targetsListToLookTransform = around;
     return {closest, lookPointOf(closest, endless)};
 }
+
 playerCamera::internals::lockTarget playerCamera::internals::updateClosestTargetOnFixedView() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    const vector3 center = rig.playerCameraTransform->position(), eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : center;
+    const vector3 center = rig.playerCameraTransform->position(),
+                  eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : center;
     for (const auto& t : targetsAround()) {
         const vector3 position = t->position() + t->up() * 0.5f;
         if (view.lookOnlyIfTargetOnScreen && !screenPoint(t->position(), rig.mainCamera, {}).isOnScreen) continue;
@@ -133,7 +166,7 @@ playerCamera::internals::lockTarget playerCamera::internals::updateClosestTarget
         rig.targetsListToLookTransform.push_back(t);
     }
     std::stable_sort(rig.targetsListToLookTransform.begin(), rig.targetsListToLookTransform.end(),
-        [&](const auto& a, const auto& b) { return distance(a->position(), center) < distance(b->position(), center); });
+            [&](const auto& a, const auto& b) { return distance(a->position(), center) < distance(b->position(), center); });
     if (rig.targetsListToLookTransform.empty()) return {};
     return {rig.targetsListToLookTransform.front(), aimPointOf(rig.targetsListToLookTransform.front())};
 }
@@ -143,8 +176,10 @@ playerCamera::internals::lockTarget playerCamera::internals::updateClosestTarget
 vector2 playerCamera::getScreenCenter() const {
     const vector2 screen = MVX_Utils::getScreenResolution();
     const camera::viewportRect viewport = mainCamera ? mainCamera->viewport : camera::viewportRect();
-    return {std::floor(screen.x / 2) * viewport.width + viewport.x * screen.x, std::floor(screen.y / 2) * viewport.height + viewport.y * screen.y};
+    return {std::floor(screen.x / 2) * viewport.width + viewport.x * screen.x,
+            std::floor(screen.y / 2) * viewport.height + viewport.y * screen.y};
 }
+
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
 float playerCamera::internals::distanceToCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return 0;
@@ -152,21 +187,26 @@ float playerCamera::internals::distanceToCenter(const ref<transform>& point) con
     const vector3 position = rig.mainCamera->worldToScreen(point->position());
     return distance(position, {center.x, center.y, 0}) + (position.z < 0 ? 1e6f : 0);
 }
+
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
     const vector2 toA = inner->offsetFromCenter(a), toB = inner->offsetFromCenter(b);
     return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
 }
+
 vector2 playerCamera::internals::offsetFromCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return {};
     const vector3 position = rig.mainCamera->worldToScreen(point->position());
     const vector2 offset = vector2{position.x, position.y} - rig.getScreenCenter();
-    return position.z < 0 ? offset * -1 : offset;       // behind the camera right and left have changed places
+    return position.z < 0 ? offset * -1 : offset;  // behind the camera right and left have changed places
 }
+
 /// The next one who stands where the hand goes, from him who is looked at now.
 playerCamera::internals::lockTarget playerCamera::internals::findTargetToward(vector2 drag) {
     std::vector<ref<transform>> visibleTargets = targetsInView();
-    std::stable_sort(visibleTargets.begin(), visibleTargets.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
-    const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), currentDirection = projectOnPlane(pointOfLock() - eye, up);
+    std::stable_sort(visibleTargets.begin(), visibleTargets.end(),
+            [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
+    const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(),
+                  currentDirection = projectOnPlane(pointOfLock() - eye, up);
     const auto next = withLowestScore(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
         if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromCenter(aimPointOf(t))));

@@ -15,6 +15,7 @@ void playerCamera::setManualAimState(bool state) {
     setLookAtTargetState(state, nullptr);
     if (playerControllerManager) playerControllerManager->enableOrDisableAiminig(state);
 }
+
 void playerCamera::setCurrentLockedCameraCursor(ref<uiRect> currentCursor) {
     if (!currentCursor && currentLockedCameraCursor) currentLockedCameraCursor->setAnchoredPosition({});
     currentLockedCameraCursor = currentCursor;
@@ -25,7 +26,11 @@ void playerCamera::setCurrentLockedCameraCursor(ref<uiRect> currentCursor) {
 vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
     return screenPoint(worldPosition, mainCamera, currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr).canvasPosition;
 }
-void playerCamera::internals::placeCursor(vector3 point) { if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point)); }
+
+void playerCamera::internals::placeCursor(vector3 point) {
+    if (rig.currentLockedCameraCursor) rig.currentLockedCameraCursor->setAnchoredPosition(rig.getIconPosition(point));
+}
+
 vector2 playerCamera::internals::cursorScreenPosition() const {
     const auto canvas = rig.currentLockedCameraCursor ? rig.currentLockedCameraCursor->canvas() : nullptr;
     if (!canvas || !rig.mainCamera) return {};
@@ -33,35 +38,40 @@ vector2 playerCamera::internals::cursorScreenPosition() const {
     const camera::viewportRect viewport = rig.mainCamera->viewport;
     const vector2 fraction{position.x / size.x + 0.5f, position.y / size.y + 0.5f}, viewSize = rig.mainCamera->pixelSize();
     const vector2 screen{viewSize.x / viewport.width, viewSize.y / viewport.height};
-    if (canvas->isDrawnByCamera()) return {viewport.x * screen.x + fraction.x * viewSize.x, viewport.y * screen.y + fraction.y * viewSize.y};
+    if (canvas->isDrawnByCamera())
+        return {viewport.x * screen.x + fraction.x * viewSize.x, viewport.y * screen.y + fraction.y * viewSize.y};
     return {fraction.x * screen.x, fraction.y * screen.y};
 }
+
 ray playerCamera::getCameraRaycastDirection() const {
     if (!isCameraTypeFree() && currentLockedCameraCursor) return mainCamera->screenRay(inner->cursorScreenPosition());
     return {mainCameraTransform->position(), mainCameraTransform->forward()};
 }
 
 vector2 playerCamera::internals::aimInput() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
+
 /// For fixed views that are neither side views nor top-down views: aims at whatever lies under the cursor.
 void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     uiRect& cursor = *rig.currentLockedCameraCursor;
     if (rig.playerNavMeshEnabled) {
-        if (rig.isUsable()) for (const touchRecord& finger : pointerTouches())
-            if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
+        if (rig.isUsable())
+            for (const touchRecord& finger : pointerTouches())
+                if (!isTouchPlatform() || finger.phase == touchPhase::Began) cursor.setPosition({finger.position.x, finger.position.y, 0});
     } else {
         if (!std::exchange(setLookDirection, true)) startAimAtCursor();
         const auto canvas = cursor.canvas();
-        constexpr float pixels = 100;                   // for each metre by which the other views move their aim
+        constexpr float pixels = 100;  // for each metre by which the other views move their aim
         const float speed = rig.currentLockedCameraAxisInfo->moveCameraCursorSpeed * pixels / (canvas ? canvas->scale() : 1);
         cursor.setAnchoredPosition(cursor.anchoredPosition() + lookDelta * speed);
     }
-    if (const auto canvas = cursor.canvas()) {           // it stays in the player's part of the screen, whole
+    if (const auto canvas = cursor.canvas()) {  // it stays in the player's part of the screen, whole
         const camera::viewportRect viewport = canvas->isDrawnByCamera() ? camera::viewportRect() : rig.mainCamera->viewport;
         const vector2 size = canvas->size(), cursorSize = cursor.actualSize(), position = cursor.anchoredPosition();
         const auto clampInside = [](float at, float from, float extent, float fullSize, float margin) {
             return clamp(at, (from - 0.5f) * fullSize + margin, (from + extent - 0.5f) * fullSize - margin);
         };
-        cursor.setAnchoredPosition({clampInside(position.x, viewport.x, viewport.width, size.x, cursorSize.x), clampInside(position.y, viewport.y, viewport.height, size.y, cursorSize.y)});
+        cursor.setAnchoredPosition({clampInside(position.x, viewport.x, viewport.width, size.x, cursorSize.x),
+                clampInside(position.y, viewport.y, viewport.height, size.y, cursorSize.y)});
     }
     const ray cursorRay = rig.mainCamera->screenRay(cursorScreenPosition());
     rayHit hit;
@@ -69,6 +79,7 @@ void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
     if (hits) rig.pointTargetPosition = hit.point;
     if (!std::exchange(aimsAtNothing, !hits) && !hits) logInformation("look at screen point in work position", &rig);
 }
+
 /// The cursor begins where the character looks.
 void playerCamera::internals::startAimAtCursor() {
     if (!rig.targetToFollow) return;
@@ -78,6 +89,7 @@ void playerCamera::internals::startAimAtCursor() {
     rig.lookAngle = {};
     if (rig.targetToLook) return;
     rayHit hit;
-    const bool hits = findSolid(body.position() + body.up(), body.forward(), hit, endless, rig.layerToLook, {rig.character()}) && screenPoint(hit.point, rig.mainCamera, nullptr).isOnScreen;
+    const bool hits = findSolid(body.position() + body.up(), body.forward(), hit, endless, rig.layerToLook, {rig.character()})
+            && screenPoint(hit.point, rig.mainCamera, nullptr).isOnScreen;
     placeCursor(hits ? hit.point : body.position() + body.forward() * 3);
 }

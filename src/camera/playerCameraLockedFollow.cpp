@@ -5,7 +5,7 @@
 void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (!targetToFollow) return;
-    lookCameraParent->setPosition(targetToFollow->position());     // the cursor's limits count from the player
+    lookCameraParent->setPosition(targetToFollow->position());  // the cursor's limits count from the player
     if (!view.followPlayerPosition) return;
     const vector3 goal = view.useWaypoints ? inner->pointOnRail() : getPositionToLimit(true), from = lockedCameraPivot->position();
     vector3 position = goal;
@@ -14,9 +14,13 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
             if (view.followPlayerPositionSpeed > 0) position = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
             const vector3 goalAtSameDepth = using2_5ViewActive ? inner->fromPlane(inner->toPlane(goal), inner->depth(from)) : goal;
-            position = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
-            position.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
-        } else position = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
+            position = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed,
+                    deltaTimeToUse);
+            position.y =
+                    smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
+        } else
+            position =
+                    smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);
     }
     lockedCameraPivot->setPosition(position);
     lockedMainCameraTransform->setPosition(position);
@@ -27,17 +31,20 @@ vector3 playerCamera::projectOnSegment(vector3 v1, vector3 v2, vector3 playerPos
     const float segmentLength = length(segment);
     return segmentLength > 0 ? v1 + segment * clamp01(dot(playerPosition - v1, segment) / (segmentLength * segmentLength)) : v1;
 }
+
 /// The point of the rail nearest to the player, on one of the two pieces that meet at the nearest waypoint.
 vector3 playerCamera::internals::pointOnRail() const {
     const vector3 player = rig.targetToFollow->position();
     std::vector<ref<transform>> rail;
-    for (const auto& t : rig.currentLockedCameraAxisInfo->waypointList) if (t) rail.push_back(t);
+    for (const auto& t : rig.currentLockedCameraAxisInfo->waypointList)
+        if (t) rail.push_back(t);
     if (rail.empty()) {
         logWarning("WARNING: Closest position of the player to the waypoint list not found, make sure it is properly configured", &rig);
         return player;
     }
     std::size_t nearest = 0;
-    for (std::size_t i = 1; i < rail.size(); ++i) if (distance(rail[i]->position(), player) < distance(rail[nearest]->position(), player)) nearest = i;
+    for (std::size_t i = 1; i < rail.size(); ++i)
+        if (distance(rail[i]->position(), player) < distance(rail[nearest]->position(), player)) nearest = i;
     vector3 best = rail[nearest]->position();
     const auto consider = [&](std::size_t other) {
         const vector3 point = projectOnSegment(rail[other]->position(), rail[nearest]->position(), player);
@@ -53,7 +60,11 @@ void playerCamera::setCameraLimit(bool useCameraLimitValue, const cameraLimitBox
     cameraLimit = newLimit;
     currentCameraLimitPosition = newCameraLimitPosition;
 }
+
 void playerCamera::setFollowingMultipleTargetsState(bool state, bool) {
     if (std::exchange(followingMultipleTargets, state) && !state && useMultipleTargetFov) setOriginalCameraFov();
 }
-void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>& newMultipleTargetsToFollowList, bool) { multipleTargetsToFollowList = newMultipleTargetsToFollowList; }
+
+void playerCamera::setMultipleTargetsToFollowList(const std::vector<ref<transform>>& newMultipleTargetsToFollowList, bool) {
+    multipleTargetsToFollowList = newMultipleTargetsToFollowList;
+}

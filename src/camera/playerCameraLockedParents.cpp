@@ -13,7 +13,10 @@ void playerCamera::internals::attachFixedPivot() {
 }
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.
-void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) { if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->rotateViewToGround(normal); }
+void playerCamera::setLockedMainCameraTransformRotation(vector3 normal) {
+    if (cameraCurrentlyLocked && currentLockedCameraAxisInfo) inner->rotateViewToGround(normal);
+}
+
 void playerCamera::internals::rotateViewToGround(vector3 normal) {
     const vector3 axis = rig.moveInXAxisOn2_5d ? vector3::forward : vector3::right;
     const rotation groundRotation = rotation::fromEuler(axis * signedAngle(vector3::up, normal, axis));
@@ -22,19 +25,24 @@ void playerCamera::internals::rotateViewToGround(vector3 normal) {
     const vector3 axisOffset = pivot.directionToWorld(rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition);
     if (rig.using2_5ViewActive) rig.setLockedCameraAxisPositionOnGravityChange(pivot.directionToLocal(groundRotation * axisOffset));
 }
+
 void playerCamera::setLockedCameraAxisPositionOnGravityChange(vector3 newPosition) {
-    inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine = internals::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);
+    inner->adjustLockedCameraAxisPositionOnGravityChangeRoutine =
+            internals::setLockedCameraAxisPositionOnGravityChangeRoutine(*this, newPosition);
 }
+
 routine playerCamera::internals::setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition) {
     rig.inner->axisGoal = newPosition;
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
     easedMove easing(speed > 0 ? 1 / speed : 0);
     while (!easing.hasTimedOut(0)) {
-        rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition, easing.nextLerpFactor(rig.getCurrentDeltaTime())));
+        rig.lockedCameraAxis->setLocalPosition(lerp(rig.lockedCameraAxis->localPosition(), newPosition,
+                easing.nextLerpFactor(rig.getCurrentDeltaTime())));
         co_await nextFrame();
     }
     rig.inner->finishAxisMove();
 }
+
 void playerCamera::internals::finishAxisMove() {
     adjustLockedCameraAxisPositionOnGravityChangeRoutine.stop();
     if (const auto position = std::exchange(axisGoal, std::nullopt)) rig.lockedCameraAxis->setLocalPosition(*position);

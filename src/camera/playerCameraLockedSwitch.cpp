@@ -10,20 +10,23 @@
 
 void playerCamera::internals::setViewState(viewStates next) {
     rig.viewState = next;
-    rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;       // on its way out it is free already
+    rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;  // on its way out it is free already
     rig.cameraCurrentlyLocked = next != viewStates::free;
     rig.lockedCameraMoving = next == viewStates::arriving || next == viewStates::leaving;
-    rig.lookingAtFixedTarget = lockState == lockStates::target && rig.isOnFixedView();        // a lock may go along into a view from above
+    rig.lookingAtFixedTarget = lockState == lockStates::target && rig.isOnFixedView();  // a lock may go along into a view from above
     rig.updateReticleActive();
 }
+
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo) {
     if (!lockedCameraInfo) return;
-    if (!inner->isRigComplete()) return void(inner->viewAtStart = {state, lockedCameraInfo});     // the rig has not begun yet
+    if (!inner->isRigComplete()) return void(inner->viewAtStart = {state, lockedCameraInfo});  // the rig has not begun yet
     state == typeOfCamera::locked ? inner->enterFixedView(lockedCameraInfo) : inner->leaveFixedView(lockedCameraInfo);
 }
 
 /// A weapon that is only up for a shot goes down by itself.
-static bool isAimingDeliberately(const ref<playerWeaponsManager>& weapons) { return weapons && weapons->isAimingWeapons() && !weapons->isUsingFreeFireMode(); }
+static bool isAimingDeliberately(const ref<playerWeaponsManager>& weapons) {
+    return weapons && weapons->isAimingWeapons() && !weapons->isUsingFreeFireMode();
+}
 
 void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
@@ -33,15 +36,17 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     const bool fromFreeView = rig.viewState == viewStates::free || rig.viewState == viewStates::leaving;
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
-    finishAxisMove();                       // in the last view
-    const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // zero in a side view
-    if (fromFreeView && !(ahead == vector3::zero))             // who runs on keeps his way
-        rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead, cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
+    finishAxisMove();  // in the last view
+    const vector3 ahead =
+            rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;  // zero in a side view
+    if (fromFreeView && !(ahead == vector3::zero))  // who runs on keeps his way
+        rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead,
+                cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
     detachCamera();
     if (fromFreeView) leaveFreeView();
     lockedCameraCanFollow = false;
     lockedCameraChanged = true;
-    inputNotPressed = !view->changeLockedCameraDirectionOnInputReleased;       // as if he had let go
+    inputNotPressed = !view->changeLockedCameraDirectionOnInputReleased;  // as if he had let go
     const auto before = rig.previousLockedCameraAxisInfo;
     applyViewSettings(view);
     rig.previousLockedCameraAxisInfo = view;
@@ -57,10 +62,11 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     rig.callLockedCameraEventOnExit(before);
     rig.callLockedCameraEventOnEnter(view);
 }
+
 /// What the player sees of himself is taken back by value when the view is free again.
 void playerCamera::internals::leaveFreeView() {
     if (rig.usingZoomOn) rig.setZoom(false);
-    rig.stopLookAtTargetEnabledStateDuration();    // the help with an aim that began before
+    rig.stopLookAtTargetEnabledStateDuration();  // the help with an aim that began before
     previouslyInFirstPerson = rig.firstPersonActive;
     if (rig.firstPersonActive) rig.changeCameraView();
     rig.stopAllHeadbobMovements();
@@ -69,6 +75,7 @@ void playerCamera::internals::leaveFreeView() {
     rig.hold(rig.defaultLockedCameraStateName, &rig);
     snapToState();
 }
+
 /// The second rig becomes a copy of the view's own chain.
 void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     const ref<transform> base = view.lockedCameraPivot ? view.lockedCameraPivot : view.axis->parent();
@@ -79,18 +86,23 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     if (rig.targetToFollow) rig.playerCameraTransform->setPosition(rig.targetToFollow->position());
     if (rig.targetToFollow && (view.useZeroCameraTransition || (rig.activatingLockedCameraByInputActive && view.followPlayerPosition)))
         rig.lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : rig.getPositionToLimit(false));
-    rig.followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
+    rig.followPlayerPositionOnLockedCamera(0);  // one that does not lag behind is there in its first picture
 
-    const auto copyLocalPose = [](const ref<transform>& target, const ref<transform>& source) { if (source) target->setLocalPose(source->localPosition(), source->localRotation()); };
-    rig.lookCameraParent->setRotation({});          // the line is one of the world
+    const auto copyLocalPose = [](const ref<transform>& target, const ref<transform>& source) {
+        if (source) target->setLocalPose(source->localPosition(), source->localRotation());
+    };
+    rig.lookCameraParent->setRotation({});  // the line is one of the world
     if (rig.targetToFollow) rig.lookCameraParent->setPosition(rig.targetToFollow->position());
-    if (view.use2_5dView) copyLocalPose(rig.lookCameraPivot, view.pivot2_5d), copyLocalPose(rig.lookCameraDirection, view.lookDirection2_5d);
-    if (view.useTopDownView) copyLocalPose(rig.lookCameraPivot, view.topDownPivot), copyLocalPose(rig.lookCameraDirection, view.topDownLookDirection);
+    if (view.use2_5dView)
+        copyLocalPose(rig.lookCameraPivot, view.pivot2_5d), copyLocalPose(rig.lookCameraDirection, view.lookDirection2_5d);
+    if (view.useTopDownView)
+        copyLocalPose(rig.lookCameraPivot, view.topDownPivot), copyLocalPose(rig.lookCameraDirection, view.topDownLookDirection);
     if (!view.lookAtPlayerPosition) return;
     rig.calculateLockedCameraLookAtPlayerPosition();
     rig.lockedCameraPosition->setLocalRotation(rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0));
     rig.lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
 }
+
 /// Seen from the side: whoever comes in may stand on one already.
 void playerCamera::internals::alignViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
@@ -118,19 +130,23 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
     if (rig.playerControllerManager) {
         playerController& body = *rig.playerControllerManager;
         if (next.use2_5dView != before.use2_5dView) body.set3dOr2_5dWorldType(!next.use2_5dView);
-        if (bool(view) != wasLocked || next.useTankControls != before.useTankControls || next.useRelativeMovementToLockedCamera != before.useRelativeMovementToLockedCamera)
+        if (bool(view) != wasLocked || next.useTankControls != before.useTankControls
+                || next.useRelativeMovementToLockedCamera != before.useRelativeMovementToLockedCamera)
             body.setLockedCameraState(bool(view), next.useTankControls, view && next.useRelativeMovementToLockedCamera);
         if (next.deactivateRootMotionOnStrafeActiveOnLockedView != before.deactivateRootMotionOnStrafeActiveOnLockedView)
             body.setDeactivateRootMotionOnStrafeActiveOnLockedViewState(next.deactivateRootMotionOnStrafeActiveOnLockedView);
         if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
         else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
     }
-    const bool isPathfinding = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();       // he arrives first
-    if (rig.playerNavMeshManager && !isPathfinding && next.usePointAndClickSystem != before.usePointAndClickSystem) rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
+    const bool isPathfinding =
+            rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();  // he arrives first
+    if (rig.playerNavMeshManager && !isPathfinding && next.usePointAndClickSystem != before.usePointAndClickSystem)
+        rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
     if (rig.setTransparentSurfacesManager) {
         if (!wasLocked) surfacesFadeOnFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
         rig.setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
-        const bool current = rig.setTransparentSurfacesManager->checkSurfaceActive, isUnchanged = current == before.useTransparetSurfaceSystem;      // or the level has changed it for good
+        const bool current = rig.setTransparentSurfacesManager->checkSurfaceActive,
+                   isUnchanged = current == before.useTransparetSurfaceSystem;  // or the level has changed it for good
         const bool wanted = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadeOnFreeView : current;
         if (wanted != current) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
     }
@@ -142,14 +158,14 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
 
 void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView) {
     if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
-        rig.temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
+        rig.temporalCameraViewToLockedCameraActive = false;  // out of the zone while looking round: nothing to return to
         return;
     }
     rig.currentLockedCameraAxisInfo = exitView;
     rig.stopRotateLockedCameraFixedRotationAmount();
     const auto before = rig.previousLockedCameraAxisInfo;
     const bool wasAiming = isAimingDeliberately(rig.weaponsManager);
-    if (!rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera({});               // whoever moved this view no longer does
+    if (!rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera({});  // whoever moved this view no longer does
     applyViewSettings(nullptr);
     rig.previousLockedCameraAxisInfo = nullptr;
     rig.lockedCameraZoomMovingCameraValue = 0;
@@ -162,25 +178,28 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
         rig.letGo(&rig);
         attachToVehicle();
     } else {
-        rig.letGo(&rig, idleStateName());         // the one before may have been for aiming, or for standing
+        rig.letGo(&rig, idleStateName());  // the one before may have been for aiming, or for standing
         faceAlong(exitView);
         if (wasAiming) rig.weaponsManager->inputAimWeapon();
         if (stateHolders.empty()) rig.setCameraState(idleStateName());
-        if (previouslyInFirstPerson) rig.returnToFirstPerson();      // also who aims just now
+        if (previouslyInFirstPerson) rig.returnToFirstPerson();  // also who aims just now
         snapToState();
         moveCameraToView(viewStates::free, exitView->smoothCameraTransition);
     }
     rig.callLockedCameraEventOnEnter(exitView);
     rig.callLockedCameraEventOnExit(before);
 }
+
 /// The free camera begins by looking the way that leads out.
 void playerCamera::internals::faceAlong(const shared<cameraAxis>& exitView) {
-    const vector3 up = rig.playerCameraTransform->up(), direction = exitView->axis ? exitView->axis->forward() : rig.lockedCameraPosition->forward();
+    const vector3 up = rig.playerCameraTransform->up(),
+                  direction = exitView->axis ? exitView->axis->forward() : rig.lockedCameraPosition->forward();
     const vector3 level = projectOnPlane(direction, up);
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
     rig.lookAngle = {0, exitView->axis ? deltaAngle(0, exitView->axis->localEulerAngles().x) : 0};
     rig.pivotCameraTransform->setLocalRotation(rotation::fromEuler(rig.lookAngle.y, 0, 0));
 }
+
 void playerCamera::internals::attachToVehicle() {
     lockedCameraRoutine.stop();
     if (!rig.isCameraLent()) attachCamera();
@@ -192,7 +211,10 @@ void playerCamera::internals::attachToVehicle() {
 
 // The camera between its two places
 
-ref<transform> playerCamera::internals::defaultParent() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
+ref<transform> playerCamera::internals::defaultParent() const {
+    return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform;
+}
+
 /// With its parent or not, it stays where it is now.
 static void setFollowsParentInPlace(transform& eye, bool state) {
     const vector3 worldPosition = eye.position();
@@ -200,6 +222,7 @@ static void setFollowsParentInPlace(transform& eye, bool state) {
     eye.setFollowsParent(state);
     eye.setPose(worldPosition, worldRotation);
 }
+
 void playerCamera::internals::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
@@ -207,7 +230,9 @@ void playerCamera::internals::attachCameraInPlace() {
     reparent(&eye, loans.empty() ? defaultParent() : loans.back().parent);
     eye.setOutlivesParent(!loans.empty());
 }
+
 bool playerCamera::isCameraLent() const { return !inner->loans.empty(); }
+
 bool playerCamera::lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle) {
     auto& loans = inner->loans;
     std::erase_if(loans, [&](const internals::loan& l) { return l.borrower == borrower; });
@@ -216,6 +241,7 @@ bool playerCamera::lendCamera(ref<component> borrower, ref<transform> parent, bo
     if (getsCamera) inner->attachCameraInPlace();
     return getsCamera;
 }
+
 bool playerCamera::returnCamera(ref<component> borrower) {
     const auto isReturned = [&](const internals::loan& l) { return l.borrower == borrower || !l.borrower; };
     const bool hadCamera = isCameraLent() && isReturned(inner->loans.back());
@@ -223,14 +249,19 @@ bool playerCamera::returnCamera(ref<component> borrower) {
     if (hadCamera) inner->attachCameraInPlace();
     return hadCamera && mainCamera && mainCamera->object().transform.parent();
 }
+
 /// While the rigs change it shows what it showed.
-void playerCamera::internals::detachCamera() { if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false); }
+void playerCamera::internals::detachCamera() {
+    if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false);
+}
+
 void playerCamera::internals::attachCamera() {
     attachCameraInPlace();
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
+
 void playerCamera::internals::moveCameraToView(viewStates next, bool smoothTransition) {
-    const bool smoothly = smoothTransition && rig.object().isActiveInScene();             // asleep nobody sees it
+    const bool smoothly = smoothTransition && rig.object().isActiveInScene();  // asleep nobody sees it
     setViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
     if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& l) { return l.isVehicle; });
@@ -239,23 +270,27 @@ void playerCamera::internals::moveCameraToView(viewStates next, bool smoothTrans
     lockedCameraRoutine.stop();
     attachCamera();
 }
+
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     if (!currentLockedCameraAxisInfo) return;  // no view to go to or to leave
     stopRotateLockedCameraFixedRotationAmount();
-    inner->adjustCameraCharacterSmoothlyRoutine.stop();        // the glide from another character
+    inner->adjustCameraCharacterSmoothlyRoutine.stop();  // the glide from another character
     inner->setViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
     inner->lockedCameraRoutine = internals::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
 }
+
 void playerCamera::stopLockedCameraMovementRoutine() {
     inner->lockedCameraRoutine.stop();
     inner->finishViewTransition();
 }
+
 /// A glide that is cut off has arrived.
 void playerCamera::internals::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
     setViewState(rig.viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
     if (!rig.isCameraLent()) attachCamera();
 }
+
 routine playerCamera::internals::lockedCameraMovementRoutine(playerCamera& rig, bool) {
     transform& eye = rig.mainCamera->object().transform;
     rig.inner->attachCameraInPlace();
@@ -270,8 +305,16 @@ routine playerCamera::internals::lockedCameraMovementRoutine(playerCamera& rig, 
     rig.inner->finishViewTransition();
 }
 
-void playerCamera::callLockedCameraEventOnEnter(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
-void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
+void playerCamera::callLockedCameraEventOnEnter(shared<cameraAxis> view) {
+    if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter();
+}
+
+void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) {
+    if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit();
+}
+
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
-    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), internals::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
+    if (newValues)
+        lockedMainCameraTransform->setPose(newValues->position(),
+                internals::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

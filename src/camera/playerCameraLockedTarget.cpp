@@ -26,9 +26,11 @@ vector3 playerCamera::internals::frameTargets(vector3 position) {
     const float apart = isWidthAlongX() ? size.x : size.z;
     position = all->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
-        position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
+        position.y = clamp(position.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier,
+                rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
     if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
-        rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov, rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
+        rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov,
+                rig.multipleTargetsFovSpeed > 0 ? clamp01(apart / rig.multipleTargetsFovSpeed) : 1);
     const float share = rig.multipleTargetsYPositionSpeed > 0 ? clamp01(apart / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
     const float back = rig.multipleTargetsMaxHeight * share;
     if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += back;
@@ -38,10 +40,13 @@ vector3 playerCamera::internals::frameTargets(vector3 position) {
 
 vector3 playerCamera::internals::limitToBox(vector3 position) const {
     const cameraLimitBox& box = rig.cameraLimit;
-    const vector3 center = rig.currentCameraLimitPosition, axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
-    if (box.useHeightLimit) position.y = clamp(position.y, center.y - box.heightLimitLower - axisOffset.y, center.y + box.heightLimitUpper - axisOffset.y);
+    const vector3 center = rig.currentCameraLimitPosition,
+                  axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
+    if (box.useHeightLimit)
+        position.y = clamp(position.y, center.y - box.heightLimitLower - axisOffset.y, center.y + box.heightLimitUpper - axisOffset.y);
     if (isWidthAlongX()) {
-        if (box.useWidthLimit) position.x = clamp(position.x, center.x - box.widthLimitLeft - axisOffset.x, center.x + box.widthLimitRight - axisOffset.x);
+        if (box.useWidthLimit)
+            position.x = clamp(position.x, center.x - box.widthLimitLeft - axisOffset.x, center.x + box.widthLimitRight - axisOffset.x);
         if (box.useDepthLimit) position.z = clamp(position.z, center.z - box.depthLimitBackward, center.z + box.depthLimitFront);
     } else {
         if (box.useWidthLimit) position.z = clamp(position.z, center.z - box.widthLimitLeft, center.z + box.widthLimitRight);
@@ -61,17 +66,26 @@ vector3 playerCamera::calculateBoundPosition(bool calculateOnRunTime) {
     inner->focusArea.update(mainCollider->box());
     return inner->focusArea.centre + view.boundOffset;
 }
-playerCamera::internals::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward)
-    : left(body.center.x - widthBoundLeft), right(body.center.x + widthBoundRight), top(body.low().y + heightBoundTop), bottom(body.low().y),
-      front(body.center.z + depthBoundFront), backward(body.center.z - depthBoundBackward) {}
+
+playerCamera::internals::FocusArea::FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft,
+        float depthBoundFront, float depthBoundBackward)
+    : left(body.center.x - widthBoundLeft),
+      right(body.center.x + widthBoundRight),
+      top(body.low().y + heightBoundTop),
+      bottom(body.low().y),
+      front(body.center.z + depthBoundFront),
+      backward(body.center.z - depthBoundBackward) {}
+
 void playerCamera::internals::FocusArea::update(const bounds& body) {
     const auto push = [](float& low, float& high, float bodyLow, float bodyHigh) {
         const float minShift = bodyHigh - high, maxShift = bodyLow - low;
-        const float shift = minShift < maxShift ? clamp(0, minShift, maxShift) : (minShift + maxShift) / 2;     // one that is smaller than he is keeps its middle on him
+        const float shift = minShift < maxShift ? clamp(0, minShift, maxShift)
+                                                : (minShift + maxShift) / 2;  // one that is smaller than he is keeps its middle on him
         low += shift;
         high += shift;
         return shift;
     };
-    velocity = {push(left, right, body.low().x, body.high().x), push(bottom, top, body.low().y, body.high().y), push(backward, front, body.low().z, body.high().z)};
+    velocity = {push(left, right, body.low().x, body.high().x), push(bottom, top, body.low().y, body.high().y),
+            push(backward, front, body.low().z, body.high().z)};
     centre = vector3{left + right, bottom + top, front + backward} * 0.5f;
 }

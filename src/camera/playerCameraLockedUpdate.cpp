@@ -10,7 +10,7 @@ static float lerpFactor(float speed, float deltaTime) { return speed > 0 ? clamp
 
 void playerCamera::internals::updateFixedView(float deltaTime) {
     if (rig.targetToFollow) rig.playerCameraTransform->setPosition(rig.targetToFollow->position());
-    if (rig.cameraCanBeUsed && !rig.dead) rig.checkCameraPosition();        // of the free rig: who aims looks along it
+    if (rig.cameraCanBeUsed && !rig.dead) rig.checkCameraPosition();  // of the free rig: who aims looks along it
     rig.followPlayerPositionOnLockedCamera(deltaTime);
     updateMovementReference();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -35,21 +35,28 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
     setLookDirection = false;
     if (!rig.lockedCameraMoving) rig.lookWithoutAim();
 }
+
 vector2 playerCamera::internals::fixedViewLookDelta() const {
     if (!rig.playerInput || !rig.isUsable() || !rig.cameraRotationInputEnabled) return {};
     return lookDeltaFor(rig.playerInput->getPlayerMouseAxis(), rig.playerInput->getPlayerMouseMotion(), realFrameTime());
 }
 
 vector3 playerCamera::internals::groundNormal() const { return rig.gravityManager ? rig.gravityManager->currentNormal : vector3::up; }
-rotation playerCamera::internals::rotationToGround(vector3 from, vector3 to) { return rotation::between(dot(from, to) < -0.1f ? -from : from, to); }
+
+rotation playerCamera::internals::rotationToGround(vector3 from, vector3 to) {
+    return rotation::between(dot(from, to) < -0.1f ? -from : from, to);
+}
+
 /// Also for who has just left a fixed view and holds his key still.
 void playerCamera::internals::alignMovementReference() {
     if (angleBetween(movementNormal, groundNormal()) < 0.01f) return;
-    rig.lockedMainCameraTransform->setRotation(rotationToGround(movementNormal, groundNormal()) * rig.lockedMainCameraTransform->rotation());
+    rig.lockedMainCameraTransform->setRotation(rotationToGround(movementNormal, groundNormal())
+            * rig.lockedMainCameraTransform->rotation());
     movementNormal = groundNormal();
     lockedCameraChanged = true;
     lockedCameraCanFollow = false;
 }
+
 /// After a cut, and onto another surface, who runs on keeps his way until the stick is let go and pushed anew, or he stands.
 void playerCamera::internals::updateMovementReference() {
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
@@ -61,7 +68,7 @@ void playerCamera::internals::updateMovementReference() {
             lockedCameraCanFollow = true;
         }
     }
-    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);     // movement input follows the view
+    if (lockedCameraCanFollow) rig.setCurrentAxisTransformValues(rig.lockedCameraPosition);  // movement input follows the view
 }
 
 // Looking at the player
@@ -72,18 +79,22 @@ void playerCamera::calculateLockedCameraLookAtPlayerPosition() {
     vector3 from = lockedCameraPosition->position();
     if (view.usePositionOffset) from = from + lockedCameraAxis->directionToWorld(view.positionOffset);
     const vector3 toPlayer = lockedCameraPivot->directionToLocal(targetToFollow->position() - from);
-    float pitch = -std::atan2(toPlayer.y, std::hypot(toPlayer.x, toPlayer.z)) * radiansToDegrees, yaw = std::atan2(toPlayer.x, toPlayer.z) * radiansToDegrees;
+    float pitch = -std::atan2(toPlayer.y, std::hypot(toPlayer.x, toPlayer.z)) * radiansToDegrees,
+          yaw = std::atan2(toPlayer.x, toPlayer.z) * radiansToDegrees;
     if (view.useRotationLimits) {
         pitch = clamp(pitch, view.rotationLimitsX.x, pitch < 0 ? 0 : view.rotationLimitsX.y);
         yaw = clamp(yaw, view.rotationLimitsY.x, view.rotationLimitsY.y);
     }
     inner->currentLockedLimitLookAngle = {pitch, yaw};
 }
+
 void playerCamera::internals::lookAtPlayer(float deltaTime) {
     rig.calculateLockedCameraLookAtPlayerPosition();
     const float factor = lerpFactor(rig.currentLockedCameraAxisInfo->lookAtPlayerPositionSpeed, deltaTime);
-    rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(), rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), factor));
-    rig.lockedCameraAxis->setLocalRotation(slerp(rig.lockedCameraAxis->localRotation(), rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), factor));
+    rig.lockedCameraPosition->setLocalRotation(slerp(rig.lockedCameraPosition->localRotation(),
+            rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0), factor));
+    rig.lockedCameraAxis->setLocalRotation(slerp(rig.lockedCameraAxis->localRotation(),
+            rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0), factor));
 }
 
 // The player turns it, slides it, goes round, comes closer
@@ -96,75 +107,105 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     if (length(lookDelta) > 0) lastTimeLockedSpringRotation.setToNow();
     if (view.smoothRotation && view.useSpringRotation && lastTimeLockedSpringRotation.hasElapsed(view.springRotationDelay)) lookAngles = {};
     const float factor = view.smoothRotation ? lerpFactor(view.rotationSpeed, deltaTime) : 1;
-    const auto turn = [&](transform& own, vector3 angles) { own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor)); };
-    const vector3 camera = view.cameraPosition->localEulerAngles(), axis = view.axis->localEulerAngles();      // how else the level has turned them
+    const auto turn = [&](transform& own, vector3 angles) {
+        own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
+    };
+    const vector3 camera = view.cameraPosition->localEulerAngles(),
+                  axis = view.axis->localEulerAngles();  // how else the level has turned them
     turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
     turn(*rig.lockedCameraAxis, {axis.x, view.originalPivotRotationY + lookAngles.x, axis.z});
 }
+
 void playerCamera::internals::slideByLook(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     vector3& offset = currentLockedMoveCameraPosition;
     offset.x = clamp(offset.x + lookDelta.x * view.moveCameraSpeed, view.moveCameraLimitsX.x, view.moveCameraLimitsX.y);
     offset.y = clamp(offset.y + lookDelta.y * view.moveCameraSpeed, view.moveCameraLimitsY.x, view.moveCameraLimitsY.y);
     if (length(lookDelta) > 0) lastTimeLockedSpringMovement.setToNow();
-    if (view.smoothCameraMovement && view.useSpringMovement && lastTimeLockedSpringMovement.hasElapsed(view.springMovementDelay)) offset = {};
-    const vector3 position = view.originalCameraAxisLocalPosition + rig.lockedCameraPivot->directionToLocal(rig.lockedCameraPosition->right()) * offset.x + vector3::up * offset.y;
+    if (view.smoothCameraMovement && view.useSpringMovement && lastTimeLockedSpringMovement.hasElapsed(view.springMovementDelay))
+        offset = {};
+    const vector3 position = view.originalCameraAxisLocalPosition
+            + rig.lockedCameraPivot->directionToLocal(rig.lockedCameraPosition->right()) * offset.x + vector3::up * offset.y;
     const bool glides = view.smoothCameraMovement && view.smoothCameraSpeed > 0;
-    rig.lockedCameraAxis->setLocalPosition(glides ? moveToward(rig.lockedCameraAxis->localPosition(), position, deltaTime * view.smoothCameraSpeed) : position);
+    rig.lockedCameraAxis->setLocalPosition(glides
+                    ? moveToward(rig.lockedCameraAxis->localPosition(), position, deltaTime * view.smoothCameraSpeed)
+                    : position);
 }
+
 void playerCamera::internals::turnHorizontally(vector2 lookDelta, float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!rig.isUsable() || rotateLockedCameraFixedAmountRoutine.running()) return;
     float turn = 0;
-    if (view.useMouseInputToRotateCameraHorizontally || rig.useMouseInputToRotateCameraHorizontally) turn = rig.playerAiming ? 0 : lookDelta.x * 0.02f;
+    if (view.useMouseInputToRotateCameraHorizontally || rig.useMouseInputToRotateCameraHorizontally)
+        turn = rig.playerAiming ? 0 : lookDelta.x * 0.02f;
     else if (rig.rotatingLockedCameraToLeft || rig.rotatingLockedCameraToRight) turn = deltaTime * lockedCameraRotationDirection;
     if (turn == 0) return;
     turnFixedView(turn * view.horizontalCameraRotationSpeed);
 }
+
 /// Pivot and reference turn by the same angle, wherever each of them looked.
-void playerCamera::internals::turnFixedView(float angle) { for (const auto& t : {rig.lockedMainCameraTransform, rig.lockedCameraPivot}) t->turn({0, angle, 0}); }
+void playerCamera::internals::turnFixedView(float angle) {
+    for (const auto& t : {rig.lockedMainCameraTransform, rig.lockedCameraPivot}) t->turn({0, angle, 0});
+}
+
 void playerCamera::internals::moveCloserOrFarther(float deltaTime) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     transform& eye = *rig.lockedCameraPosition;
     if (view.useDistanceToTransformToMoveCameraCloserOrFarther && view.transformToCalculateDistance && rig.targetToFollow) {
-        float depthOffset = distance(view.transformToCalculateDistance->position(), rig.targetToFollow->position()) * view.cameraDistanceMultiplier;
+        float depthOffset =
+                distance(view.transformToCalculateDistance->position(), rig.targetToFollow->position()) * view.cameraDistanceMultiplier;
         if (view.useClampCameraBackwardDirection) depthOffset = clamp(depthOffset, 0, view.clampCameraBackwardDirection);
         if (view.useDistanceDirectlyProportional) depthOffset = -depthOffset;
         if (depthOffset > 0 && view.useClampCameraForwardDirection) depthOffset = 0;
-        eye.setLocalPosition(lerp(eye.localPosition(), view.originalCameraLocalPosition + vector3{0, 0, depthOffset}, lerpFactor(view.moveCameraCloserOrFartherSpeed, deltaTime)));
+        eye.setLocalPosition(lerp(eye.localPosition(), view.originalCameraLocalPosition + vector3{0, 0, depthOffset},
+                lerpFactor(view.moveCameraCloserOrFartherSpeed, deltaTime)));
     }
     if (!view.useZoomByMovingCamera || !view.canUseZoom) return;
     float& value = rig.lockedCameraZoomMovingCameraValue;
     value = clamp(value, view.zoomCameraOffsets.x, view.zoomCameraOffsets.y);
-    const vector3 position = view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
+    const vector3 position =
+            view.originalCameraLocalPosition + view.originalCameraForward * (view.zoomByMovingCameraDirectlyProportional ? -value : value);
     eye.setLocalPosition(lerp(eye.localPosition(), position, lerpFactor(view.zoomByMovingCameraSpeed, deltaTime)));
 }
+
 void playerCamera::internals::resetLockedCameraInput() {
     currentLockedLoonAngle = {};
     currentLockedMoveCameraPosition = {};
     lastTimeLockedSpringRotation.reset();
     lastTimeLockedSpringMovement.reset();
     rig.lockedCameraZoomMovingCameraValue = 0;
-    rig.usingLockedZoomOn = rig.rotatingLockedCameraToLeft = rig.rotatingLockedCameraToRight = rig.useMouseInputToRotateCameraHorizontally = false;
+    rig.usingLockedZoomOn = rig.rotatingLockedCameraToLeft = rig.rotatingLockedCameraToRight = rig.useMouseInputToRotateCameraHorizontally =
+            false;
 }
 
 // Its keys
 
-void playerCamera::inputRotateLockedCameraToRight(bool holdingButton) { if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToRight(holdingButton); }
-void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) { if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton); }
+void playerCamera::inputRotateLockedCameraToRight(bool holdingButton) {
+    if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToRight(holdingButton);
+}
+
+void playerCamera::inputRotateLockedCameraToLeft(bool holdingButton) {
+    if (!holdingButton || (acceptsInput() && isOnFixedView())) setLockedCameraRotationActiveToLeft(holdingButton);
+}
+
 void playerCamera::setLockedCameraRotationActiveToLeft(bool holdingButton) { inner->turnWhileHeld(holdingButton, false); }
+
 void playerCamera::setLockedCameraRotationActiveToRight(bool holdingButton) { inner->turnWhileHeld(holdingButton, true); }
+
 /// The key pressed last counts; when it is let go, the other one does again.
 void playerCamera::internals::turnWhileHeld(bool holdingButton, bool right) {
     const bool byAmount = rig.isOnFixedView() && rig.currentLockedCameraAxisInfo && rig.currentLockedCameraAxisInfo->useFixedRotationAmount;
     if (holdingButton && byAmount) {
-        if (!rotateLockedCameraFixedAmountRoutine.running()) rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, right);
+        if (!rotateLockedCameraFixedAmountRoutine.running())
+            rotateLockedCameraFixedAmountRoutine = rotateLockedCameraFixedRotationAmount(rig, right);
         return;
     }
     (right ? rig.rotatingLockedCameraToRight : rig.rotatingLockedCameraToLeft) = holdingButton;
     if (holdingButton) lockedCameraRotationDirection = right ? 1.f : -1.f;
-    else if (rig.rotatingLockedCameraToLeft != rig.rotatingLockedCameraToRight) lockedCameraRotationDirection = rig.rotatingLockedCameraToRight ? 1.f : -1.f;
+    else if (rig.rotatingLockedCameraToLeft != rig.rotatingLockedCameraToRight)
+        lockedCameraRotationDirection = rig.rotatingLockedCameraToRight ? 1.f : -1.f;
 }
+
 routine playerCamera::internals::rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     rig.inner->fixedTurnRemaining = rotateToRight ? view.fixedRotationAmountToRight : view.fixedRotationAmountToLeft;
@@ -175,16 +216,21 @@ routine playerCamera::internals::rotateLockedCameraFixedRotationAmount(playerCam
         co_await nextFrame();
     }
 }
+
 void playerCamera::stopRotateLockedCameraFixedRotationAmount() {
     inner->rotateLockedCameraFixedAmountRoutine.stop();
     inner->fixedTurnRemaining = 0;
 }
+
 void playerCamera::inputMoveLockedCameraZoom(bool moveForward) {
     if (acceptsInput() && isOnFixedView() && currentLockedCameraAxisInfo->canUseZoom)
         lockedCameraZoomMovingCameraValue += currentLockedCameraAxisInfo->zoomByMovingCameraAmount * (moveForward ? 1.f : -1.f);
 }
+
 void playerCamera::inputMoveSetRotateToLeftState(bool keyDown) { inner->rollWeightless(keyDown ? 1.f : 0.f); }
+
 void playerCamera::inputMoveSetRotateToRightState(bool keyDown) { inner->rollWeightless(keyDown ? -1.f : 0.f); }
+
 void playerCamera::internals::rollWeightless(float angle) {
     const bool floatsFreely = rig.zeroGravityModeOn && rig.canRotateForwardOnZeroGravityModeOn && rig.isCameraTypeFree();
     if (angle == 0 || (floatsFreely && rig.acceptsInput() && rig.isUsable())) rig.targetForwardRotationAngle = angle;

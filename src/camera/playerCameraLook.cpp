@@ -12,13 +12,17 @@ void playerCamera::checkCurrentRotationSpeed() {
     currentVerticalRotationSpeed = firstPersonActive ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed;
     currentHorizontalRotationSpeed = firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed;
 }
+
 void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
     (firstPersonActive ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
     (firstPersonActive ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
 }
+
 void playerCamera::setOriginalRotationSpeed() {
-    std::tie(firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed) = inner->originalSpeeds;
+    std::tie(firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
+            thirdPersonHorizontalRotationSpeed) = inner->originalSpeeds;
 }
+
 void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
 
 // Look input of this frame
@@ -36,7 +40,8 @@ void playerCamera::internals::readLookInput() {
         rig.horizontalInput = axisValues.x;
         rig.verticalInput = axisValues.y;
         if (!(axisValues == vector2{})) rig.lastTimeCameraRotated = now(), resetingCameraActive = false;
-        if (rig.playerAiming || (rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0))) rig.lastTimeCameraRotated = now();
+        if (rig.playerAiming || (rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0)))
+            rig.lastTimeCameraRotated = now();
         if (rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera(axisValues);
     }
     if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) isAutomatic = true;
@@ -51,11 +56,13 @@ void playerCamera::internals::readLookInput() {
     if (rig.isMoving) rig.lastTimeMoved = now();
     addDeviceTilt();
 }
+
 /// Steps that each take the share k of what is left take 1 − (1 − k)ⁿ of it together, not n k.
 static float frameRateCorrection(float degreesPerUnit) {
     const float steps = realFrameTime() / 0.02f, stepFraction = clamp(degreesPerUnit * degreesToRadians, 0, 0.9f);
     return steps * stepFraction > 0 ? (1 - std::pow(1 - stepFraction, steps)) / (steps * stepFraction) : 1;
 }
+
 /// Toward a target, or where an NPC's mover looks.
 void playerCamera::internals::turnAutomatically() {
     mouseMotion = {};
@@ -64,18 +71,23 @@ void playerCamera::internals::turnAutomatically() {
     const transform& root = *rig.playerCameraTransform;
     const vector3 aim = root.directionToLocal(direction);
     const auto& side = rig.lookDirectionTransform;
-    const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;      // a degree is half a metre at thirty
+    const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;  // a degree is half a metre at thirty
     if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
-    else if (rig.using2_5ViewActive && side) rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
-    else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
+    else if (rig.using2_5ViewActive && side)
+        rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
+    else
+        rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
     // as high as it will be once the rig has turned: from behind, up and down would change places
     rig.verticalInput = rig.pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!rig.lookingAtTarget) return;
     const float angle = angleBetween(rig.mainCameraTransform->forward(), direction);
-    const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
-        : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
+    const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView
+            : !rig.isCameraTypeFree()          ? rig.lookAtTargetSpeedOthersLockedViews
+            : angle > 0.5f                     ? rig.lookAtTargetSpeed
+                                               : rig.lookCloserAtTargetSpeed;
     // A target near the crosshair stays there; toward another one the view swings. In first person one shoots without aiming, too.
-    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->ownsAttackKeys());
+    const bool canShoot =
+            (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->ownsAttackKeys());
     const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
     const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto scaleInput = [&](float& input, float sensitivity) {
@@ -101,10 +113,15 @@ void playerCamera::checkEventOnMoveCamera(vector2 currentAxisValues) {
 
 // Device tilt
 
-void playerCamera::calibrateAccelerometer() { if (settings.useAcelerometer) calibration = inverse(rotation::between(vector3::right, deviceAcceleration())); }
-vector3 playerCamera::lowpass() {
-    return inner->lowPassValue = lerp(inner->lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+void playerCamera::calibrateAccelerometer() {
+    if (settings.useAcelerometer) calibration = inverse(rotation::between(vector3::right, deviceAcceleration()));
 }
+
+vector3 playerCamera::lowpass() {
+    return inner->lowPassValue =
+                   lerp(inner->lowPassValue, calibration * deviceAcceleration(), AccelerometerUpdateInterval / LowPassKernelWidthInSeconds);
+}
+
 void playerCamera::internals::addDeviceTilt() {
     if (!rig.settings.useAcelerometer || rig.usedByAI || !rig.playerInput || !rig.playerInput->usingTouchControls) return;
     if (!rig.playerAiming && !(rig.playerControllerManager && rig.playerControllerManager->gravityPowerActive)) return;
@@ -116,7 +133,8 @@ void playerCamera::internals::addDeviceTilt() {
 
 /// None where the view may loop: weightless, and in flight unless the character aims over its shoulder.
 std::optional<vector2> playerCamera::internals::currentYLimits() const {
-    const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
+    const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson,
+               hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
     const bool currentlyAimingThirdPerson = !rig.firstPersonActive && (aimsPower || hasGun);
     if (!rig.onGround && (rig.zeroGravityModeOn || !(rig.horizontalCameraLimitActiveOnAir || currentlyAimingThirdPerson))) return {};
     if (rig.onGround && !rig.horizontalCameraLimitActiveOnGround) return vector2{-85, 85};
@@ -124,25 +142,31 @@ std::optional<vector2> playerCamera::internals::currentYLimits() const {
     // locked on, the next state's hold at once: while they glide there, they would tear the view off its target
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
-vector2 playerCamera::internals::lookDelta(float time) const { return lookDeltaFor({rig.horizontalInput, rig.verticalInput}, mouseMotion, time); }
+
+vector2 playerCamera::internals::lookDelta(float time) const {
+    return lookDeltaFor({rig.horizontalInput, rig.verticalInput}, mouseMotion, time);
+}
+
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
-    const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);         // within half a turn, after a loop too
+    const float previousPitch = lookAngle.y = deltaAngle(0, lookAngle.y);  // within half a turn, after a loop too
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow the player's look
+        const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());  // slow motion does not slow the player's look
         const vector2 turn{delta.x * currentHorizontalRotationSpeed, delta.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
         if (zeroGravityModeOn) {
             inner->playerLookAngle = turn;
             if (!onGround) lookAngle.y = 0;
-            inner->forwardRotationAngle = lerp(inner->forwardRotationAngle, targetForwardRotationAngle, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
+            inner->forwardRotationAngle = lerp(inner->forwardRotationAngle, targetForwardRotationAngle,
+                    (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
         }
     }
     const auto limits = inner->currentYLimits();
     if (!limits) return;
-    const bool adjustPivotAngle = previousPitch < limits->x || previousPitch > limits->y;    // then it comes back by itself, and input can't lead it farther out
+    const bool adjustPivotAngle =
+            previousPitch < limits->x || previousPitch > limits->y;  // then it comes back by itself, and input can't lead it farther out
     lookAngle.y = clamp(lookAngle.y, std::min(previousPitch, limits->x), std::max(previousPitch, limits->y));
     if (adjustPivotAngle) lookAngle.y = moveToward(lookAngle.y, clamp(lookAngle.y, limits->x, limits->y), deltaTimeToUse * 250);
 }
@@ -160,9 +184,10 @@ void playerCamera::lookTowardFloor() {
 void playerCamera::internals::turnRig(float deltaTime) {
     if (resetingCameraActive) return rig.lookInPlayerDirection(rig.resetCameraRotationSpeed, true, true);
     const bool aimsAtSomebody = rig.currentTargetToAim || rig.targetToLook;
-    const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
-    if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
-    if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;     // who may stand higher
+    const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset
+                                            : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
+    if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                // nobody sees on a fixed view how high he looks
+    if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;  // who may stand higher
     if (rig.resetVerticalCameraRotationActive) {
         rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.pitchAfterReset, 120 * deltaTime);
         rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.pitchAfterReset;
@@ -171,16 +196,23 @@ void playerCamera::internals::turnRig(float deltaTime) {
     rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
     if (std::fabs(rig.lookAngle.x) > 0.0001f) rig.playerCameraTransform->turn({0, rig.lookAngle.x, 0});
 }
+
 void playerCamera::internals::turnRigSmoothly(float deltaTime) {
-    const float vertical = rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
-    const float horizontal = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
-    if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree() && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation) resetingCameraActive = true;
-    rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0), vertical * deltaTime));
+    const float vertical =
+            rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
+    const float horizontal =
+            rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
+    if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree()
+            && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation)
+        resetingCameraActive = true;
+    rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0),
+            vertical * deltaTime));
     if (isFloating()) return turnRigWeightless(deltaTime);
 
     if (rig.currentState->lookInPlayerDirection && rig.isCameraTypeFree()) {
         if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.setToNow();
-        if (!rig.currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.elapsed() >= rig.currentState->timeToResetRotationAfterInput)
+        if (!rig.currentState->allowRotationWithInput
+                || lastTimeInputUsedWhenLookInPlayerDirectionActive.elapsed() >= rig.currentState->timeToResetRotationAfterInput)
             return rig.lookInPlayerDirection(rig.currentState->lookInPlayerDirectionSpeed, true, false);
     }
     // what is still to be turned goes on after the hand has stopped, so that the whole turn is made at any frame rate
@@ -189,23 +221,30 @@ void playerCamera::internals::turnRigSmoothly(float deltaTime) {
     rig.currentCameraUpRotation -= turn;
     if (std::fabs(turn) > 0.0001f) rig.playerCameraTransform->turn({0, turn, 0});
 }
+
 void playerCamera::internals::turnRigWeightless(float deltaTime) {
-    const float speed = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
+    const float speed =
+            rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     currentCameraRotation = lerp(currentCameraRotation, rotation::fromEuler(-playerLookAngle.y, rig.lookAngle.x, 0), speed * deltaTime);
     rotation orientation = currentCameraRotation;
     if (rig.canRotateForwardOnZeroGravityModeOn) {
-        currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f), rig.rotateForwardOnZeroGravitySpeed * deltaTime);
+        currentForwardRotation = lerp(currentForwardRotation, rotation::fromEuler(0, 0, forwardRotationAngle * deltaTime / 0.02f),
+                rig.rotateForwardOnZeroGravitySpeed * deltaTime);
         orientation = orientation * currentForwardRotation;
     }
     rig.playerCameraTransform->setLocalRotation(rig.playerCameraTransform->localRotation() * orientation);
 }
 
-void playerCamera::resetCameraRotation() { if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true; }
+void playerCamera::resetCameraRotation() {
+    if (!firstPersonActive && isCameraTypeFree() && isUsable()) inner->resetingCameraActive = true;
+}
+
 void playerCamera::lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform) {
     const float factor = rotationSpeedToUse > 0 ? getCurrentDeltaTime() * rotationSpeedToUse : 1;
     transform &root = *playerCameraTransform, &pivot = *pivotCameraTransform;
     const ref<transform> body = character();
-    if (rotatePivotCameraTransform) pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), factor));
+    if (rotatePivotCameraTransform)
+        pivot.setLocalRotation(lerp(pivot.localRotation(), rotation::fromEuler(currentState->pivotRotationOffset, 0, 0), factor));
     if (rotatePlayerCameraTransform && body) root.setRotation(lerp(root.rotation(), body->rotation(), factor));
     if (rotatePivotCameraTransform) lookAngle.y = deltaAngle(0, pivot.localEulerAngles().x);
     const float pitch = lookAngle.y - currentState->pivotRotationOffset;

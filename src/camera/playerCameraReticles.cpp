@@ -8,16 +8,22 @@ void playerCamera::checkUpdateReticleActiveState(bool state) {
     cameraReticleCurrentlyActive = !state;
     updateReticleActive();
 }
+
 void playerCamera::updateReticleActive() {
     if (!updateReticleActiveState || !cameraReticleSceneObject) return;
-    cameraReticleSceneObject->setActive(isCameraTypeFree() && cameraReticleCurrentlyActive && (firstPersonActive ? useCameraReticleFirstPerson : useCameraReticleThirdPerson));
+    cameraReticleSceneObject->setActive(isCameraTypeFree() && cameraReticleCurrentlyActive
+            && (firstPersonActive ? useCameraReticleFirstPerson : useCameraReticleThirdPerson));
 }
-void playerCamera::enableOrDisableMainCameraReticle(bool state) { if (mainCameraReticleSceneObject) mainCameraReticleSceneObject->setActive(state); }
+
+void playerCamera::enableOrDisableMainCameraReticle(bool state) {
+    if (mainCameraReticleSceneObject) mainCameraReticleSceneObject->setActive(state);
+}
 
 static void show(playerCameraLockOn::customReticleInfo& reticle, bool state) {
     if (reticle.customReticleObject) reticle.customReticleObject->setActive(state);
     reticle.isCurrentReticle = state;
 }
+
 void playerCamera::enableOrDisableCustomReticle(bool state, const std::string& reticleName) {
     const auto chosen = firstNamed(customReticleInfoList, reticleName);
     if (!chosen && (state || !reticleName.empty())) return;

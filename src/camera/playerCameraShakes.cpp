@@ -7,25 +7,30 @@ void playerCamera::setShakeCameraState(bool state, const std::string& stateName)
     settings.shakingCameraActive = state;
     currentCameraShakeStateName = stateName;
 }
+
 void playerCamera::stopShakeCamera() {
     settings.shakingCameraActive = settings.accelerateShaking = false;
     setDefaultHeadbobState();
 }
 
 void playerCamera::setShotCameraNoise(vector2 noiseAmount) { inner->shotCameraNoise = noiseAmount; }
+
 void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
     const auto chosen = lastNamed(cameraNoiseStateList, cameraNoiseName);
     if (!chosen) return;
     inner->tick = static_cast<float>(randomIntBelow(-100, 100));
     currentCameraNoiseState = chosen;
 }
+
 /// Both move the look as a mouse does.
 void playerCamera::internals::addNoise(float deltaTime) {
     vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noise = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};
         tick += deltaTime * noise->roughness;
-        noise->currentNoise = vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y} * deltaTime;
+        noise->currentNoise =
+                vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y}
+                * deltaTime;
         delta += noise->currentNoise;
     }
     mouseMotion += delta;
@@ -33,9 +38,26 @@ void playerCamera::internals::addNoise(float deltaTime) {
     rig.verticalInput += delta.y;
 }
 
-void playerCamera::setFirstOrThirdHeadBobView(bool state) { if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state); }
-void playerCamera::playOrPauseHeadBob(bool state) { if (headBobManager) headBobManager->playOrPauseHeadBob(state); }
-void playerCamera::stopAllHeadbobMovements() { if (headBobManager) headBobManager->stopAllHeadbobMovements(); }
-void playerCamera::pauseHeadBodWithDelay(float delayAmount) { if (headBobManager) headBobManager->pauseHeadBodWithDelay(delayAmount); }
-void playerCamera::setHeadbobState(const std::string& headBobStateName) { if (headBobManager) headBobManager->setState(headBobStateName); }
-void playerCamera::setDefaultHeadbobState() { if (headBobManager) headBobManager->setDefaultState(); }
+void playerCamera::setFirstOrThirdHeadBobView(bool state) {
+    if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state);
+}
+
+void playerCamera::playOrPauseHeadBob(bool state) {
+    if (headBobManager) headBobManager->playOrPauseHeadBob(state);
+}
+
+void playerCamera::stopAllHeadbobMovements() {
+    if (headBobManager) headBobManager->stopAllHeadbobMovements();
+}
+
+void playerCamera::pauseHeadBodWithDelay(float delayAmount) {
+    if (headBobManager) headBobManager->pauseHeadBodWithDelay(delayAmount);
+}
+
+void playerCamera::setHeadbobState(const std::string& headBobStateName) {
+    if (headBobManager) headBobManager->setState(headBobStateName);
+}
+
+void playerCamera::setDefaultHeadbobState() {
+    if (headBobManager) headBobManager->setDefaultState();
+}

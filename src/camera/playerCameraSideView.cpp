@@ -4,15 +4,17 @@
 #include "platform/physics/queries.h"
 
 void playerCamera::aimFromTheSide(vector2 lookDelta) {
-    if (now() <= lastTimeAiming + 0.01f) return;        // lock-on may find a target first
+    if (now() <= lastTimeAiming + 0.01f) return;  // lock-on may find a target first
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
 
     transform& aim = *lookCameraDirection;
     if (targetToLook) aim.setPosition(inner->fromPlane(inner->toPlane(targetToLook->position()), inner->depth(aim.position())));
     else {
-        aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y) * view.moveCameraCursorSpeed);
-        aim.setLocalPosition(inner->fromPlane(inner->clampToLimits(inner->toPlane(aim.localPosition())), inner->depth(aim.localPosition())));
+        aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y)
+                * view.moveCameraCursorSpeed);
+        aim.setLocalPosition(inner->fromPlane(inner->clampToLimits(inner->toPlane(aim.localPosition())),
+                inner->depth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
@@ -24,14 +26,18 @@ void playerCamera::aimFromTheSide(vector2 lookDelta) {
     const rotation facing = rotation::fromEuler(getLookDirectionTransformRotationValue(aim.position() - origin.position()));
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
+
 /// Keeps the aim within the view's limits.
 vector2 playerCamera::internals::clampToLimits(vector2 position) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
-        return {clamp(position.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(position.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
-    const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d, view.circleCameraLimitScaleClamp2_5d);
+        return {clamp(position.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y),
+                clamp(position.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
+    const float radius = circleRadius(view.circleCameraLimit2_5d, view.scaleCircleCameraLimitWithDistanceToCamera2_5d,
+            view.circleCameraLimitScaleClamp2_5d);
     return view.moveReticleInFixedCircleRotation2_5d || length(position) > radius ? normalized(position) * radius : position;
 }
+
 void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
     alignRigToCharacter();
     rig.pivotCameraTransform->setLocalRotation({});
@@ -42,13 +48,16 @@ void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
                 {facesAlongLine(rig.playerCameraTransform->forward()) ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, 0},
                 0));
 }
+
 /// The aim in one of a few directions: ahead, straight up or down, and halfway.
 vector2 playerCamera::internals::clampedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const bool facesForward = facesAlongLine(rig.lookDirectionTransform->forward());
-    const vector2 aim = toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
+    const vector2 aim =
+            toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
     const float angle = std::atan2(aim.y, facesForward ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
-    const float side = facesForward ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
+    const float side = facesForward ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x,
+                height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
     const bool isNear = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
     switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
@@ -57,12 +66,14 @@ vector2 playerCamera::internals::clampedAim() const {
     default: return {};
     }
 }
+
 /// Of the circle that the cursor stays in; it may grow as the camera goes back.
 float playerCamera::internals::circleRadius(float radius, bool scalesWithZoom, vector2 range) const {
     if (!scalesWithZoom) return radius;
     if (range == vector2{}) range.y = endless;
     return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
 }
+
 void playerCamera::internals::alignRigToCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
 
 // Looking ahead, from the side and from above
@@ -71,14 +82,22 @@ vector3 playerCamera::addSideOffsets(vector3 followed) {
     if (!playerControllerManager || !(using2_5ViewActive || useTopDownView)) return followed;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     const playerController& body = *playerControllerManager;
-    const vector3 forward = character()->forward(), ahead = using2_5ViewActive ? inner->lineDirection() * signOf(dot(forward, inner->lineDirection())) : forward;
-    const auto moves = [&](float tolerance) { return using2_5ViewActive ? body.isPlayerMovingHorizontal(tolerance) : body.isPlayerMoving(tolerance); };
+    const vector3 forward = character()->forward(),
+                  ahead = using2_5ViewActive ? inner->lineDirection() * signOf(dot(forward, inner->lineDirection())) : forward;
+    const auto moves = [&](float tolerance) {
+        return using2_5ViewActive ? body.isPlayerMovingHorizontal(tolerance) : body.isPlayerMoving(tolerance);
+    };
     const bool isStill = view.useHorizontalOffsetOnFaceSide && !moves(view.inputToleranceOnFaceSide);
     const bool isWalking = view.useHorizontalOffsetOnFaceSideOnMoving && moves(view.inputToleranceOnFaceSideOnMoving);
     inner->horizontalOffsetOnSide.easeTo(ahead * (isStill ? view.horizontalOffsetOnFaceSide : 0), view.horizontalOffsetOnFaceSideSpeed);
-    inner->horizontalOffsetOnSideOnMoving.easeTo(ahead * (isWalking ? view.horizontalOffsetOnFaceSideOnMoving : 0), view.horizontalOffsetOnFaceSideOnMovingSpeed);
+    inner->horizontalOffsetOnSideOnMoving.easeTo(ahead * (isWalking ? view.horizontalOffsetOnFaceSideOnMoving : 0),
+            view.horizontalOffsetOnFaceSideOnMovingSpeed);
 
     const float stick = using2_5ViewActive && view.use2_5dVerticalOffsetOnMove ? body.getRawAxisValues().y : 0;
-    inner->verticalOffsetOnMove.easeTo(vector3::up * (stick > 0 ? view.verticalTopOffsetOnMove : stick < 0 ? -view.verticalBottomOffsetOnMove : 0), view.verticalOffsetOnMoveSpeed);
+    inner->verticalOffsetOnMove.easeTo(vector3::up
+                    * (stick > 0                ? view.verticalTopOffsetOnMove
+                                    : stick < 0 ? -view.verticalBottomOffsetOnMove
+                                                : 0),
+            view.verticalOffsetOnMoveSpeed);
     return followed + inner->horizontalOffsetOnSide.value + inner->horizontalOffsetOnSideOnMoving.value + inner->verticalOffsetOnMove.value;
 }

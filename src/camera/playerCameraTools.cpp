@@ -10,10 +10,13 @@ ref<sceneObject> playerCamera::placeInLevel(ref<sceneObject> original) {
     placed->name = original->name;
     return placed;
 }
+
 void playerCamera::addNewLockedCameraTemplateTypeLevel(int cameraIndex) {
     const bool listed = cameraIndex >= 0 && cameraIndex < static_cast<int>(lockedCameraTemplatesTypesList.size());
-    if (!listed || !placeInLevel(lockedCameraTemplatesTypesList[cameraIndex]->lockedCameraTemplate)) logWarning("WARNING: the template of the selected camera is missing", this);
+    if (!listed || !placeInLevel(lockedCameraTemplatesTypesList[cameraIndex]->lockedCameraTemplate))
+        logWarning("WARNING: the template of the selected camera is missing", this);
 }
+
 void playerCamera::setTemporalLockedCameraTemplateToPlaceOnSceneFromEditor() {
     for (const auto& type : lockedCameraTemplatesTypesList) {
         if (lowerCase(type->Name) != lowerCase(temporaLockedCameraTemplateNmeToPlaceOnScene)) continue;

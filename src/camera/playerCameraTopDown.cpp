@@ -7,6 +7,7 @@
 
 /// The plane of the aim stays level, whichever part of the view looks down.
 static void alignPlaneToCamera(transform& plane, const transform& eye) { plane.setEulerAngles({0, eye.eulerAngles().y, 0}); }
+
 void playerCamera::aimFromAbove(vector2 lookDelta) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.useCustomPivotHeightOffset) lookCameraPivot->setLocalPosition({0, view.customPivotOffset, 0});
@@ -14,17 +15,21 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromAbove(view);
     inner->moveAimFromAbove(lookDelta, view);
 
-    if (targetToLook) return inner->placeCursorAndFindTarget(view);      // the limits are for the hand
+    if (targetToLook) return inner->placeCursorAndFindTarget(view);  // the limits are for the hand
     const vector3 at = lookCameraDirection->localPosition();
     vector2 position{at.x, at.z};
     if (view.useCircleCameraLimitTopDown) {
-        const float radius = inner->circleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera, view.circleCameraLimitScaleClamp);
+        const float radius = inner->circleRadius(view.circleCameraLimitTopDown, view.scaleCircleCameraLimitWithDistanceToCamera,
+                view.circleCameraLimitScaleClamp);
         if (view.moveReticleInFixedCircleRotationTopDown) position = normalized(position) * view.circleCameraLimitTopDown;
         else if (length(position) > radius) position = normalized(position) * radius;
-    } else position = {clamp(position.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y), clamp(position.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
+    } else
+        position = {clamp(position.x, view.moveCameraLimitsXTopDown.x, view.moveCameraLimitsXTopDown.y),
+                clamp(position.y, view.moveCameraLimitsYTopDown.x, view.moveCameraLimitsYTopDown.y)};
     lookCameraDirection->setLocalPosition({position.x, at.y, position.y});
     inner->placeCursorAndFindTarget(view);
 }
+
 /// Where the body looks.
 void playerCamera::internals::placeAimFromAbove(const cameraAxis& view) {
     alignRigToCharacter();
@@ -35,11 +40,15 @@ void playerCamera::internals::placeAimFromAbove(const cameraAxis& view) {
     const float targetZ = absYaw <= 45 ? limitsY.y : absYaw < 135 ? 0 : limitsY.x;
     rig.lookCameraDirection->setLocalPosition({targetX * 0.5f, rig.lookCameraDirection->localPosition().y, targetZ * 0.5f});
 }
+
 void playerCamera::internals::moveAimFromAbove(vector2 lookDelta, const cameraAxis& view) {
     if (rig.targetToLook) bringAimOver(rig.targetToLook->position());
     else rig.lookCameraDirection->moveInOwnAxes(vector3{lookDelta.x, 0, lookDelta.y} * view.moveCameraCursorSpeed);
 }
-void playerCamera::internals::bringAimOver(vector3 point) { rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z}); }
+
+void playerCamera::internals::bringAimOver(vector3 point) {
+    rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z});
+}
 
 /// At the cursor, or at whoever is below it.
 void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
@@ -49,7 +58,8 @@ void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
     if (view.checkPossibleTargetsBelowCursor) {
         const vector3 eye = rig.mainCamera->object().transform.position();
         rayHit hit;
-        if (findSolid(eye, rig.pointTargetPosition - eye, hit, endless, rig.layerToCheckPossibleTargetsBelowCursor, {rig.character()})) rig.currentTargetDetected = hit.object;
+        if (findSolid(eye, rig.pointTargetPosition - eye, hit, endless, rig.layerToCheckPossibleTargetsBelowCursor, {rig.character()}))
+            rig.currentTargetDetected = hit.object;
     }
     rig.currentTargetToAim = applyDamage::getPlaceToShoot(rig.currentTargetDetected);
     if (rig.currentTargetToAim) rig.pointTargetPosition = rig.currentTargetToAim->position();
@@ -65,6 +75,7 @@ void playerCamera::resetAim() {
     } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) inner->showCursorAgain();
     else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
+
 void playerCamera::lookWithoutAim() {
     if (using2_5ViewActive || !(useTopDownView || lookingAtTarget)) return inner->alignRigToCharacter();
     if (!useTopDownView) return;
@@ -73,12 +84,14 @@ void playerCamera::lookWithoutAim() {
         alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
         inner->moveAimFromAbove(inner->aimInput(), view);
         const vector3 at = lookCameraDirection->localPosition();
-        lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y, clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
+        lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y,
+                clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
         return inner->placeCursorAndFindTarget(view);
     }
     currentTargetDetected = nullptr;
     currentTargetToAim = nullptr;
-    const bool fights = playerControllerManager && playerControllerManager->isPlayerUsingMeleeWeapons(), strafes = fights && playerControllerManager->strafeModeActive;
+    const bool fights = playerControllerManager && playerControllerManager->isPlayerUsingMeleeWeapons(),
+               strafes = fights && playerControllerManager->strafeModeActive;
     const bool onTarget = lookingAtTarget && targetToLook;
     useMouseInputToRotateCameraHorizontally = strafes && !onTarget && !view.showCameraCursorWhenNotAiming;
     if (strafes && onTarget && !view.showCameraCursorWhenNotAiming) inner->bringAimOver(targetToLook->position());

@@ -18,54 +18,67 @@ void playerCamera::changeCameraView() {
     if (gravityManager) gravityManager->changeCameraView(firstPersonActive);
     if (weaponsManager) weaponsManager->setCurrentWeaponsParent(firstPersonActive);
 }
+
 bool playerCamera::leaveFirstPerson() {
     if (isOnFixedView()) return std::exchange(inner->previouslyInFirstPerson, false);
     if (!firstPersonActive) return false;
     changeCameraView();
     return true;
 }
+
 void playerCamera::returnToFirstPerson() {
     if (playerControllerManager && playerControllerManager->isCharacterUsedByAI()) return;
     if (isOnFixedView()) inner->previouslyInFirstPerson = true;
     else if (!firstPersonActive) changeCameraView();
 }
+
 void playerCamera::setFirstPersonView(bool firstPerson) {
     firstPersonActive = firstPerson;
     setCameraState(inner->idleStateName());
     updatePlayerStatesToView();
     updateReticleActive();
 }
+
 void playerCamera::updatePlayerStatesToView() {
     if (playerControllerManager) playerControllerManager->checkAnimatorIsEnabled(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFootStepManagerState(firstPersonActive);
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
-    checkCharacterStateIconForViewChange();    // it asks the controller for the view
+    checkCharacterStateIconForViewChange();  // it asks the controller for the view
     inner->bodyVisibilityPending = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     inner->useCustomThirdPersonAimActive = false;
 }
+
 /// The body is there until the camera is inside its head, and again once it has left. Without a living player who
 /// controls it nothing moves it there, so that is settled at once.
 void playerCamera::internals::updateBodyVisibility(bool isPlayerControlled) {
-    const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;      // on a fixed view it is elsewhere
+    const transform& eye =
+            rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;  // on a fixed view it is elsewhere
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
     if (isPlayerControlled && isInHead != rig.firstPersonActive) return;
     bodyVisibilityPending = false;
     if (rig.playerControllerManager) rig.playerControllerManager->showBodyInOwnView(!rig.firstPersonActive);
 }
-void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
+
+void playerCamera::checkCharacterStateIconForViewChange() {
+    if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange();
+}
 
 void playerCamera::changeCameraToThirdOrFirstView() {
-    if ((playerControllerManager && playerControllerManager->aimingInThirdPerson) || (scannerManager && scannerManager->scannerModeIsActivated)) return;
+    if ((playerControllerManager && playerControllerManager->aimingInThirdPerson)
+            || (scannerManager && scannerManager->scannerModeIsActivated))
+        return;
     changeCameraView();
     if (!firstPersonActive && scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
 }
+
 /// They are still up from the last shot only.
 static void lowerWeapons(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
     if (guns && guns->checkToKeepWeaponAfterAimingWeaponFromShooting) guns->disableFreeFireModeAfterStopFiring();
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
 }
+
 void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
     const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
@@ -73,17 +86,21 @@ void playerCamera::changeTypeView() {
     if (aims && checkToKeepAfterAimingFromShooting) lowerWeapons(weaponsManager, powersManager);
     changeCameraToThirdOrFirstView();
 }
+
 bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
+
 void playerCamera::inputChangeCameraView() {
     if (playerIsBusy() || (playerControllerManager && !playerControllerManager->canMove)) return;
     if (isChangeCameraViewEnabled() && weaponsManager && weaponsManager->editingWeaponAttachments) return;
     if (isOnFixedView() || temporalCameraViewToLockedCameraActive) inner->changeLockedCameraView();
     else if (isChangeCameraViewEnabled()) changeTypeView();
 }
+
 /// Out of a locked view for a free look round, and back.
 void playerCamera::internals::changeLockedCameraView() {
     const auto view = rig.currentLockedCameraAxisInfo;
-    if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput)) return;      // the way back is always open
+    if (!view || !(rig.temporalCameraViewToLockedCameraActive || view->canChangeCameraToFreeViewByInput))
+        return;  // the way back is always open
     if (std::exchange(rig.temporalCameraViewToLockedCameraActive, false)) {
         rig.activatingLockedCameraByInputActive = true;
         rig.setCameraToFreeOrLocked(typeOfCamera::locked, view);
@@ -93,16 +110,21 @@ void playerCamera::internals::changeLockedCameraView() {
         rig.temporalCameraViewToLockedCameraActive = true;
     }
 }
+
 void playerCamera::setOriginalAllChangeCameraViewEnabledState() {
     setOriginalchangeCameraViewEnabledValue();
     setOriginalMoveCameraPositionWithMouseWheelActiveState();
 }
-bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.01f; }
+
+bool playerCamera::isCameraPlacedInFirstPerson() const {
+    return distance(mainCameraTransform->position(), pivotCameraTransform->position()) < 0.01f;
+}
 
 void playerCamera::crouch(bool isCrouching) {
     crouching = isCrouching;
     if (!isOnFixedView()) setCameraState(inner->idleStateName());
 }
+
 /// Of who does nothing but stand or crouch, seen as he is.
 std::string playerCamera::internals::idleStateName() const {
     if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
@@ -117,19 +139,26 @@ void playerCamera::activateAiming() {
     else {
         hold(defaultLockedCameraStateName, this);
         inner->useCustomThirdPersonAimActive = false;
-        setZoom(false);                        // its key aims now
+        setZoom(false);  // its key aims now
     }
     calibrateAccelerometer();
 }
+
 void playerCamera::deactivateAiming() {
     aimingInThirdPerson = inner->useCustomThirdPersonAimActive = false;
     if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
     else setCameraState(defaultThirdPersonStateName);
 }
+
 void playerCamera::changeAimSide(int value) {
-    if (value == 1) setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName : defaultThirdPersonAimRightStateName);
-    else setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimLeftStateName : defaultThirdPersonAimLeftStateName);
+    if (value == 1)
+        setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName
+                                                            : defaultThirdPersonAimRightStateName);
+    else
+        setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimLeftStateName
+                                                            : defaultThirdPersonAimLeftStateName);
 }
+
 void playerCamera::setAimModeSide(bool state) {
     if (state) {
         aimSide = aimSide == sideToAim::Right ? sideToAim::Left : sideToAim::Right;
@@ -137,6 +166,7 @@ void playerCamera::setAimModeSide(bool state) {
     }
     if (powersManager) powersManager->setAimModeSide(aimSide == sideToAim::Right);
 }
+
 void playerCamera::setUseCustomThirdPersonAimActiveState(bool state, const std::string& newRightName, const std::string& newLeftName) {
     inner->useCustomThirdPersonAimActive = state;
     if (!state) return;
@@ -148,5 +178,6 @@ void playerCamera::moveAwayCamera() {
     if (!isCameraTypeFree() || aimingInThirdPerson || firstPersonActive) return;
     if (!playerControllerManager || playerControllerManager->zeroGravityModeOn) return;
     if (playerControllerManager->crouching) playerControllerManager->crouch();
-    if (!playerControllerManager->crouching) setCameraState(currentStateName == defaultMoveCameraAwayStateName ? defaultThirdPersonStateName : defaultMoveCameraAwayStateName);
+    if (!playerControllerManager->crouching)
+        setCameraState(currentStateName == defaultMoveCameraAwayStateName ? defaultThirdPersonStateName : defaultMoveCameraAwayStateName);
 }

@@ -14,31 +14,42 @@ void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float end
     inner->fieldOfViewEndTarget = endTargetValue;
     inner->fieldOfViewSpeed = speed;
     fieldOfViewChanging = true;
-    inner->updateFieldOfView(0);                      // without speed it is there at once
+    inner->updateFieldOfView(0);  // without speed it is there at once
 }
+
 void playerCamera::internals::updateFieldOfView(float deltaTime) {
     if (!rig.fieldOfViewChanging || !rig.mainCamera) return;
     float& fieldOfView = rig.mainCamera->fieldOfView;
     fieldOfView = fieldOfViewSpeed > 0 ? moveToward(fieldOfView, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
-    if (fieldOfView == fieldOfViewTarget) rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewEndTarget) != fieldOfViewEndTarget;
+    if (fieldOfView == fieldOfViewTarget)
+        rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewEndTarget) != fieldOfViewEndTarget;
 }
+
 float playerCamera::getOriginalCameraFov() const {
     const auto& view = previousLockedCameraAxisInfo;
     if (view && view->useDifferentCameraFov && view->fovValue > 0) return view->fovValue;
-    return lerpState ? lerpState->initialFovValue : 60;         // of the state it is on its way to
+    return lerpState ? lerpState->initialFovValue : 60;  // of the state it is on its way to
 }
-void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
+
+void playerCamera::quickChangeFovValue(float newValue) {
+    if (mainCamera) mainCamera->fieldOfView = newValue;
+}
+
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
-static bool isThroughScope(const ref<playerWeaponsManager>& weapons) { return weapons && weapons->mainSimpleSniperSightSystem && weapons->mainSimpleSniperSightSystem->sniperSightActive; }
+static bool isThroughScope(const ref<playerWeaponsManager>& weapons) {
+    return weapons && weapons->mainSimpleSniperSightSystem && weapons->mainSimpleSniperSightSystem->sniperSightActive;
+}
+
 void playerCamera::changeCameraFov(bool state) {
     if (!settings.enableMoveAwayInAir || !lerpState) return;
     if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
     if (weaponsManager && weaponsManager->playerRunningWithNewFov) return;
     usingZoomOff = state;
-    if (isOnFixedView() || isThroughScope(weaponsManager)) return;     // both have their own, whether one runs or falls
-    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();         // the present one may stand still
-    if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
+    if (isOnFixedView() || isThroughScope(weaponsManager)) return;                 // both have their own, whether one runs or falls
+    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();  // the present one may stand still
+    if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson)
+        weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
     disableZoom();
 }
@@ -50,14 +61,17 @@ void playerCamera::setZoom(bool state) {
     if (isOnFixedView()) return inner->zoomFixedView(state);
     if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
     usingZoomOn = state;
-    if (state) changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
-                                        firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
-    else setOriginalRotationSpeed();           // of both views: it may have changed meanwhile
+    if (state)
+        changeRotationSpeedValue(firstPersonActive ? firstPersonVerticalRotationSpeedZoomIn : thirdPersonVerticalRotationSpeedZoomIn,
+                firstPersonActive ? firstPersonHorizontalRotationSpeedZoomIn : thirdPersonHorizontalRotationSpeedZoomIn);
+    else setOriginalRotationSpeed();  // of both views: it may have changed meanwhile
     const float target = state ? lerpState->minFovValue : getOriginalCameraFov();
     setMainCameraFov(target, zoomSpeed);
     setScannerManagerState(state);
-    if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson) weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
+    if (weaponsManager && weaponsManager->carryingWeaponInFirstPerson)
+        weaponsManager->changeWeaponsCameraFov(usingZoomOn, target, zoomSpeed);
 }
+
 /// As far as the view allows it.
 void playerCamera::internals::zoomFixedView(bool state) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
@@ -66,29 +80,40 @@ void playerCamera::internals::zoomFixedView(bool state) {
     const float zoomedFieldOfView = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
     rig.setMainCameraFov(state ? zoomedFieldOfView : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
+
 /// With a blade or raised fists that key blocks.
 static bool usesKeyToBlock(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
-    if (body->powersManager && body->powersManager->isPowersModeActive()) return true; // it aims them
+    if (body->powersManager && body->powersManager->isPowersModeActive()) return true;  // it aims them
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
+
 void playerCamera::inputZoom() {
-    if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;       // with a firearm it aims
+    if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;  // with a firearm it aims
     if (!isUsingZoom() && usesKeyToBlock(playerControllerManager)) return;
     if (isOnFixedView() || (isUsable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
+
 void playerCamera::disableZoom() {
     if (!usingZoomOn) return;
     setOriginalRotationSpeed();
     setUsingZoomOnValue(false);
 }
+
 void playerCamera::setUsingZoomOnValue(bool value) {
     usingZoomOn = value;
     setScannerManagerState(value);
 }
-void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
-void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool nextState) { zoomStateDurationRoutine = internals::setZoomStateDurationRoutine(*this, stateNow, duration, nextState); }
+
+void playerCamera::setScannerManagerState(bool state) {
+    if (scannerManager) scannerManager->enableOrDisableScannerZoom(state);
+}
+
+void playerCamera::setZoomStateDuration(bool stateNow, float duration, bool nextState) {
+    zoomStateDurationRoutine = internals::setZoomStateDurationRoutine(*this, stateNow, duration, nextState);
+}
+
 routine playerCamera::internals::setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
     const setOnExit allowed(rig.settings.zoomEnabled, nextState, rig.zoomStateDurationRoutine);
     rig.settings.zoomEnabled = stateNow;
@@ -103,10 +128,11 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     if (playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraZoom)) return;
     if (!isCameraTypeFree() || !isUsable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
-        if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
+        if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject())
+            grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;
     }
-    if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back to first person
+    if (firstPersonActive && !isChangeCameraViewEnabled()) return;  // nothing would lead back to first person
     float& z = inner->cameraOffsetZ();
     const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;
@@ -116,8 +142,10 @@ void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     }
     z = clamp(z, farther ? farthest : configured, 0);
     if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
-    else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson) changeCameraToThirdOrFirstView();
+    else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson)
+        changeCameraToThirdOrFirstView();
 }
+
 void playerCamera::internals::enterMouseWheelState(float distance) {
     const auto states = rig.cameraMouseWheelStatesList;
     for (int i = 0; i < static_cast<int>(states.size()); ++i) {
@@ -133,6 +161,7 @@ void playerCamera::internals::enterMouseWheelState(float distance) {
         return;
     }
 }
+
 bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
     if (newIndex < 0 || newIndex >= static_cast<int>(cameraMouseWheelStatesList.size())) return false;
     const auto state = cameraMouseWheelStatesList[newIndex];
@@ -144,6 +173,7 @@ bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
     inner->currentMouseWheelStateIndex = newIndex;
     return true;
 }
+
 void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
     const float distance = std::fabs(inner->cameraOffsetZ());
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {

@@ -10,21 +10,28 @@ void playerCullingSystem::start() {
     transparentAmountID = propertyId(transparentAmountName);
     stippleSizeID = propertyId(stippleSizeName);
 }
+
 void playerCullingSystem::storePlayerRenderer() {
     listRenderers();
     logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
 }
+
 void playerCullingSystem::listRenderers() {
     clearRendererList();
-    for (const auto& o : playerSceneObjectList) if (o) rendererParts.push_back(o->get<renderer>());
-    for (const auto& o : playerSceneObjectWithChildList) if (o) for (const auto& r : o->allBelow<renderer>(true)) rendererParts.push_back(r);
+    for (const auto& o : playerSceneObjectList)
+        if (o) rendererParts.push_back(o->get<renderer>());
+    for (const auto& o : playerSceneObjectWithChildList)
+        if (o)
+            for (const auto& r : o->allBelow<renderer>(true)) rendererParts.push_back(r);
 }
+
 void playerCullingSystem::clearRendererList() {
     stopFading();
     rendererParts.clear();
     originalShader.clear();
     materialList.clear();
 }
+
 /// Anew each time the camera comes close: he may have taken something up.
 void playerCullingSystem::getMaterialList() {
     listRenderers();
@@ -42,6 +49,7 @@ void playerCullingSystem::setCullingSystemEnabledState(bool state) {
     cullingSystemEnabled = state;
     if (!state) stopFading();
 }
+
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
     updateAmount();
@@ -53,21 +61,25 @@ void playerCullingSystem::step() {
     currentCullingValue = lerp(currentCullingValue, cullingAmountToApply, slerpCullingSpeed > 0 ? frameTime() * slerpCullingSpeed : 1);
     if (std::fabs(currentCullingValue - previousCullingValue) <= 0.01f) return;
     previousCullingValue = currentCullingValue;
-    for (const auto& m : materialList) if (m) m->setNumber(transparentAmountID, currentCullingValue);
+    for (const auto& m : materialList)
+        if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
+
 void playerCullingSystem::updateAmount() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;
     if (!cullingActive || !mainPlayerCamera) return;
     const auto& eye = mainPlayerCamera->mainCamera;
-    const bool isLent = eye && !eye->object().transform.isSameOrBelow(cameraTransform);        // to a vehicle
+    const bool isLent = eye && !eye->object().transform.isSameOrBelow(cameraTransform);  // to a vehicle
     if (mainPlayerCamera->firstPersonActive || isLent) cullingActive = false, cullingAmountToApply = 1;
     else if (!mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
-    else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f) cullingAmountToApply = 1;      // closer, his head hides what he aims at
+    else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f)
+        cullingAmountToApply = 1;  // closer, his head hides what he aims at
 }
+
 void playerCullingSystem::setFadeShader(bool fading) {
-    previousCullingValue = -1;                 // a shader without the amount has not taken it
+    previousCullingValue = -1;  // a shader without the amount has not taken it
     for (std::size_t i = 0; i < materialList.size(); ++i) {
         if (!materialList[i]) continue;
         if (!fading) materialList[i]->setShader(originalShader[i]);
@@ -75,5 +87,6 @@ void playerCullingSystem::setFadeShader(bool fading) {
     }
     if (!fading || !setStippleSize || stippleSize == previousStippleSize) return;
     previousStippleSize = stippleSize;
-    for (const auto& m : materialList) if (m) m->setNumber(stippleSizeID, stippleSize);
+    for (const auto& m : materialList)
+        if (m) m->setNumber(stippleSizeID, stippleSize);
 }

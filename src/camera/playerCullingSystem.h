@@ -10,15 +10,15 @@ class shader;
 class playerCullingSystem : public component {
 public:
     bool cullingSystemEnabled = true;
-    float minDistanceToApplyShader = 1;                 ///< Closer than this it fades.
+    float minDistanceToApplyShader = 1;  ///< Closer than this it fades.
     float minCullingShaderValue = 0.2f;
-    float slerpCullingSpeed = 1;                        ///< How quickly the fade follows the distance.
+    float slerpCullingSpeed = 1;  ///< How quickly the fade follows the distance.
     float stippleSize = 0;
     std::string transparentAmountName = "_TransparentAmount";
     bool setStippleSize = false;
     std::string stippleSizeName = "_StippleSize";
-    std::vector<ref<sceneObject>> playerSceneObjectList;            ///< What fades: these …
-    std::vector<ref<sceneObject>> playerSceneObjectWithChildList;   ///< … and these with all below them.
+    std::vector<ref<sceneObject>> playerSceneObjectList;           ///< What fades: these …
+    std::vector<ref<sceneObject>> playerSceneObjectWithChildList;  ///< … and these with all below them.
     bool pauseCullingState = false;
     float cullingAmountToApply = 0;
     bool cullingActive = false;
@@ -30,25 +30,34 @@ public:
 
     void storePlayerRenderer();
     void clearRendererList();
+
     void setPauseCullingState(bool state) { pauseCullingState = state; }
+
     void setCullingSystemEnabledState(bool state);
+
     void storePlayerRendererFromEditor() { storePlayerRenderer(); }
+
     void clearRendererListFromEditor() { clearRendererList(); }
 
 protected:
     void start() override;
     void step() override;
+
     void switchedOff() override { stopFading(); }
 
 private:
     void updateAmount();
     void setFadeShader(bool fading);
-    void stopFading() { if (std::exchange(materialsChangedChecked, false)) setFadeShader(false); }
+
+    void stopFading() {
+        if (std::exchange(materialsChangedChecked, false)) setFadeShader(false);
+    }
+
     void listRenderers();
     void getMaterialList();
     bool materialsChangedChecked = false;
     std::vector<ref<material>> materialList;
-    std::vector<ref<shader>> originalShader;           // of each material
+    std::vector<ref<shader>> originalShader;  // of each material
     float previousCullingValue = 0, previousStippleSize = -1;
     int transparentAmountID = 0, stippleSizeID = 0;
 };

@@ -7,26 +7,32 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-static constexpr int maxSurfaces = 128;       // between a camera and its character
+static constexpr int maxSurfaces = 128;  // between a camera and its character
 
 void setTransparentSurfaces::start() {
-    if (!setTransparentSurfacesManager) setTransparentSurfacesManager = MVX_Utils::mainManager<setTransparentSurfacesSystem>(mainManagerName);
+    if (!setTransparentSurfacesManager)
+        setTransparentSurfacesManager = MVX_Utils::mainManager<setTransparentSurfacesSystem>(mainManagerName);
     if (playerControllerManager) playerID = playerControllerManager->getPlayerID();
     if (checkSurfaceActiveAtStart) setCheckSurfaceActiveState(true);
 }
+
 void setTransparentSurfaces::setCheckSurfaceActiveState(bool state) {
     if (!checkSurfaceEnabled) return;
     checkSurfaceActive = state;
     if (!state) releaseSurfaces();
     if (state ? useEventsOnStartCheckSurface : useEventsOnStopCheckSurface) state ? eventOnStartCheckSurface() : eventOnStopCheckSurface();
 }
+
 void setTransparentSurfaces::switchedOff() { releaseSurfaces(); }
+
 /// Nothing fades for this player any more.
 void setTransparentSurfaces::releaseSurfaces() {
     currentSurfaceSceneObjectFoundList.clear();
     if (!setTransparentSurfacesManager) return;
-    for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i) setTransparentSurfacesManager->removePlayerIDToSurface(playerID, static_cast<int>(i));
+    for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i)
+        setTransparentSurfacesManager->removePlayerIDToSurface(playerID, static_cast<int>(i));
 }
+
 void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool state) {
     if (!setTransparentSurfacesManager) return;
     for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i)
@@ -34,26 +40,31 @@ void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool 
 }
 
 /// He sits in a vehicle, whose camera he looks through; steering one from afar doesn't count.
-bool setTransparentSurfaces::isInVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
+bool setTransparentSurfaces::isInVehicle() const {
+    return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely();
+}
+
 ref<transform> setTransparentSurfaces::vehicleCamera() const {
     const auto rig = isInVehicle() ? playerControllerManager->getPlayerCameraManager() : nullptr;
     return rig && rig->mainCamera ? &rig->mainCamera->object().transform : nullptr;
 }
+
 /// What a capsule from the camera to the character touches.
 int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
     const auto vehicleEye = lockedCameraActive ? nullptr : vehicleCamera();
     const auto from = vehicleEye ? vehicleEye : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
-    if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;     // through his own eyes nothing is in between
+    if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius)
+        return 0;  // through his own eyes nothing is in between
     const vector3 towardCamera = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[maxSurfaces];
     const int count = overlapCapsule(from->position() - towardCamera, to->position() + towardCamera, capsuleCastRadius, hits, layer);
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
-        if (hits[i]->isTrigger && surface->layer() == ignoreRaycastLayer) continue;                         // a zone hides nobody, nor does what lies in it
-        const auto owner = surface->getAbove<playerController>();          // a character's collider may hang on a part of him
-        if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;       // players fade by themselves
+        if (hits[i]->isTrigger && surface->layer() == ignoreRaycastLayer) continue;  // a zone hides nobody, nor does what lies in it
+        const auto owner = surface->getAbove<playerController>();                    // a character's collider may hang on a part of him
+        if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;  // players fade by themselves
         if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
     }
     return surfaces;
@@ -66,7 +77,8 @@ void setTransparentSurfaces::frame() {
     ref<sceneObject> surfaces[maxSurfaces];
     const std::span found(surfaces, findSurfaces(surfaces));
     surfaceFound = !found.empty();
-    if (std::exchange(surfaceFoundPreviously, surfaceFound) != surfaceFound && (surfaceFound ? useEventOnSurfaceFound : useEventOnNoSurfaceFound))
+    if (std::exchange(surfaceFoundPreviously, surfaceFound) != surfaceFound
+            && (surfaceFound ? useEventOnSurfaceFound : useEventOnNoSurfaceFound))
         surfaceFound ? eventOnSurfaceFound() : eventOnNoSurfaceFound();
 
     for (const auto& surface : found) {
@@ -79,5 +91,6 @@ void setTransparentSurfaces::frame() {
 
     // who works at a device looks at what is there, also at what comes in the way meanwhile; who drives looks where he goes
     playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice && !isInVehicle();
-    if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
+    if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices)
+        changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 }

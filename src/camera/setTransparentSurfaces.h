@@ -12,27 +12,30 @@ public:
     bool checkSurfaceEnabled = true;
     bool checkSurfaceActiveAtStart = false;
     bool checkSurfaceActive = false;
-    bool lockedCameraActive = false;                    ///< The camera is fixed to a view: the other pair of places counts.
-    layerMask layer;                                    ///< What fades.
-    float capsuleCastRadius = 0.3f;                     ///< How much room the look needs.
+    bool lockedCameraActive = false;  ///< The camera is fixed to a view: the other pair of places counts.
+    layerMask layer;                  ///< What fades.
+    float capsuleCastRadius = 0.3f;   ///< How much room the look needs.
     bool useCustomShader = false;
     ref<shader> customShader;
     std::string mainManagerName = "Set Transparent Surfaces Manager";
     bool surfaceFound = false, surfaceFoundPreviously = false;
     bool playerIsUsingDevices = false, playerIsUsingDevicesPreviously = false;
     std::vector<ref<sceneObject>> currentSurfaceSceneObjectFoundList;
-    bool useEventsOnStartCheckSurface = false, useEventsOnStopCheckSurface = false, useEventOnSurfaceFound = false, useEventOnNoSurfaceFound = false;
+    bool useEventsOnStartCheckSurface = false, useEventsOnStopCheckSurface = false, useEventOnSurfaceFound = false,
+         useEventOnNoSurfaceFound = false;
     event<> eventOnStartCheckSurface, eventOnStopCheckSurface, eventOnSurfaceFound, eventOnNoSurfaceFound;
     bool showGizmo = false;
     color sphereColor = color::green, cubeColor = color::blue;
     ref<playerController> playerControllerManager;
     int playerID = 0;
-    ref<transform> rayOriginPositionFreeCamera, rayTargetPositionFreeCamera;        ///< The camera, the character.
+    ref<transform> rayOriginPositionFreeCamera, rayTargetPositionFreeCamera;  ///< The camera, the character.
     ref<transform> rayOriginPositionLockedCamera, rayTargetPositionLockedCamera;
     ref<setTransparentSurfacesSystem> setTransparentSurfacesManager;
 
     void setCheckSurfaceActiveState(bool state);
+
     void setLockedCameraActiveState(bool state) { lockedCameraActive = state; }
+
     void changeSurfacesToTransparentOrRegularTemporaly(bool state);
 
 protected:

@@ -7,14 +7,18 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surface->surfaceSceneObject = newSurface;
     for (const auto& part : newSurface->allBelow<renderer>()) {
         if (const auto first = part->materialOf(0); !first || !first->shader()) continue;
-        for (const auto& own : part->useOwnMaterials()) surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
+        for (const auto& own : part->useOwnMaterials())
+            surface->materialInfoList.push_back(findOrAddInfo(own, customShader ? customShader : transparentShader));
     }
     surfaceInfoList.push_back(surface);
     surfaceSceneObjectList.push_back(newSurface);
 }
+
 /// What has faded already had another look before.
-shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddInfo(const ref<material>& own, const ref<shader>& customShader) {
-    for (const auto& known : fadedMaterials) if (known->surfaceMaterial == own) return known;
+shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::findOrAddInfo(const ref<material>& own,
+        const ref<shader>& customShader) {
+    for (const auto& known : fadedMaterials)
+        if (known->surfaceMaterial == own) return known;
     return fadedMaterials.emplace_back(std::make_shared<materialInfo>(materialInfo{own, own->shader(), customShader, own->mainColor().a}));
 }
 
@@ -23,12 +27,15 @@ void setTransparentSurfacesSystem::addPlayerIDToSurface(int playerID, ref<sceneO
     for (const auto& info : surfaceInfoList)
         if (info->surfaceSceneObject == surface && !contains(info->playerIDs, playerID)) info->playerIDs.push_back(playerID);
 }
+
 void setTransparentSurfacesSystem::removePlayerIDToSurface(int playerID, int surfaceIndex) {
     surfaceInfo& info = *surfaceInfoList.at(surfaceIndex);
     std::erase(info.playerIDs, playerID);
     std::erase(info.playersNeedingItOpaque, playerID);
 }
-void setTransparentSurfacesSystem::changeSurfacesToTransparentOrRegularTemporaly(int playerID, int surfaceIndex, bool setTransparentSurface) {
+
+void setTransparentSurfacesSystem::changeSurfacesToTransparentOrRegularTemporaly(int playerID, int surfaceIndex,
+        bool setTransparentSurface) {
     surfaceInfo& info = *surfaceInfoList.at(surfaceIndex);
     std::erase(info.playersNeedingItOpaque, playerID);
     if (!setTransparentSurface && contains(info.playerIDs, playerID)) info.playersNeedingItOpaque.push_back(playerID);
@@ -38,15 +45,18 @@ void setTransparentSurfacesSystem::frame() {
     checkSurfacesToRemove();
     for (const auto& m : fadedMaterials) m->isLookedThrough = false;
     for (const auto& surface : surfaceInfoList)
-        if (surface->playersNeedingItOpaque.empty()) for (const auto& m : surface->materialInfoList) m->isLookedThrough = true;
+        if (surface->playersNeedingItOpaque.empty())
+            for (const auto& m : surface->materialInfoList) m->isLookedThrough = true;
     std::erase_if(fadedMaterials, [this](const auto& m) { return !m->surfaceMaterial || (setAlphaValue(*m) && m.use_count() == 1); });
 }
+
 /// Those that are gone, or that nobody looks through any more. Their materials go on until they are back.
 void setTransparentSurfacesSystem::checkSurfacesToRemove() {
     std::erase_if(surfaceInfoList, [](const auto& surface) { return !surface->surfaceSceneObject || surface->playerIDs.empty(); });
     surfaceSceneObjectList.clear();
     for (const auto& surface : surfaceInfoList) surfaceSceneObjectList.push_back(surface->surfaceSceneObject);
 }
+
 /// True when the material has its own look again.
 bool setTransparentSurfacesSystem::setAlphaValue(materialInfo& info) {
     material& faded = *info.surfaceMaterial;

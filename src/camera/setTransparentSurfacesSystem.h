@@ -11,27 +11,29 @@ public:
     struct materialInfo {
         ref<material> surfaceMaterial;
         ref<shader> originalShader;
-        ref<shader> customShader;                       ///< What it wears while it fades.
+        ref<shader> customShader;  ///< What it wears while it fades.
         float originalAlphaColor = 1;
         bool isLookedThrough = false;
     };
+
     struct surfaceInfo {
         ref<sceneObject> surfaceSceneObject;
         std::vector<shared<materialInfo>> materialInfoList;
-        std::vector<int> playerIDs;                     ///< Who looks through it …
-        std::vector<int> playersNeedingItOpaque;            ///< … and who of them needs it opaque for a while: then it is so for all.
+        std::vector<int> playerIDs;               ///< Who looks through it …
+        std::vector<int> playersNeedingItOpaque;  ///< … and who of them needs it opaque for a while: then it is so for all.
     };
 
     bool checkSurfaceEnabled = true;
     ref<shader> transparentShader;
-    float alphaBlendSpeed = 5;                          ///< Of the opacity, a second.
+    float alphaBlendSpeed = 5;  ///< Of the opacity, a second.
     float alphaTransparency = 0.2f;
-    bool useAlphaColor = true;                          ///< The main colour's alpha fades; otherwise the property of this name.
+    bool useAlphaColor = true;  ///< The main colour's alpha fades; otherwise the property of this name.
     std::string transparentAmountName = "_TransparentAmount";
     std::vector<shared<surfaceInfo>> surfaceInfoList;
-    std::vector<ref<sceneObject>> surfaceSceneObjectList;   ///< Their objects, in the same order.
+    std::vector<ref<sceneObject>> surfaceSceneObjectList;  ///< Their objects, in the same order.
 
     bool listContainsSurface(ref<sceneObject> surface) const { return checkSurfaceEnabled && contains(surfaceSceneObjectList, surface); }
+
     void addNewSurface(ref<sceneObject> newSurface, ref<shader> customShader);
     void addPlayerIDToSurface(int playerID, ref<sceneObject> surface);
     void removePlayerIDToSurface(int playerID, int surfaceIndex);

@@ -5,17 +5,22 @@ vector3 BezierSpline::GetPoint(vector3 p0, vector3 p1, vector3 p2, vector3 p3, f
     const float u = 1 - t;
     return u * u * u * p0 + 3 * u * u * t * p1 + 3 * u * t * t * p2 + t * t * t * p3;
 }
+
 vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, vector3 p3, float t) {
     t = clamp01(t);
     const float u = 1 - t;
     return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
 }
+
 vector3 BezierSpline::GetPoint(vector3 p0, vector3 p1, vector3 p2, float t) {
     t = clamp01(t);
     const float u = 1 - t;
     return u * u * p0 + 2 * u * t * p1 + t * t * p2;
 }
-vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, float t) { return 2 * (1 - t) * (p1 - p0) + 2 * t * (p2 - p1); }
+
+vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, float t) {
+    return 2 * (1 - t) * (p1 - p0) + 2 * t * (p2 - p1);
+}
 
 // Sampling
 
@@ -27,26 +32,39 @@ BezierSpline::segment BezierSpline::segmentAt(float t) const {
     const int curve = toInt(along);
     return {curve * 3, along - static_cast<float>(curve)};
 }
+
 vector3 BezierSpline::GetPoint(float t) const {
     const auto [i, local] = segmentAt(t);
     const ::transform& ownTransform = object().transform;
-    return i < 0 ? ownTransform.position() : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
+    return i < 0 ? ownTransform.position()
+                 : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
 }
+
 vector3 BezierSpline::GetVelocity(float t) const {
     const auto [i, local] = segmentAt(t);
-    return i < 0 ? vector3::zero : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], local));
+    return i < 0 ? vector3::zero
+                 : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], local));
 }
+
 int BezierSpline::getPointIndex(float t) const { return toInt(clamp01(t) * static_cast<float>(CurveCount())); }
+
 ref<transform> BezierSpline::GetLookTransform(float t) const {
     if (lookDirectionList.empty()) return {};
     return lookDirectionList[clamp(getPointIndex(t), 0, static_cast<int>(lookDirectionList.size()) - 1)];
 }
+
 vector3 BezierSpline::GetLookDirection(float t) const {
     const auto look = GetLookTransform(t);
     return look ? look->localEulerAngles() : vector3::zero;
 }
-void BezierSpline::setInitialSplinePoint(vector3 position) { if (!points.empty()) points.front() = object().transform.pointToLocal(position); }
-void BezierSpline::setFinalSplinePoint(vector3 position) { if (!points.empty()) points.back() = object().transform.pointToLocal(position); }
+
+void BezierSpline::setInitialSplinePoint(vector3 position) {
+    if (!points.empty()) points.front() = object().transform.pointToLocal(position);
+}
+
+void BezierSpline::setFinalSplinePoint(vector3 position) {
+    if (!points.empty()) points.back() = object().transform.pointToLocal(position);
+}
 
 // Shaping
 
@@ -56,10 +74,11 @@ void BezierSpline::setLoop(bool value) {
     modes.back() = modes.front();
     SetControlPoint(0, points.front());
 }
+
 void BezierSpline::SetControlPoint(int index, vector3 point) {
     const int count = ControlPointCount();
     const vector3 delta = point - points.at(index);
-    if (index % 3 == 0) {                      // an end takes its handles along
+    if (index % 3 == 0) {  // an end takes its handles along
         int before = index - 1, after = index + 1;
         if (loop && index == 0) before = count - 2, points[count - 1] = point;
         if (loop && index == count - 1) after = 1, points[0] = point;
@@ -69,6 +88,7 @@ void BezierSpline::SetControlPoint(int index, vector3 point) {
     points[index] = point;
     EnforceMode(index);
 }
+
 void BezierSpline::SetControlPointMode(int index, BezierControlPointMode mode) {
     const int end = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1;
     modes.at(end) = mode;
@@ -76,6 +96,7 @@ void BezierSpline::SetControlPointMode(int index, BezierControlPointMode mode) {
     if (loop && end == last) modes[0] = mode;
     EnforceMode(index);
 }
+
 /// The handle on the far side of a curve's end follows the near one, as the end's mode says.
 void BezierSpline::EnforceMode(int index) {
     const int end = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1, count = ControlPointCount();
@@ -88,12 +109,14 @@ void BezierSpline::EnforceMode(int index) {
     if (modes[end] == BezierControlPointMode::Aligned) tangent = normalized(tangent) * distance(points[middle], points[enforced]);
     points[enforced] = points[middle] + tangent;
 }
+
 void BezierSpline::Reset() {
     points.clear();
     for (int i = 1; i <= 4; ++i) points.push_back(vector3::forward * (newPointOffset * static_cast<float>(i)));
     modes = {BezierControlPointMode::Aligned, BezierControlPointMode::Aligned};
     selectedIndex = 0;
 }
+
 void BezierSpline::AddCurve(int index, bool addingAtTheEnd) {
     if (points.empty()) return Reset();
     index = clamp(index, 1, ControlPointCount());
@@ -107,6 +130,7 @@ void BezierSpline::AddCurve(int index, bool addingAtTheEnd) {
     selectedIndex = addingAtTheEnd ? ControlPointCount() - 1 : index + 2;
     if (loop) setLoop(true);
 }
+
 void BezierSpline::removeCurve(int index) {
     if (index < 0 || index >= ControlPointCount() || index % 3 != 0) return logInformation("This point can't be removed", this);
     if (ControlPointCount() < 5) return logInformation("At least two points must be configured for the spline", this);
@@ -117,6 +141,7 @@ void BezierSpline::removeCurve(int index) {
     selectedIndex = isLast ? index - 3 : index;
     if (ControlPointCount() == 4) loop = false;
 }
+
 void BezierSpline::alignLookDirection(bool adjustPositionAndRotation) {
     for (std::size_t k = 0; k < lookDirectionList.size(); ++k) {
         if (!lookDirectionList[k]) continue;

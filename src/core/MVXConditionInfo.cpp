@@ -10,7 +10,10 @@ void MVXConditionInfo::setCurrentPlayer(ref<sceneObject> newPlayer) {
     playerAssignedProperly = bool(newPlayer);
     cameByTrigger = false;
 }
-void MVXConditionInfo::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
+
+void MVXConditionInfo::findPlayerOnScene() {
+    if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
+}
 
 /// The latest of those who are still inside takes his place.
 void MVXConditionInfo::replaceCurrentPlayer() {
@@ -18,6 +21,7 @@ void MVXConditionInfo::replaceCurrentPlayer() {
     setCurrentPlayer(others.empty() ? nullptr : others.back());
     cameByTrigger = !others.empty();
 }
+
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
     zoneOccupants.removeStale();
     for (const auto& occupant : zoneOccupants.all())
@@ -29,15 +33,18 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> reque
 }
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
-    zoneOccupants.removeStale();                         // got into a seat and drove away: nobody left the trigger
+    zoneOccupants.removeStale();  // got into a seat and drove away: nobody left the trigger
     if (cameByTrigger && !zoneOccupants.has(currentPlayer)) replaceCurrentPlayer();
     if (playerAssignedProperly && currentPlayer) return true;
-    if (currentPlayer) return false;           // somebody wrote the field alone
+    if (currentPlayer) return false;  // somebody wrote the field alone
     findPlayerOnScene();
     if (currentPlayer) return true;
-    logWarning("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually", this);
+    logWarning(
+            "WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually",
+            this);
     return false;
 }
+
 void MVXConditionInfo::setConditionResult(bool state) {
     if (showDebugPrint) logInformation("Condition result: " + toText(state), this);
     (state ? eventOnConditionComplete : eventOnConditionNotComplete)();
@@ -51,7 +58,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (occupant == currentPlayer && !zoneOccupants.has(occupant)) replaceCurrentPlayer();
         return;
     }
-    if (!getFrom<playerComponentsManager>(occupant)) return;   // an item, a foot's trigger
+    if (!getFrom<playerComponentsManager>(occupant)) return;  // an item, a foot's trigger
     zoneOccupants.enter(col, occupant);
     setCurrentPlayer(occupant);
     cameByTrigger = true;

@@ -8,9 +8,9 @@ class MVXConditionSystem;
 /// `checkIfConditionComplete`; this base learns which player is meant, from a trigger or by looking, and raises the answer.
 class MVXConditionInfo : public component {
 public:
-    bool conditionCheckEnabled = false;        ///< Heed the trigger.
+    bool conditionCheckEnabled = false;  ///< Heed the trigger.
     bool searchPlayerOnSceneIfNotAssigned = false;
-    layerMask layermaskToCheck = layerMask::all; ///< Who counts as a player at the trigger.
+    layerMask layermaskToCheck = layerMask::all;  ///< Who counts as a player at the trigger.
     bool checkConditionCompleteOnTriggerEnterEnabled = true;
     event<> eventOnConditionComplete;
     event<> eventOnConditionNotComplete;
@@ -20,22 +20,29 @@ public:
     bool playerAssignedProperly = false;
 
     virtual void setCurrentPlayer(ref<sceneObject> newPlayer);
-    virtual void checkIfConditionComplete() {}
-    void checkIfConditionCompleteFor(ref<MVXConditionSystem> requester);    ///< For the requester's player if he is inside; else for the current one.
 
-    bool checkIfPlayerAssigned();              ///< Without a player there is no answer at all.
+    virtual void checkIfConditionComplete() {}
+
+    void checkIfConditionCompleteFor(ref<MVXConditionSystem>
+                    requester);  ///< For the requester's player if he is inside; else for the current one.
+
+    bool checkIfPlayerAssigned();  ///< Without a player there is no answer at all.
     void setConditionResult(bool state);
     void findPlayerOnScene();
+
     void setCheckConditionPausedState(bool state) { checkConditionPaused = state; }
+
     void checkTriggerInfo(ref<collider> col, bool isEnter);
 
 protected:
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+
     void switchedOff() override { zoneOccupants.clear(); }
 
 private:
     void replaceCurrentPlayer();
     occupants zoneOccupants;
-    bool cameByTrigger = false;                // the current player did, and counts only while he is inside
+    bool cameByTrigger = false;  // the current player did, and counts only while he is inside
 };

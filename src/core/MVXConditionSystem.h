@@ -11,5 +11,6 @@ public:
 
     void setCurrentMVXConditionInfo(ref<MVXConditionInfo> newInfo);
     void checkIfConditionComplete();
+
     void refreshConditionSystemCheckStatus() { checkIfConditionComplete(); }
 };

@@ -11,7 +11,10 @@ MVX_PoolingSystem::Pool* MVX_PoolingSystem::findOrCreatePool(ref<sceneObject> or
     }
     return &entry->second;
 }
-void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) { if (original) findOrCreatePool(original, qty); }
+
+void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) {
+    if (original) findOrCreatePool(original, qty);
+}
 
 ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 position, rotation orientation, int qty) {
     if (!original) return {};
@@ -24,27 +27,30 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
     if (spawned) spawned->get<PoolMember>()->isInPool = false;
     else {
         spawned = world().copy(original, position, orientation);
-        if (!spawned) return {};                 // the scene is being torn down
+        if (!spawned) return {};  // the scene is being torn down
         spawned->name = original->name + " (" + std::to_string(pool->nextId++) + ")";
         spawned->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
     }
     spawned->transform.setPose(position, orientation);
-    spawned->transform.setLocalScale(original->transform.localScale());      // whatever it clung to may have stretched it
-    allowNewHits(spawned);                        // before it hits anybody
+    spawned->transform.setLocalScale(original->transform.localScale());  // whatever it clung to may have stretched it
+    allowNewHits(spawned);                                               // before it hits anybody
     spawned->setActive(true);
     return spawned;
 }
+
 bool MVX_PoolingSystem::isInPool(const sceneObject& object) {
     if (object.isActiveInScene()) return false;
     const auto member = object.getAbove<PoolMember>();
     return member && member->isInPool;
 }
+
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {
     Init(original, qty);
     std::vector<ref<sceneObject>> spawned;
     for (int i = 0; i < qty; ++i) spawned.push_back(Spawn(original, vector3::zero, rotation::identity, qty));
     for (const auto& o : spawned) Despawn(o);
 }
+
 void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
     if (!obj) return;
     const auto member = obj->get<PoolMember>();
@@ -52,9 +58,9 @@ void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
         logInformation("Object '" + obj->name + "' wasn't spawned from a pool. Destroying it instead.");
         return world().destroy(obj);
     }
-    if (member->isInPool) return;               // given back already
+    if (member->isInPool) return;  // given back already
     member->isInPool = true;
     obj->setActive(false);
-    if (obj->transform.parent()) obj->transform.setParent({});   // it must not go with whatever it clung to
+    if (obj->transform.parent()) obj->transform.setParent({});  // it must not go with whatever it clung to
     member->myPool->inactive.push_back(obj);
 }

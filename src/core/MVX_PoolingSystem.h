@@ -9,20 +9,21 @@ public:
     static constexpr int DEFAULT_POOL_SIZE = 3;
 
     static ref<sceneObject> Spawn(ref<sceneObject> original, vector3 position, rotation, int qty = DEFAULT_POOL_SIZE);
-    static void Despawn(ref<sceneObject> obj); ///< What came from no pool is destroyed.
-    static bool isInPool(const sceneObject&); ///< Given back, alone or below another object; not merely inactive.
+    static void Despawn(ref<sceneObject> obj);  ///< What came from no pool is destroyed.
+    static bool isInPool(const sceneObject&);   ///< Given back, alone or below another object; not merely inactive.
     static void Preload(ref<sceneObject> original, int qty);
     static void Init(ref<sceneObject> original, int qty);  ///< Makes its pool, with room for so many.
 
     struct Pool {
-        int nextId = 1;                        ///< Numbers what it makes: "Bullet (1)".
+        int nextId = 1;                          ///< Numbers what it makes: "Bullet (1)".
         std::vector<ref<sceneObject>> inactive;  ///< The last one given back is the next one taken.
         ref<sceneObject> template_;
     };
+
     /// Marks an object that a pool made.
     class PoolMember : public component {
         friend class MVX_PoolingSystem;
-        Pool* myPool = nullptr;                // pools never die; a copy of the object belongs to none
+        Pool* myPool = nullptr;  // pools never die; a copy of the object belongs to none
         bool isInPool = false;
     };
 

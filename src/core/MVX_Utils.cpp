@@ -8,10 +8,12 @@
 // Time and sound
 
 float MVX_Utils::getCurrentDeltaTime() { return gameTime().scale > 0 ? 1 / gameTime().scale : 1; }
+
 float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : gameClock().fixedStep / gameTime().fixedStep; }
+
 void MVX_Utils::checkAudioSourcePitch(ref<soundSource> audioSourceToCheck) {
     const float scale = gameTime().scale;
-    if (audioSourceToCheck) audioSourceToCheck->pitch = scale > 0 ? scale : 1;     // in a standstill it would never end
+    if (audioSourceToCheck) audioSourceToCheck->pitch = scale > 0 ? scale : 1;  // in a standstill it would never end
 }
 
 // Vectors
@@ -22,6 +24,7 @@ vector3 MVX_Utils::ClampMagnitude(vector3 v, float max, float min) {
     if (squared < static_cast<double>(min) * min) return normalized(v) * min;
     return v;
 }
+
 vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 
 // The scene
@@ -30,19 +33,26 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
     if (!players) {
-        for (const auto& controller : world().all<playerController>()) if (!controller->isCharacterUsedByAI()) return &controller->object();
+        for (const auto& controller : world().all<playerController>())
+            if (!controller->isCharacterUsedByAI()) return &controller->object();
         return nullptr;
     }
     const auto first = players->getMainPlayerController();
     if (first && first->isCharacterUsedByAI())
         for (const auto& one : players->playerList)
-            if (one->playerControllerManager && !one->playerControllerManager->isCharacterUsedByAI()) return one->playerControllerSceneObject;
+            if (one->playerControllerManager && !one->playerControllerManager->isCharacterUsedByAI())
+                return one->playerControllerSceneObject;
     return players->getMainPlayerSceneObject();
 }
+
 void MVX_Utils::instantiateMainManagerOnSceneWithType(const std::string& mainManagerName, const classInfo& typeToSearch) {
-    if (const auto administrator = world().first<mainManagerAdministrator>()) administrator->addMainManagerToSceneWithType(mainManagerName, typeToSearch);
+    if (const auto administrator = world().first<mainManagerAdministrator>())
+        administrator->addMainManagerToSceneWithType(mainManagerName, typeToSearch);
 }
+
 void MVX_Utils::addAllMainManagersToScene() {
     if (const auto administrator = world().first<mainManagerAdministrator>()) administrator->addAllMainManagersToScene();
-    else logInformation("No Main Manager Administrator located, make sure to drop the player template on the scene or create a new player character");
+    else
+        logInformation(
+                "No Main Manager Administrator located, make sure to drop the player template on the scene or create a new player character");
 }

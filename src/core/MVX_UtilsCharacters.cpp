@@ -19,23 +19,30 @@
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
 
 void MVX_Utils::pauseOrResumeAIOnScene(bool state) {
-    for (const auto& controller : world().all<playerController>()) if (controller && controller->isCharacterUsedByAI()) controller->setAnimationStoppedState(state);
+    for (const auto& controller : world().all<playerController>())
+        if (controller && controller->isCharacterUsedByAI()) controller->setAnimationStoppedState(state);
 }
+
 void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
-    for (const auto& controller : world().all<playerController>()) if (controller) controller->setAnimationStoppedState(state);
+    for (const auto& controller : world().all<playerController>())
+        if (controller) controller->setAnimationStoppedState(state);
 }
+
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
     const auto registry = getFrom<playerComponentsManager>(character);
     if (!registry) return;
     const auto brain = getFrom<findObjectivesSystem>(character);
     if (brain) brain->clearFullEnemiesList();
-    if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that would do this
+    if (const auto faction = getFrom<characterFactionManager>(character))
+        faction->removeCharacterAsTargetOnSameFaction(character);  // players have no brain that would do this
     if (brain) brain->resetAITargets();
-    if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();       // whoever is around notices it anew
+    if (const auto controller = registry->getPlayerController())
+        controller->reactivateColliderIfPossible();  // whoever is around notices it anew
 }
-void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity, ref<sceneObject> currentPlayer,
-                                                        float gravityForceForCircumnavigationOnProjectile) {
+
+void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity,
+        ref<sceneObject> currentPlayer, float gravityForceForCircumnavigationOnProjectile) {
     const auto gravity = partOf(currentPlayer, &playerComponentsManager::mainGravitySystem);
     if (!newArtificialObjectGravity || !gravity || !gravity->isCurcumnavigating()) return;
     const auto surface = gravity->getCurrentSurfaceBelowPlayer();
@@ -43,64 +50,87 @@ void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGrav
     newArtificialObjectGravity->setUseCenterPointActiveState(true, &surface->transform);
     newArtificialObjectGravity->setGravityForceValue(false, gravityForceForCircumnavigationOnProjectile);
 }
-void MVX_Utils::eventOnPressingKeyboardInput(int controllerNumber) { playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(true, controllerNumber); }
-void MVX_Utils::eventOnPressingGamepadInput(int controllerNumber) { playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(false, controllerNumber); }
+
+void MVX_Utils::eventOnPressingKeyboardInput(int controllerNumber) {
+    playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(true, controllerNumber);
+}
+
+void MVX_Utils::eventOnPressingGamepadInput(int controllerNumber) {
+    playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(false, controllerNumber);
+}
 
 // What a character holds
 
 void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
     if (const auto grabState = getFrom<grabbedObjectState>(objectToDrop)) dropObject(grabState->currentHolder, objectToDrop);
 }
+
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
     if (const auto grab = getFrom<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
-    if (character) for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
+    if (character)
+        for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
 }
+
 void MVX_Utils::dropObject(ref<sceneObject> character) {
     if (const auto grab = getFrom<grabObjects>(character)) grab->checkIfDropObject();
 }
+
 void MVX_Utils::dropObjectIfNotGrabbedPhysically(ref<sceneObject> character, bool dropIfGrabbedPhysicallyWithIK) {
     const auto grab = getFrom<grabObjects>(character);
     if (!grab) return;
     const bool keeps = grab->carryingPhysicalObject && !(grab->IKSystemEnabledOnCurrentGrabbedObject && dropIfGrabbedPhysicallyWithIK);
     if (!keeps) grab->checkIfDropObject();
 }
-void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character, bool keepGrabbedObjectOnActionIfNotDropped, bool keepGrabbedObject) {
+
+void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character, bool keepGrabbedObjectOnActionIfNotDropped,
+        bool keepGrabbedObject) {
     const auto grab = getFrom<grabObjects>(character);
     if (grab && keepGrabbedObjectOnActionIfNotDropped && grab->isGrabbedObject()) grab->keepOrCarryGrabbebObject(keepGrabbedObject);
 }
+
 void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
     const auto grab = getFrom<grabObjects>(character);
     if (!grab || !grab->isGrabbedObject()) return;
     const auto melee = grab->mainGrabbedObjectMeleeAttackSystem;
-    if (melee && melee->objectThrownTravellingToTarget) return;     // his hands are empty, and it would be lost
+    if (melee && melee->objectThrownTravellingToTarget) return;  // his hands are empty, and it would be lost
     if (melee) melee->drawOrKeepMeleeWeapon();
     if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
 }
+
 void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {
     const auto grab = getFrom<grabObjects>(character);
     if (!grab || grab->isGrabbedObject()) return;
     if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
+
 ref<weaponObjectInfo> MVX_Utils::getMeleeWeaponObjectInfo(const std::string& weaponName, ref<meleeWeaponsGrabbedManager> manager) {
     return manager ? manager->getWeaponGrabbedByName(weaponName) : nullptr;
 }
 
 // Abilities and slow motion
 
-static ref<playerAbilitiesSystem> abilitiesOf(const ref<transform>& character) { return partOf(objectOf(character), &playerComponentsManager::mainPlayerAbilitiesSystem); }
-void MVX_Utils::enableOrDisableAbilityGroupByName(ref<transform> characterTransform, bool state, const std::vector<std::string>& abilityNameList) {
+static ref<playerAbilitiesSystem> abilitiesOf(const ref<transform>& character) {
+    return partOf(objectOf(character), &playerComponentsManager::mainPlayerAbilitiesSystem);
+}
+
+void MVX_Utils::enableOrDisableAbilityGroupByName(ref<transform> characterTransform, bool state,
+        const std::vector<std::string>& abilityNameList) {
     if (const auto abilities = abilitiesOf(characterTransform)) abilities->enableOrDisableAbilityGroupByName(abilityNameList, state);
 }
-void MVX_Utils::activateAbilityByName(ref<transform> characterTransform, const std::string& abilityName, bool abilityIsTemporallyActivated) {
+
+void MVX_Utils::activateAbilityByName(ref<transform> characterTransform, const std::string& abilityName,
+        bool abilityIsTemporallyActivated) {
     const auto abilities = abilitiesOf(characterTransform);
     if (!abilities) return;
     abilities->inputSelectAndPressDownNewAbilityTemporally(abilityName, abilityIsTemporallyActivated);
     abilities->resetKeyState();
 }
+
 bool MVX_Utils::checkIfAbilitiesOnUseOrCooldown(ref<transform> characterTransform, const std::string& abilityName) {
     const auto abilities = abilitiesOf(characterTransform);
     return abilities && abilities->checkIfAbilitiesOnUseOrCooldown(abilityName);
 }
+
 void MVX_Utils::activateTimeBulletXSeconds(float timeBulletDuration, float timeScale) {
     const auto slowMotion = world().first<timeBullet>();
     if (!slowMotion) return;

@@ -32,14 +32,17 @@ void borrowedPlayer::setPlayer(const ref<sceneObject>& newPlayer) {
     powers = partOf(newPlayer, &playerComponentsManager::mainOtherPowers);
 }
 
-template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& borrower, std::initializer_list<std::pair<What, bool>> list) {
-    for (const auto& [what, wanted] : list) if (wanted) owner.hold(what, borrower);
+template <class Owner, class What>
+static void holdWanted(Owner& owner, const ref<component>& borrower, std::initializer_list<std::pair<What, bool>> list) {
+    for (const auto& [what, wanted] : list)
+        if (wanted) owner.hold(what, borrower);
 }
 
 void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrower) {
     if (isBorrowed() || !controller) return;
     borrower_ = borrower;
-    const auto flashlightInHand = weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
+    const auto flashlightInHand =
+            weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
     const ref<sceneObject> light = flashlightInHand && flashlightInHand->isActivated ? flashlightInHand->mainLight : nullptr;
     holdBody(wanted);
     if (wanted.freesHands) freeHands(wanted);
@@ -47,23 +50,31 @@ void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrowe
     if (wanted.blocksAllInput) blockInput(true);
     if (pauseManager) holdScreen(wanted);
 }
+
 void borrowedPlayer::holdBody(const options& wanted) {
     using held = playerController::held;
     if (wanted.freezesPlayer) {
-        if (const auto gravity = partOf(player, &playerComponentsManager::mainGravitySystem); gravity && wanted.usesDevice && !wanted.isMenu) gravity->disableGravityPowerIfOnAir();
+        if (const auto gravity = partOf(player, &playerComponentsManager::mainGravitySystem);
+                gravity && wanted.usesDevice && !wanted.isMenu)
+            gravity->disableGravityPowerIfOnAir();
         if (headBobbing) headBobbing->stopAllHeadbobMovements();
-        controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesDevice ? held::usingDevice : held::busy}, borrower_);
+        controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon,
+                                 wanted.usesDevice ? held::usingDevice : held::busy},
+                borrower_);
     }
     if (wanted.blocksActionKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::cameraZoom}, borrower_);
-    holdWanted<playerController, held>(*controller, borrower_, {{held::headTracking, wanted.stopsHeadTracking}, {held::bodyInOwnView, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+    holdWanted<playerController, held>(*controller, borrower_,
+            {{held::headTracking, wanted.stopsHeadTracking}, {held::bodyInOwnView, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
     if (wanted.hidesBody) hideCarried();
 }
+
 /// The flashlight in hand is hidden or put away: a copy shines from the camera.
 void borrowedPlayer::keepFlashlightOn(const ref<sceneObject>& light) {
     cameraFlashlight_ = world().copy(light, &camera->getMainCamera()->object());
     cameraFlashlight_->transform.setLocalPose({}, {});
     cameraFlashlight_->setActive(true);
 }
+
 /// In split screen what it carries goes onto its body's layer, which only its own view leaves out.
 void borrowedPlayer::hideCarried() {
     const int ownBodyLayer = camera ? camera->layerOfOwnBody : -1;
@@ -74,6 +85,7 @@ void borrowedPlayer::hideCarried() {
         rendered->object().setLayer(ownBodyLayer);
     }
 }
+
 void borrowedPlayer::freeHands(const options& wanted) {
     if (powers) {
         powers->cancel();
@@ -81,7 +93,8 @@ void borrowedPlayer::freeHands(const options& wanted) {
     }
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool isApplicable = !wanted.holstersOnlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
+        const bool isApplicable = !wanted.holstersOnlyInFirstPerson || controller->isPlayerOnFirstPerson(),
+                   isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
         const bool holsters = wanted.holstersWeapon && isApplicable && isArmed;
         restoresWeapon_ = holsters && wanted.drawsWeaponAgain;
         if (holsters) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
@@ -93,18 +106,24 @@ void borrowedPlayer::freeHands(const options& wanted) {
     if (meleeWeapons && wanted.drawsWeaponAgain) meleeWeapons->noteDrawnWeapon(), restoresMeleeWeapon_ = true;
     if (grabber) grabber->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
 }
+
 void borrowedPlayer::holdScreen(const options& wanted) {
     using held = menuPause::held;
-    holdWanted<menuPause, held>(*pauseManager, borrower_, {
-        {held::dynamicElements, wanted.hidesDynamicElements}, {held::touchZones, wanted.hidesTouchZones}, {held::touchControls, wanted.hidesTouchControls},
-        {held::HUD, wanted.hidesAllHUD}, {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
-        {held::cursor, wanted.showsCursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu}, {held::pauseKey, wanted.blocksPauseKey}});
+    holdWanted<menuPause, held>(*pauseManager, borrower_,
+            {{held::dynamicElements, wanted.hidesDynamicElements}, {held::touchZones, wanted.hidesTouchZones},
+                    {held::touchControls, wanted.hidesTouchControls}, {held::HUD, wanted.hidesAllHUD},
+                    {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
+                    {held::cursor, wanted.showsCursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu},
+                    {held::pauseKey, wanted.blocksPauseKey}});
     const auto& pointer = pauseManager->mouseCursorControllerManager;
-    if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0) previousCursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
+    if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0)
+        previousCursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
 }
+
 void borrowedPlayer::blockInput(bool state) {
     using held = playerInputManager::held;
-    if (input) for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) input->hold(what, borrower_, state);
+    if (input)
+        for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) input->hold(what, borrower_, state);
 }
 
 void borrowedPlayer::release() {
@@ -113,7 +132,8 @@ void borrowedPlayer::release() {
     const auto borrower = std::exchange(borrower_, nullptr);
     if (const auto flashlightCopy = std::exchange(cameraFlashlight_, nullptr)) world().destroy(flashlightCopy);
     if (const auto weaponsCamera = std::exchange(hiddenWeaponsCamera_, nullptr)) weaponsCamera->setActive(true);
-    for (const auto& [object, layer] : std::exchange(hiddenCarried_, {})) if (object && camera && object->layer() == camera->layerOfOwnBody) object->setLayer(layer);
+    for (const auto& [object, layer] : std::exchange(hiddenCarried_, {}))
+        if (object && camera && object->layer() == camera->layerOfOwnBody) object->setLayer(layer);
     if (controller) controller->letGoAll(borrower);
     if (weapons) weapons->setUsingDeviceState(false);
     if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
@@ -121,14 +141,17 @@ void borrowedPlayer::release() {
     if (std::exchange(restoresWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
     if (std::exchange(restoresMeleeWeapon_, false) && isAlive && meleeWeapons) meleeWeapons->drawNotedWeapon();
     if (!pauseManager) return;
-    if (const float speed = std::exchange(previousCursorSpeed_, 0.f); speed > 0) pauseManager->setMouseCursorControllerSpeedOnGameValue(speed);
+    if (const float speed = std::exchange(previousCursorSpeed_, 0.f); speed > 0)
+        pauseManager->setMouseCursorControllerSpeedOnGameValue(speed);
     pauseManager->letGoAll(borrower);
 }
+
 void borrowedPlayer::lowerWeapon(bool state, const ref<component>& borrower) {
     weaponLowered_ = state;
     if (controller) controller->hold({playerController::held::weaponLowered}, borrower, state);
     showGrabCursorUnlessLowered();
 }
+
 void borrowedPlayer::showGrabCursorUnlessLowered() const {
     if (grabber) grabber->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
 }

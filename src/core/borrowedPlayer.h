@@ -19,25 +19,28 @@ class borrowedPlayer {
 public:
     struct options {
         // The character
-        bool freezesPlayer = true;                            ///< No movement, no looking around, no use icons.
-        bool usesDevice = true;                         ///< Otherwise it only counts as busy.
-        bool stopsHeadTracking = false, blocksActionKeys = false;     ///< The keys for actions and camera.
-        bool hidesBody = false, showsBody = false;     ///< In its own view. Shown wins.
-        bool freesHands = false;                       ///< Of what they carry; of a weapon only if it says so:
-        bool holstersWeapon = false, holstersOnlyInFirstPerson = false, holstersInstantly = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
+        bool freezesPlayer = true;                                 ///< No movement, no looking around, no use icons.
+        bool usesDevice = true;                                    ///< Otherwise it only counts as busy.
+        bool stopsHeadTracking = false, blocksActionKeys = false;  ///< The keys for actions and camera.
+        bool hidesBody = false, showsBody = false;                 ///< In its own view. Shown wins.
+        bool freesHands = false;                                   ///< Of what they carry; of a weapon only if it says so:
+        bool holstersWeapon = false, holstersOnlyInFirstPerson = false, holstersInstantly = false, drawsWeaponAgain = false,
+             hidesWeaponsCamera = false;
         bool blocksAllInput = false, blocksPauseKey = false;
         // The screen
-        bool showsCursor = false, isMenu = false;           ///< Others take it for a menu.
-        float cursorSpeed = 0;                         ///< Of a gamepad's cursor; 0 leaves it as it is.
+        bool showsCursor = false, isMenu = false;  ///< Others take it for a menu.
+        float cursorSpeed = 0;                     ///< Of a gamepad's cursor; 0 leaves it as it is.
         bool hidesAllHUD = false, hidesSecondaryHUD = false, hidesVehicleHUD = false, hidesDynamicElements = false;
         bool hidesTouchZones = false, hidesTouchControls = false;
     };
 
-    void setPlayer(const ref<sceneObject>& newPlayer);         ///< Finds his components, after releasing another one.
+    void setPlayer(const ref<sceneObject>& newPlayer);  ///< Finds his components, after releasing another one.
     void borrow(const options&, const ref<component>& borrower);
-    void release();                                   ///< Harmless when nothing was taken.
+    void release();  ///< Harmless when nothing was taken.
+
     bool isBorrowed() const { return bool(borrower_); }
-    void lowerWeapon(bool state, const ref<component>& borrower);    ///< In hand, but out of the way.
+
+    void lowerWeapon(bool state, const ref<component>& borrower);  ///< In hand, but out of the way.
 
     ref<sceneObject> player;
     ref<playerController> controller;
@@ -61,7 +64,7 @@ private:
     void showGrabCursorUnlessLowered() const;
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
-    std::vector<std::pair<ref<sceneObject>, int>> hiddenCarried_;         // and the layers where it was
-    float previousCursorSpeed_ = 0;                            // 0: not changed
+    std::vector<std::pair<ref<sceneObject>, int>> hiddenCarried_;  // and the layers where it was
+    float previousCursorSpeed_ = 0;                                // 0: not changed
     bool restoresWeapon_ = false, restoresMeleeWeapon_ = false, weaponLowered_ = false;
 };

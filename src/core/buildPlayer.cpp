@@ -20,9 +20,9 @@
 #include "platform/graphics/renderer.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips, bodyBone::rightLowerArm, bodyBone::leftLowerArm,
-                                     bodyBone::rightHand, bodyBone::leftHand, bodyBone::rightLowerLeg, bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot,
-                                     bodyBone::rightToes, bodyBone::leftToes};
+static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::chest, bodyBone::spine, bodyBone::hips,
+        bodyBone::rightLowerArm, bodyBone::leftLowerArm, bodyBone::rightHand, bodyBone::leftHand, bodyBone::rightLowerLeg,
+        bodyBone::leftLowerLeg, bodyBone::rightFoot, bodyBone::leftFoot, bodyBone::rightToes, bodyBone::leftToes};
 
 void buildPlayer::buildCharacter() {
     if (gameIsRunning || !findBones()) return;
@@ -42,13 +42,16 @@ void buildPlayer::buildCharacter() {
 
 /// In the order of their roles above.
 std::vector<ref<transform>*> buildPlayer::boneFields() {
-    return {&head, &neck, &chest, &spine, &hips, &rightLowerArm, &leftLowerArm, &rightHand, &leftHand, &rightLowerLeg, &leftLowerLeg, &rightFoot, &leftFoot, &rightToes, &leftToes};
+    return {&head, &neck, &chest, &spine, &hips, &rightLowerArm, &leftLowerArm, &rightHand, &leftHand, &rightLowerLeg, &leftLowerLeg,
+            &rightFoot, &leftFoot, &rightToes, &leftToes};
 }
+
 std::vector<ref<transform>> buildPlayer::bonesOf(const animator& rig) {
     std::vector<ref<transform>> bones;
     for (int i = 0; i < bodyBoneCount; ++i) bones.push_back(rig.bone(static_cast<bodyBone>(i)));
     return bones;
 }
+
 bool buildPlayer::findBones() {
     const auto rig = newCharacterModel ? newCharacterModel->getBelow<animator>(true) : nullptr;
     if (!rig) {
@@ -57,14 +60,17 @@ bool buildPlayer::findBones() {
     }
     newBones = bonesOf(*rig);
     const auto fields = boneFields();
-    if (assignBonesManually) for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(roles[i]) = *fields[i];
+    if (assignBonesManually)
+        for (std::size_t i = 0; i < fields.size(); ++i) newModelBone(roles[i]) = *fields[i];
     else {
         for (std::size_t i = 0; i < fields.size(); ++i) *fields[i] = newModelBone(roles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }
     if (std::all_of(fields.begin(), fields.end(), [](const auto* bone) { return bool(*bone); })) return true;
-    logWarning("WARNING: not all bones necessary for the new player has been found, assign them manually to make sure all of them are configured correctly", this);
+    logWarning(
+            "WARNING: not all bones necessary for the new player has been found, assign them manually to make sure all of them are configured correctly",
+            this);
     return false;
 }
 
@@ -75,9 +81,10 @@ void buildPlayer::placeNewModel() {
     newCharacterModel->transform.setParent(components->getIKSystem()->getIKBodyCOM());
     newCharacterModel->transform.setLocalPose(old.localPosition(), old.localRotation());
 }
+
 void buildPlayer::destroyOldModel() {
     world().destroyNow(currentCharacterModel);
-    world().destroyNow(newCharacterModel->getBelow<animator>(true));   // the character's own moves it
+    world().destroyNow(newCharacterModel->getBelow<animator>(true));  // the character's own moves it
     characterAnimator->findBones();
 }
 
@@ -86,6 +93,7 @@ static void attach(ref<transform> part, ref<transform> bone) {
     part->setParent(bone);
     part->setLocalPosition({});
 }
+
 /// At the same offset from the toes.
 void buildPlayer::attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName) {
     const vector3 localPosition = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(footStep->transform.position());
@@ -93,6 +101,7 @@ void buildPlayer::attachFootStep(ref<sceneObject> footStep, bodyBone toes, const
     footStep->transform.setLocalPose(localPosition, {});
     footStep->name = newName;
 }
+
 /// Onto the new bones of the same roles.
 void buildPlayer::moveWeakSpots(health& characterHealth) const {
     for (const auto& spot : characterHealth.advancedSettings.weakSpots) {
@@ -100,6 +109,7 @@ void buildPlayer::moveWeakSpots(health& characterHealth) const {
         if (spot->spotTransform && old != oldBones.end()) spot->spotTransform = newBones[static_cast<std::size_t>(old - oldBones.begin())];
     }
 }
+
 void buildPlayer::attachToBones() {
     if (const auto characterHealth = components->getHealth()) moveWeakSpots(*characterHealth);
     for (const auto& element : characterBodyElementsList) {
@@ -126,6 +136,7 @@ void buildPlayer::attachToBones() {
     }
     moveOtherChildren();
 }
+
 /// Fists, holsters, places to carry things: whatever else hangs on a bone and is none.
 void buildPlayer::moveOtherChildren() const {
     for (std::size_t role = 0; role < oldBones.size(); ++role) {
@@ -136,10 +147,12 @@ void buildPlayer::moveOtherChildren() const {
             if (!contains(oldBones, ref<transform>(part)) && !bone->find(part->object().name)) part->setParent(bone, false);
     }
 }
+
 void buildPlayer::addTrails() {
     if (!trailTemplate) return;
     int number = 0;
-    for (const auto& bone : {leftFoot, rightFoot, leftLowerLeg, rightLowerLeg, leftHand, rightHand, leftLowerArm, rightLowerArm, spine, head}) {
+    for (const auto& bone :
+            {leftFoot, rightFoot, leftLowerLeg, rightLowerLeg, leftHand, rightHand, leftLowerArm, rightLowerArm, spine, head}) {
         const auto trail = world().copy(trailTemplate, &bone->object());
         trail->name = "Run Power Trail " + toText(++number);
         trail->setActive(false);
@@ -151,14 +164,17 @@ void buildPlayer::updateReferences() {
     const auto mesh = newCharacterModel->getBelow<renderer>(true);
     components->getPlayerController()->setCharacterMeshSceneObject(&mesh->object());
     components->getGravitySystem()->setMeshCharacter(mesh);
-    if (const auto feet = player->get<IKFootSystem>()) feet->setLegsInfo(hips, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes);
+    if (const auto feet = player->get<IKFootSystem>())
+        feet->setLegsInfo(hips, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes);
     if (const auto look = components->getHeadTrack()) look->setHeadTransform(head);
     if (const auto icons = player->getBelow<sleepingStateIconSystem>(true)) icons->parentToAttach = head;
     if (const auto ragdoll = player->get<ragdollBuilder>()) ragdoll->createRagdoll();
     if (const auto ragdoll = components->getRagdollActivator()) ragdoll->setCharacterBody(newCharacterModel, characterAnimator);
     if (const auto upper = player->get<upperBodyRotationSystem>()) upper->spineTransform = spine, upper->chestTransform = chest;
-    if (const auto weapons = player->get<playerWeaponsManager>()) weapons->setRightHandTransform(rightHand), weapons->setLeftHandTransform(leftHand);
-    if (const auto ragdollGrab = hips->object().getBelow<grabPhysicalObjectSystem>(true)) ragdollGrab->setObjectToGrabParent(&hips->object());
+    if (const auto weapons = player->get<playerWeaponsManager>())
+        weapons->setRightHandTransform(rightHand), weapons->setLeftHandTransform(leftHand);
+    if (const auto ragdollGrab = hips->object().getBelow<grabPhysicalObjectSystem>(true))
+        ragdollGrab->setObjectToGrabParent(&hips->object());
     const auto cameraRig = components->getPlayerCamera();
     if (!cameraRig) return;
     cameraRig->setHipsTransform(hips);

@@ -29,14 +29,17 @@ public:
         bool useFieldExplanation = false;
         std::string fieldExplanation;
     };
+
     struct settingsInfoCategory {
         std::string Name;
         std::vector<shared<settingsInfo>> settingsInfoList;
     };
+
     struct characterSettingsTemplateInfo {
         std::string Name;
         ref<characterSettingsTemplate> template_;
     };
+
     /// Something that hangs on a bone.
     struct characterBodyElements {
         std::string Name;
@@ -45,21 +48,22 @@ public:
     };
 
     // The character's parts
-    ref<sceneObject> player;                  ///< Itself when empty.
+    ref<sceneObject> player;  ///< Itself when empty.
     ref<sceneObject> currentCharacterModel;
-    ref<sceneObject> trailTemplate;           ///< Of the run power; ten of them.
+    ref<sceneObject> trailTemplate;  ///< Of the run power; ten of them.
     ref<sceneObject> shootZone, arrow, jetpack, grabPhysicalObject;
     std::vector<shared<characterBodyElements>> characterBodyElementsList;
 
     // The new model
-    ref<sceneObject> newCharacterModel;       ///< With an animator of its own. Naming it in data builds the character.
+    ref<sceneObject> newCharacterModel;  ///< With an animator of its own. Naming it in data builds the character.
     bool assignBonesManually = false;
-    ref<transform> head, neck, chest, spine, hips, rightLowerArm, leftLowerArm, rightHand, leftHand, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes;
+    ref<transform> head, neck, chest, spine, hips, rightLowerArm, leftLowerArm, rightHand, leftHand, rightLowerLeg, leftLowerLeg, rightFoot,
+            leftFoot, rightToes, leftToes;
 
     // Settings
-    bool isAI = false, isEnemy = false, isNeutral = false;    ///< Neither of both: a friend.
+    bool isAI = false, isEnemy = false, isNeutral = false;  ///< Neither of both: a friend.
     std::string AIType;
-    bool placedInEditor = false;              ///< Without a template, what it is stands in its settings.
+    bool placedInEditor = false;  ///< Without a template, what it is stands in its settings.
     bool ignoreSettings = false;
     std::vector<shared<settingsInfoCategory>> settingsInfoCategoryList;
     std::string AIIsEnemyName = "AI Is Enemy", AIIsNeutralName = "AI Is Neutral", AITypeName = "AI Type";
@@ -67,7 +71,7 @@ public:
     std::string characterTemplateName = "New Template";
     std::string templateToApplyName;
     std::vector<shared<characterSettingsTemplateInfo>> characterSettingsTemplateInfoList;
-    ref<characterSettingsTemplate> currentSettingsTemplate;   ///< To save to and to load from.
+    ref<characterSettingsTemplate> currentSettingsTemplate;  ///< To save to and to load from.
 
     void buildCharacter();
     void adjustSettings();
@@ -75,11 +79,17 @@ public:
     void loadSettingsFromTemplate();
 
 private:
-    void prepared() override { if (newCharacterModel) buildCharacter(); }
+    void prepared() override {
+        if (newCharacterModel) buildCharacter();
+    }
+
     void created() override { gameIsRunning = true; }
+
     std::vector<ref<transform>*> boneFields();
     static std::vector<ref<transform>> bonesOf(const animator&);
+
     ref<transform>& newModelBone(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
+
     bool findBones();
     void placeNewModel();
     void attachFootStep(ref<sceneObject> footStep, bodyBone toes, const char* newName);
@@ -93,7 +103,7 @@ private:
     shared<settingsInfo> settingNamed(const std::string&) const;
 
     bool gameIsRunning = false;
-    ref<playerComponentsManager> components;       // the character's
+    ref<playerComponentsManager> components;  // the character's
     ref<animator> characterAnimator;
-    std::vector<ref<transform>> oldBones, newBones;   // by their roles
+    std::vector<ref<transform>> oldBones, newBones;  // by their roles
 };

@@ -8,12 +8,14 @@
 using settingsInfo = buildPlayer::settingsInfo;
 using settingsInfoCategory = buildPlayer::settingsInfoCategory;
 
-static shared<settingsInfo> settingIn(const std::vector<shared<settingsInfoCategory>>& list, const std::string& category, const std::string& name) {
+static shared<settingsInfo> settingIn(const std::vector<shared<settingsInfoCategory>>& list, const std::string& category,
+        const std::string& name) {
     for (const auto& c : list)
         if (lowerCase(c->Name) == lowerCase(category))
             if (const int i = indexNamedIgnoringCase(c->settingsInfoList, name); i >= 0) return c->settingsInfoList[i];
     return nullptr;
 }
+
 static void copyValues(const settingsInfo& from, settingsInfo& to) {
     to.boolState = from.boolState;
     to.floatValue = from.floatValue;
@@ -30,9 +32,11 @@ void buildPlayer::adjustSettings() {
             if (s.useBoolState) s.eventToSetBoolState(s.boolState), logValue(toText(s.boolState));
             if (s.useFloatValue) s.eventToSetFloatValue(s.floatValue), logValue(toText(s.floatValue));
             if (s.useStringValue) s.eventToSetStringValue(s.stringValue), logValue(s.stringValue);
-            if (s.useRegularValue) s.regularValue ? s.eventToEnableActiveValue() : s.eventToDisableActiveValue(), logValue(toText(s.regularValue));
+            if (s.useRegularValue)
+                s.regularValue ? s.eventToEnableActiveValue() : s.eventToDisableActiveValue(), logValue(toText(s.regularValue));
         }
 }
+
 /// Enemy, neutral or friend, as the builder wants it or as its settings have it.
 void buildPlayer::applyCharacterType() {
     if (const int i = indexNamedIgnoringCase(characterSettingsTemplateInfoList, templateToApplyName); i >= 0) {
@@ -48,10 +52,16 @@ void buildPlayer::applyCharacterType() {
         if (enemy) enemy->boolState = isEnemy;
         if (neutral) neutral->boolState = isNeutral;
     }
-    (player ? *player : object()).name = std::string("AI ") + (isEnemy ? "Enemy " : isNeutral ? "Neutral " : "Friend ") + characterTemplateName;
+    (player ? *player : object()).name = std::string("AI ")
+            + (isEnemy                  ? "Enemy "
+                            : isNeutral ? "Neutral "
+                                        : "Friend ")
+            + characterTemplateName;
 }
+
 shared<settingsInfo> buildPlayer::settingNamed(const std::string& name) const {
-    for (const auto& category : settingsInfoCategoryList) if (const auto s = firstNamed(category->settingsInfoList, name)) return s;
+    for (const auto& category : settingsInfoCategoryList)
+        if (const auto s = firstNamed(category->settingsInfoList, name)) return s;
     return nullptr;
 }
 
@@ -59,6 +69,7 @@ static bool warnIfMissing(const ref<characterSettingsTemplate>& t, const compone
     if (!t) logWarning("WARNING: no character template has been assigned in the character settings template field", &builder);
     return !t;
 }
+
 void buildPlayer::saveSettingsToTemplate() {
     if (warnIfMissing(currentSettingsTemplate, *this)) return;
     characterSettingsTemplate& to = *currentSettingsTemplate;
@@ -75,11 +86,16 @@ void buildPlayer::saveSettingsToTemplate() {
     }
     if (!writeFileSafely(dataFolder() + "/" + to.file(), dump(to))) logError("the settings could not be saved as " + to.file(), this);
 }
+
 void buildPlayer::loadSettingsFromTemplate() {
     if (warnIfMissing(currentSettingsTemplate, *this)) return;
     const characterSettingsTemplate& from = *currentSettingsTemplate;
     if (from.characterTemplateID != characterTemplateID)
-        logWarning("WARNING: The character template id don't match, make sure to use a compatible template with this character ID, which is " + toText(characterTemplateID), this);
+        logWarning(
+                "WARNING: The character template id don't match, make sure to use a compatible template with this character ID, which is "
+                        + toText(characterTemplateID),
+                this);
     for (const auto& category : settingsInfoCategoryList)
-        for (const auto& s : category->settingsInfoList) if (const auto stored = settingIn(from.settingsInfoCategoryList, category->Name, s->Name)) copyValues(*stored, *s);
+        for (const auto& s : category->settingsInfoList)
+            if (const auto stored = settingIn(from.settingsInfoCategoryList, category->Name, s->Name)) copyValues(*stored, *s);
 }

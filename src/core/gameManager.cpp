@@ -19,12 +19,13 @@ void gameManager::created() {
         setVerticalSync(0);
         setFrameRateLimit(targetFps);
     } else {
-        setVerticalSync(1);                    // the last scene may have had a limit
+        setVerticalSync(1);  // the last scene may have had a limit
         setFrameRateLimit(-1);
     }
     touchPlatform = touchJoystick::checkTouchPlatform();
     if (touchPlatform) useRelativePath = false;
 }
+
 /// Whom the data doesn't name: the first player.
 static void assignPlayerReferences(gameManager& game) {
     assignMissingFromScene(game.charactersManager);
@@ -34,23 +35,30 @@ static void assignPlayerReferences(gameManager& game) {
     if (!game.currentPlayerCamera) game.currentPlayerCamera = getFrom<playerCamera>(game.mainPlayerCameraSceneObject);
     if (!game.mainCamera && game.currentPlayerCamera) game.mainCamera = game.currentPlayerCamera->mainCamera;
 }
+
 /// The saves of all players, or of the only one.
-template <class F> static void forEachSaveSystem(const gameManager& game, F&& call) {
+template <class F>
+static void forEachSaveSystem(const gameManager& game, F&& call) {
     if (game.charactersManager) call(*game.charactersManager);
     else if (const auto saveSystem = partOf(game.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) call(*saveSystem);
 }
-template <class T> void gameManager::loadOrInitialize(T& saveSystem, int slot) {
+
+template <class T>
+void gameManager::loadOrInitialize(T& saveSystem, int slot) {
     if (!loadEnabled || slot < 0) return saveSystem.checkComponentsToInitialize();
     currentSaveDataPath = getDataPath();
     saveSystem.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
 }
+
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitializePlayers() {
     assignPlayerReferences(*this);
     const int slot = getLastSaveNumber();
     forEachSaveSystem(*this, [&](auto& saveSystem) { loadOrInitialize(saveSystem, slot); });
 }
+
 void gameManager::initializePlayer(saveGameSystem& saveSystem) { loadOrInitialize(saveSystem, saveSystem.slotAtSceneStart()); }
+
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
     return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);
@@ -60,9 +68,10 @@ void gameManager::start() {
     setCurrentPersistentDataPath();
     takeOverFromLastScene();
 }
+
 void gameManager::frame() {
     const float previous = playTime;
-    playTimeRemainder += frameTime();              // Kahan summation: what rounding takes from the sum is added in the next frame
+    playTimeRemainder += frameTime();  // Kahan summation: what rounding takes from the sum is added in the next frame
     playTime += playTimeRemainder;
     playTimeRemainder -= playTime - previous;
     if (!limitFps || (FPSLimitAdjusted && !updateLimitFpsIfChangeDetected)) return;
@@ -79,11 +88,14 @@ std::string gameManager::getDataPath() {
     if (failed) logWarning("the save folder " + path + " cannot be made: " + failed.message(), this);
     return path;
 }
+
 void gameManager::setCurrentPersistentDataPath() { currentPersistentDataPath = persistentFolder(); }
+
 void gameManager::getCurrentDataPath() {
     setCurrentPersistentDataPath();
     currentSaveDataPath = getDataPath();
 }
+
 void gameManager::deletePlayerPrefs() {
     gamePreferences().removeAll();
     logInformation("Player Prefs Deleted", this);
@@ -91,10 +103,24 @@ void gameManager::deletePlayerPrefs() {
 
 // The players
 
-void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) forEachSaveSystem(*this, [](auto& saveSystem) { saveSystem.saveGameWhenReturningHomeMenu(); }); }
-void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
-    if (loadEnabled && saveNumberToLoad >= 0) forEachSaveSystem(*this, [&](auto& saveSystem) { saveSystem.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
+void gameManager::saveGameWhenReturningHomeMenu() {
+    if (loadEnabled) forEachSaveSystem(*this, [](auto& saveSystem) { saveSystem.saveGameWhenReturningHomeMenu(); });
 }
-void gameManager::setCharactersManagerPauseState(bool state) { if (charactersManager) charactersManager->setCharactersManagerPauseState(state); }
-ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : getFrom<playerController>(mainPlayerSceneObject); }
-bool gameManager::anyCharacterDead() const { return charactersManager ? charactersManager->anyCharacterDead() : applyDamage::checkIfDead(mainPlayerSceneObject); }
+
+void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
+    if (loadEnabled && saveNumberToLoad >= 0)
+        forEachSaveSystem(*this,
+                [&](auto& saveSystem) { saveSystem.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
+}
+
+void gameManager::setCharactersManagerPauseState(bool state) {
+    if (charactersManager) charactersManager->setCharactersManagerPauseState(state);
+}
+
+ref<playerController> gameManager::getMainPlayerController() const {
+    return charactersManager ? charactersManager->getMainPlayerController() : getFrom<playerController>(mainPlayerSceneObject);
+}
+
+bool gameManager::anyCharacterDead() const {
+    return charactersManager ? charactersManager->anyCharacterDead() : applyDamage::checkIfDead(mainPlayerSceneObject);
+}

@@ -28,16 +28,28 @@ static void write(preferences& to, const std::string& name, vector3 v) {
     to.set(name + "Y", v.y);
     to.set(name + "Z", v.z);
 }
-static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
+
+static vector3 read(const preferences& from, const std::string& name) {
+    return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")};
+}
+
 static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
-void gameManager::handOffPlayerCount() { gamePreferences().set("players", charactersManager ? std::min(charactersManager->currentNumberOfPlayers, charactersManager->getPlayerListCount()) : 1); }
+void gameManager::handOffPlayerCount() {
+    gamePreferences().set("players",
+            charactersManager ? std::min(charactersManager->currentNumberOfPlayers, charactersManager->getPlayerListCount()) : 1);
+}
+
 void gameManager::forgetHandOff() {
     preferences& p = gamePreferences();
-    for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX", "useRaycastToPlacePlayer", "savingGameToChangeScene",
-                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo", "players"}) p.remove(key);
-    for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"}) for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
+    for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX",
+                 "useRaycastToPlacePlayer", "savingGameToChangeScene", "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName",
+                 "chapterInfo", "players"})
+        p.remove(key);
+    for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"})
+        for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
 }
+
 bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> station) {
     if (!station) return false;
     const saveGameSystem::saveStationInfo& s = *station;
@@ -66,9 +78,11 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
 }
 
 static ref<levelManagerIngame> findLevelManager(int id) {
-    for (const auto& manager : world().all<levelManagerIngame>()) if (manager->levelManagerID == id) return manager;
+    for (const auto& manager : world().all<levelManagerIngame>())
+        if (manager->levelManagerID == id) return manager;
     return {};
 }
+
 /// No scene reaches that far; whoever stood there would be lost to the physics.
 static bool isValidPosition(vector3 position) {
     constexpr float farthest = 100'000;
@@ -79,13 +93,17 @@ static bool isValidPosition(vector3 position) {
 static vector3 placeBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
     constexpr float step = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
-    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wantedOffset;         // he swims or floats, and so do they
-    for (const float turn : {0.f, 180.f, 90.f, -90.f}) for (const float fraction : {1.f, 0.5f}) {
-        const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
-        if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers) && findSolid(origin + offset + up, -up, hit, 1 + step, groundLayers)) return origin + offset;
-    }
+    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wantedOffset;  // he swims or floats, and so do they
+    for (const float turn : {0.f, 180.f, 90.f, -90.f})
+        for (const float fraction : {1.f, 0.5f}) {
+            const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
+            if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers)
+                    && findSolid(origin + offset + up, -up, hit, 1 + step, groundLayers))
+                return origin + offset;
+        }
     return origin;
 }
+
 void gameManager::placeBeside(const ref<sceneObject>& character, const playerController& other, vector3 offset) {
     const auto game = world().first<gameManager>();
     const layerMask groundLayers = game ? game->layer : layerMask::all;
@@ -95,13 +113,16 @@ void gameManager::placeBeside(const ref<sceneObject>& character, const playerCon
     const vector3 up = vehicle ? vehicle->up() : other.getCurrentNormal();
     vector3 position = otherTransform.position();
     if (const auto exitPosition = seats ? seats->getPassengerGetOffPosition(&other.object()) : std::nullopt) position = *exitPosition;
-    rayHit ground;                             // he may be in the middle of a leap
+    rayHit ground;  // he may be in the middle of a leap
     const bool isFloating = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
     if (!isFloating && findSolid(position + up, -up, ground, endless, groundLayers, {&otherTransform})) position = ground.point;
-    placeCharacter(character, ::placeBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers), alignedToNormal(up, otherTransform));
+    placeCharacter(character, ::placeBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers),
+            alignedToNormal(up, otherTransform));
 }
+
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
-static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& firstPlayer, vector3 position, rotation facing, layerMask groundLayers) {
+static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& firstPlayer, vector3 position, rotation facing,
+        layerMask groundLayers) {
     if (!players) return;
     const rotation deltaRotation = facing * inverse(firstPlayer.rotation());
     for (const auto& other : players->playerList) {
@@ -115,12 +136,14 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
 
 /// What he carries comes along, and who has fallen gets up: his ragdoll would stay, as that of the dead does.
 void gameManager::detachFromSurroundings(const ref<sceneObject>& character) {
-    if (const auto ragdoll = character->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen) ragdoll->quickGetUp();
+    if (const auto ragdoll = character->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen)
+        ragdoll->quickGetUp();
     if (const auto devices = character->get<usingDevicesSystem>()) devices->letGo();
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto states = partOf(character, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
     if (const auto controller = character->get<playerController>()) cancelOtherBodyPowers(*controller);
 }
+
 void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, rotation facing) {
     if (!character) return;
     const auto body = character->get<rigidBody>();  // none before its start
@@ -134,16 +157,17 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     }
     if (const auto vehicle = character->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
         vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
-        vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();           // who sits on its rig comes along
+        vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();  // who sits on its rig comes along
     }
     const auto controller = character->get<playerController>();
     if (!controller || !body) return;
     controller->setPlayerVelocityToZero();
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
     if (const auto cameraRig = controller->getPlayerCameraManager(); cameraRig && cameraRig->is2_5ViewActive())
-        cameraRig->movePlayerToDefaultHorizontalValue2_5d();  // he is pinned to the line except on the way there: so zones notice that he has left
+        cameraRig
+                ->movePlayerToDefaultHorizontalValue2_5d();  // he is pinned to the line except on the way there: so zones notice that he has left
     if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
-    controller->setPlayerOnGroundState(true);        // in the air nobody crouches
+    controller->setPlayerOnGroundState(true);  // in the air nobody crouches
     controller->setCrouchState(true);
 }
 
@@ -151,10 +175,10 @@ void gameManager::takeOverFromLastScene() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
     if (p.has("chapterInfo")) chapterInfo = p.text("chapterInfo");
-    if (!isSet(p, "loadingGame")) return;      // a new game: nobody to place
+    if (!isSet(p, "loadingGame")) return;  // a new game: nobody to place
 
     transform& player = mainPlayerSceneObject->transform;
-    vector3 position = player.position();         // if all else fails, where the scene has the player
+    vector3 position = player.position();  // if all else fails, where the scene has the player
     rotation facing = player.rotation();
     bool atLevelManager = false;
     if (isSet(p, "savingGameToChangeScene")) {
@@ -168,7 +192,7 @@ void gameManager::takeOverFromLastScene() {
         facing = rotation::fromEuler(read(p, "saveStationRotation"));
     } else logWarning("the place where the game was saved makes no sense", this);
 
-    rayHit ground;                             // any surface is one
+    rayHit ground;  // any surface is one
     const vector3 up = facing * vector3::up;
     if (isSet(p, "useRaycastToPlacePlayer") && findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
     placeOtherPlayers(charactersManager, player, position, facing, layer);
@@ -185,7 +209,8 @@ void gameManager::takeOverFromLastScene() {
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
     if (!isSet(p, "savingGameToChangeScene")) {
-        for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;        // a new game begins there; he goes on where he was
+        for (const auto& seats : world().all<IKDrivingSystem>())
+            seats->startGameInThisVehicle = false;  // a new game begins there; he goes on where he was
         for (const auto& character : world().allWithTag("Player"))
             if (const auto characterHealth = character->get<health>())
                 characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first
@@ -206,7 +231,8 @@ void gameManager::putPlayerIntoVehicle(vector3 position, rotation facing) {
     const auto vehicle = catalogue ? catalogue->getTemplateSceneObject(vehicleName) : nullptr;
     if (!vehicle)
         return logWarning("WARNING: No template of the vehicle called " + vehicleName
-                          + " was found. Make sure a template with that name is configured in the templates manager", this);
+                        + " was found. Make sure a template with that name is configured in the templates manager",
+                this);
 
     constexpr float outOfTheWay = 200, searchFrom = 20;
     const vector3 up = facing * vector3::up;

@@ -9,17 +9,20 @@ void mainManagerAdministrator::addMainManagerToSceneWithType(const std::string& 
         if (showDebugPrint) logInformation("Main Manager " + managerName + " located on scene", this);
     } else make(*manager);
 }
+
 void mainManagerAdministrator::addMainManagerToScene(const std::string& managerName) {
     const auto manager = firstNamed(mainManagerInfoList, managerName);
     if (manager && !manager->mainManagerOnScene) make(*manager);
 }
+
 void mainManagerAdministrator::addAllMainManagersToScene() {
     for (const auto& manager : std::vector(mainManagerInfoList)) addMainManagerToScene(manager->Name);
 }
+
 void mainManagerAdministrator::make(mainManagerInfo& manager) {
     if (!manager.mainManagerTemplate) return;
     const auto newObject = world().copy(manager.mainManagerTemplate, vector3::zero);
-    if (!newObject) return;                         // the scene is being torn down
+    if (!newObject) return;  // the scene is being torn down
     newObject->name = manager.mainManagerTemplate->name;
     manager.mainManagerOnScene = newObject;
     if (showDebugPrint) logInformation("Main Manager " + manager.Name + " added on scene", this);

@@ -8,8 +8,9 @@ public:
     struct mainManagerInfo {
         std::string Name;
         ref<sceneObject> mainManagerTemplate;
-        ref<objectBase> mainManagerOnScene;        ///< Once found or made.
+        ref<objectBase> mainManagerOnScene;  ///< Once found or made.
     };
+
     std::vector<shared<mainManagerInfo>> mainManagerInfoList;
     std::string explanation;
     bool showDebugPrint = false;
@@ -17,6 +18,7 @@ public:
     void addMainManagerToSceneWithType(const std::string& managerName, const classInfo& typeToSearch);
     void addMainManagerToScene(const std::string& managerName);  ///< Without looking for one.
     void addAllMainManagersToScene();
+
     void updateMainManagersInfoToTemplates() {}  ///< For tools.
 
 private:

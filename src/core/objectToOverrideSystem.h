@@ -5,11 +5,14 @@
 class objectToOverrideSystem : public component {
 public:
     bool canBeOverriden = true;
-    ref<sceneObject> objectToOverride;         ///< What is really taken; its own object when empty.
+    ref<sceneObject> objectToOverride;  ///< What is really taken; its own object when empty.
 
     bool canBeOverridenActive() const { return canBeOverriden; }
+
     ref<sceneObject> getObjectToOverride() const { return objectToOverride; }
 
 protected:
-    void created() override { if (!objectToOverride) objectToOverride = &object(); }
+    void created() override {
+        if (!objectToOverride) objectToOverride = &object();
+    }
 };

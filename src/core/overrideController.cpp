@@ -35,9 +35,10 @@ void overrideController::processInput() {
     }
     moveInput = view.forward() * axisValues.y + view.right() * axisValues.x;
 }
+
 void overrideController::moveOnGround(vector3 force) {
     currentSpeed = length(mainRigidbody->velocity());
-    const vector3 change = force * (frameTime() / 0.02f);      // meant for steps of 0.02 s, which are shorter in slow motion
+    const vector3 change = force * (frameTime() / 0.02f);  // meant for steps of 0.02 s, which are shorter in slow motion
     if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
     if (force == vector3()) return;
     transform& body = object().transform;
@@ -52,15 +53,21 @@ void overrideController::inputJump() {
     externalForceValue = overrideCameraTransform->up() * jumpPower;
     externalForceActivated = true;
 }
+
 void overrideController::inputImpulse() {
     if (!canImpulse || !lastTimeImpulse.hasElapsed(impulseCoolDown)) return;
     lastTimeImpulse.setToNow();
-    const vector3 direction = length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
+    const vector3 direction =
+            length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
     externalForceValue = direction * impulseForce;
     externalForceActivated = true;
 }
+
 void overrideController::inputSetBrakeState(bool state) { braking = state && onGround; }
-void overrideController::inputRunState(bool state) { if (canRun) runActive = state; }
+
+void overrideController::inputRunState(bool state) {
+    if (canRun) runActive = state;
+}
 
 /// The velocity stays: a thing that was carried goes on as fast.
 void overrideController::changeControllerState(bool state) {
@@ -78,8 +85,10 @@ void overrideController::setCurrentNormal(vector3 newNormal) {
 void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
     controllerMesh = newControllerMesh;
     setCarrier(&controllerMesh->transform, controllerMeshParent);
-    if (!controllerMesh->get<parentAssignedSystem>()) (addedParentLink = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
+    if (!controllerMesh->get<parentAssignedSystem>())
+        (addedParentLink = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
 }
+
 void overrideController::removeControllerMesh() {
     const auto mesh = std::exchange(controllerMesh, nullptr);
     if (!mesh) return;
@@ -90,6 +99,11 @@ void overrideController::removeControllerMesh() {
 void overrideController::collisionEntered(const collision& hit) {
     const float speed = length(hit.relativeVelocity);
     if (!damageObjectsEnabled || speed <= collisionForceLimit || hit.contacts.empty()) return;
-    applyDamage::checkHealth(hit.object, configureHit({.damageAmount = speed * damageObjectsMultiplier, .fromDirection = hit.contacts[0].normal, .damagePosition = hit.contacts[0].point,
-                                                  .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true}));
+    applyDamage::checkHealth(hit.object,
+            configureHit({.damageAmount = speed * damageObjectsMultiplier,
+                    .fromDirection = hit.contacts[0].normal,
+                    .damagePosition = hit.contacts[0].point,
+                    .attacker = &object(),
+                    .projectile = &object(),
+                    .searchClosestWeakSpot = true}));
 }

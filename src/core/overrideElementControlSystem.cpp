@@ -24,8 +24,10 @@
 
 void overrideElementControlSystem::created() {
     assignMissing(object(), playerControllerManager, usingDevicesManager, statesManager);
-    if (!mainCamera && playerCameraManager && playerCameraManager->getMainCamera()) mainCamera = &playerCameraManager->getMainCamera()->object().transform;
+    if (!mainCamera && playerCameraManager && playerCameraManager->getMainCamera())
+        mainCamera = &playerCameraManager->getMainCamera()->object().transform;
 }
+
 void overrideElementControlSystem::setPhase(phase next) {
     currentPhase = next;
     usingOverride = next == phase::steering;
@@ -40,46 +42,60 @@ void overrideElementControlSystem::frame() {
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
     if (!isControlling()) return;
     if (isTargetLost()) return stopOverride();
-    if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
+    if (!usingOverride) currentOverrideCameraController->setParentState(true);  // a thing that falls is met where it is by now
     else if (hidesPlayer && reappearsAtElement) movePlayerToElement();
 }
-void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) stopOverrideAtOnce(); }
+
+void overrideElementControlSystem::switchedOff() {
+    if (!world().isClosing()) stopOverrideAtOnce();
+}
+
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
 
 // Taking
 
 void overrideElementControlSystem::checkElementToControl(ref<transform> newRaycastPosition) {
     rayHit hit;
-    if (!newRaycastPosition || !findSolid(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer)) return;
-    for (const auto& found : overlapSphere(hit.point, raycastRadius, layer)) if (found && overrideElementControl(&found->object())) return;
+    if (!newRaycastPosition || !findSolid(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer))
+        return;
+    for (const auto& found : overlapSphere(hit.point, raycastRadius, layer))
+        if (found && overrideElementControl(&found->object())) return;
 }
+
 /// What is really taken when somebody aims at this; none when it may not be taken.
 ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject>& aimedAt) const {
     if (!aimedAt) return {};
     const auto owner = applyDamage::getCharacterOrVehicle(aimedAt);
-    const bool isThing = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner) : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
+    const bool isThing = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner)
+                               : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
     const auto element = isThing ? aimedAt : owner;
     if (!element || (useTagsToCheck && contains(allowedTagsToControl, element->tag()))) return element;
     const auto overridable = element->get<objectToOverrideSystem>();
     return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;
 }
+
 /// An element without input of its own gets a controller: the one inside it, or a copy of the template.
 ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& element) const {
     const auto around = element->getAbove<overrideController>();
-    if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};   // another player has it
+    if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};  // another player has it
     if (const auto inside = element->getBelow<overrideController>(true)) return inside;
     const auto controllerObject = currentOverrideControllerSceneObject ? currentOverrideControllerSceneObject : defaultOverrideController;
     return controllerObject ? controllerObject->get<overrideController>() : nullptr;
 }
+
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
 bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
     const auto viewPosition = view ? view->getCameraTransform() : nullptr;
-    return viewPosition && (mainCamera->parent() == viewPosition || std::ranges::none_of(viewPosition->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
+    return viewPosition
+            && (mainCamera->parent() == viewPosition
+                    || std::ranges::none_of(viewPosition->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
 }
+
 bool overrideElementControlSystem::canSteer() const {
     if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;
-    return !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving() && !playerControllerManager->isCharacterUsedByAI();
+    return !playerControllerManager->isPlayerDead() && !playerControllerManager->isPlayerDriving()
+            && !playerControllerManager->isCharacterUsedByAI();
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
@@ -93,10 +109,10 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
 
     const vector3 cameraPosition = mainCamera->position();
     const rotation cameraRotation = mainCamera->rotation();
-    endOverride(false);                                // of another thing; `stopOverride` would forget the ability that begins this one
+    endOverride(false);  // of another thing; `stopOverride` would forget the ability that begins this one
     if (usingDevicesManager) usingDevicesManager->letGo();
     const auto actions = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
-    if (actions && reapearCloseToControllerObject) actions->stopAllActions();        // such as sitting: there is no bench where he comes back
+    if (actions && reapearCloseToControllerObject) actions->stopAllActions();  // such as sitting: there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
     const auto aim = applyDamage::getPlaceToShoot(element);
@@ -116,6 +132,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     input->setPreOverrideControlState(true);
     return true;
 }
+
 /// It keeps its speed. Its own body is only switched off: others may refer to it.
 void overrideElementControlSystem::mountOnController(const ref<sceneObject>& element, const ref<overrideController>& found) {
     transform& elementTransform = element->transform;
@@ -123,7 +140,8 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
     controllerFoundOnMesh = found->object().transform.isSameOrBelow(&elementTransform);
     isDefaultController = true;
     if (!controllerFoundOnMesh && !currentOverrideControllerSceneObject) {
-        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, elementTransform.position(), elementTransform.rotation());
+        currentOverrideControllerSceneObject =
+                world().copy(defaultOverrideController, elementTransform.position(), elementTransform.rotation());
         carrier = currentOverrideControllerSceneObject->get<overrideController>();
     }
     carried = {element, element->get<rigidBody>(), elementTransform.parent(), carrier};
@@ -141,12 +159,14 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
     carrier->mainRigidbody->setVelocity(velocity);
     carrier->mainRigidbody->setAngularVelocity(spin);
 }
+
 void overrideElementControlSystem::detachFromController() {
     const auto [element, body, parent, carrier] = std::exchange(carried, {});
     const bool inside = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
     const auto carrierBody = carrier ? carrier->mainRigidbody : nullptr;
-    const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(), spin = carrierBody ? carrierBody->angularVelocity() : vector3();
+    const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(),
+                  spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
     if (element && parent && parent->object().isActiveInScene()) reparent(&element->transform, parent);
     if (carrier && inside && element) {
@@ -175,6 +195,7 @@ void overrideElementControlSystem::startOverride() {
 void overrideElementControlSystem::inputStopOverrideControl() {
     if (!playerControllerManager->isPlayerMenuActive() && !playerControllerManager->isGamePaused()) stopCurrentOverrideControl();
 }
+
 void overrideElementControlSystem::stopCurrentOverrideControl() {
     if (!usingOverride) return;
     if (!std::exchange(currentOverrideActivatedByAbility, false)) return stopOverride();
@@ -184,11 +205,13 @@ void overrideElementControlSystem::stopCurrentOverrideControl() {
     abilities->inputSelectAndPressDownNewAbilityTemporally(ability, false);
     abilities->inputPressUpUseCurrentAbility();
 }
+
 bool overrideElementControlSystem::isTargetLost() const {
     const auto isThere = [](const ref<sceneObject>& o) { return o && o->isActiveInScene() && !applyDamage::checkIfDead(o); };
     const bool isElementLost = isDefaultController && !isThere(carried.element);
     return !isThere(currentCharacter) || isElementLost || !currentOverrideInputManager || !currentOverrideCameraController;
 }
+
 /// Nobody sits in it, but it has him at the wheel. He leaves it as any other.
 bool overrideElementControlSystem::driveRemotely(const ref<vehicleHUDManager>& vehicle) {
     const auto seats = vehicle->IKDrivingManager;
@@ -206,12 +229,14 @@ bool overrideElementControlSystem::driveRemotely(const ref<vehicleHUDManager>& v
     if (useEventsOnStateChange) evenOnStateEnabled();
     return true;
 }
+
 void overrideElementControlSystem::leaveVehicle() {
     controllingVehicle = usingOverride = false;
     const auto vehicle = std::exchange(controlledVehicle, nullptr);
     if (vehicle) vehicle->removePassenger(&object());
     if (vehicle && reapearCloseToControllerObject)
-        gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius, object().transform.rotation());
+        gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius,
+                object().transform.rotation());
     playerControllerManager->letGo(playerController::held::body, this);
     if (useEventsOnStateChange) eventOnStateDisabled();
 }
@@ -243,5 +268,10 @@ void overrideElementControlSystem::endOverride(bool isEased) {
     if (input && input->destroyObjectOnStopOverride) input->eventToDestroy();
 }
 
-void overrideElementControlSystem::addNewTemporalObject(ref<sceneObject> newObject) { if (!checkIfTemporalObjectOnList(newObject)) temporalObjectList.push_back(newObject); }
-bool overrideElementControlSystem::checkIfTemporalObjectOnList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(temporalObjectList, objectToCheck); }
+void overrideElementControlSystem::addNewTemporalObject(ref<sceneObject> newObject) {
+    if (!checkIfTemporalObjectOnList(newObject)) temporalObjectList.push_back(newObject);
+}
+
+bool overrideElementControlSystem::checkIfTemporalObjectOnList(ref<sceneObject> objectToCheck) const {
+    return objectToCheck && contains(temporalObjectList, objectToCheck);
+}

@@ -19,11 +19,11 @@ public:
     bool useTagsToCheck = false;
     std::vector<std::string> allowedTagsToControl;
     bool hidePlayerWhileControlling = false;
-    bool reapearCloseToControllerObject = false;       ///< Beside the thing, not where it stood.
+    bool reapearCloseToControllerObject = false;  ///< Beside the thing, not where it stood.
     bool addForceOnReapear = false;
     float forceOnReapear = 0;
     bool disableMapOnOverride = false;
-    bool useSmoothTransition = false;                  ///< The camera flies; its speeds are metres a second, 0 is at once.
+    bool useSmoothTransition = false;  ///< The camera flies; its speeds are metres a second, 0 is at once.
     float launchCameraSpeed = 0, backCameraSpeed = 0, cameraRotationSpeed = 2, reapearCloseCameraSpeed = 0;
     std::string stopOverrideTouchButtonName = "Activate Devices";
     bool startControllingCharacter = false, useSmoothTransitionAtStart = false;
@@ -32,8 +32,8 @@ public:
     event<> evenOnStateEnabled, eventOnStateDisabled;
 
     ref<transform> raycastPosition;
-    ref<sceneObject> defaultOverrideController;        ///< What carries a loose thing: a template.
-    ref<transform> mainCamera;                         ///< The player's; found by its rig when empty.
+    ref<sceneObject> defaultOverrideController;  ///< What carries a loose thing: a template.
+    ref<transform> mainCamera;                   ///< The player's; found by its rig when empty.
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
     ref<usingDevicesSystem> usingDevicesManager;
@@ -41,25 +41,39 @@ public:
     ref<playerStatesManager> statesManager;
 
     bool usingOverride = false, launchingCamera = false, playerComponentsPaused = false;
-    bool controllingVehicle = false;                   ///< It is driven by its own seats.
-    bool isDefaultController = false, controllerFoundOnMesh = false;   ///< It is a loose thing; what carries it came along with it.
-    ref<sceneObject> currentCharacter;                 ///< The thing, or what carries it.
+    bool controllingVehicle = false;                                  ///< It is driven by its own seats.
+    bool isDefaultController = false, controllerFoundOnMesh = false;  ///< It is a loose thing; what carries it came along with it.
+    ref<sceneObject> currentCharacter;                                ///< The thing, or what carries it.
 
-    bool overrideElementControl(ref<sceneObject> objectToControl);     ///< False: refused, and nothing has changed.
+    bool overrideElementControl(ref<sceneObject> objectToControl);  ///< False: refused, and nothing has changed.
+
     void checkElementToControl() { checkElementToControl(raycastPosition); }
+
     void checkElementToControl(ref<transform> newRaycastPosition);
     void stopCurrentOverrideControl();
     void inputStopOverrideControl();
+
     void stopOverride() { currentOverrideActivatedByAbility = false, endOverride(true); }
+
     /// Without a flight of the camera; harmless when it steers nothing.
     void stopOverrideAtOnce() { currentOverrideActivatedByAbility = false, endOverride(false); }
-    void setUsedByAIState(bool state) { if (state) stopOverrideAtOnce(); }
+
+    void setUsedByAIState(bool state) {
+        if (state) stopOverrideAtOnce();
+    }
+
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
+
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }
+
     void addNewTemporalObject(ref<sceneObject> newObject);
+
     void removeNewTemporalObject(ref<sceneObject> newObject) { std::erase(temporalObjectList, newObject); }
+
     bool checkIfTemporalObjectOnList(ref<sceneObject> objectToCheck) const;
+
     void setDeadState() {}
+
     void resetValues() { isDefaultController = controllerFoundOnMesh = false; }
 
 protected:
@@ -76,6 +90,7 @@ private:
     bool driveRemotely(const ref<vehicleHUDManager>& vehicle);
     void leaveVehicle();
     ref<vehicleHUDManager> controlledVehicle;
+
     bool isControlling() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
 
     // Taking and giving back
@@ -87,8 +102,15 @@ private:
     void detachFromController();
     void startOverride();
     void endOverride(bool isEased);
-    struct { ref<sceneObject> element; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
-    ref<sceneObject> currentOverrideControllerSceneObject;     // made once, for all loose things
+
+    struct {
+        ref<sceneObject> element;
+        ref<rigidBody> body;
+        ref<transform> parent;
+        ref<overrideController> carrier;
+    } carried;
+
+    ref<sceneObject> currentOverrideControllerSceneObject;  // made once, for all loose things
     ref<overrideInputManager> currentOverrideInputManager;
     ref<overrideCameraController> currentOverrideCameraController;
     std::vector<ref<sceneObject>> temporalObjectList;
@@ -104,12 +126,14 @@ private:
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
     borrowedPlayer borrowed;
-    bool hidesPlayer = false, reappearsAtElement = false;            // as set when it began
+    bool hidesPlayer = false, reappearsAtElement = false;  // as set when it began
 
     // The camera
     void attachCamera();
     bool returnCamera();
+
     bool isSmooth() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
+
     routine launchCameraToTarget(ref<transform> target);
     routine launchCameraToCharacter();
     void finishReturn();

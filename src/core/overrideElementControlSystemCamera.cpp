@@ -29,12 +29,14 @@ void overrideElementControlSystem::attachCamera() {
     rig.resetCurrentCameraStateAtOnce();
     rig.configureCameraAndPivotPositionAtOnce();
 }
+
 /// False: somebody else has it by now.
 bool overrideElementControlSystem::returnCamera() {
     playerCamera& rig = *playerCameraManager;
     const auto view = std::exchange(currentOverrideCameraController, nullptr);
     if (view) rig.playerCameraTransform->setRotation(view->object().transform.rotation());
-    if (view) rig.playerCameraTransform->setRotation(alignedToNormal(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
+    if (view)
+        rig.playerCameraTransform->setRotation(alignedToNormal(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
     const bool isReturned = rig.returnCamera(this);
     if (!view) return isReturned;
     view->setCameraActiveState(false);
@@ -49,11 +51,13 @@ static bool easeToParent(transform& cameraTransform, easedMove& easing) {
     cameraTransform.setLocalPose(lerp(cameraTransform.localPosition(), {}, fraction), slerp(cameraTransform.localRotation(), {}, fraction));
     return fraction < 1 && (length(cameraTransform.localPosition()) > 0.01f || angleBetween(cameraTransform.localRotation(), {}) > 0.2f);
 }
+
 /// It begins a frame later: the key that took the thing would leave it again.
 routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target) {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
     const ref<transform> cameraTransform = mainCamera, viewPosition = currentOverrideCameraController->getCameraTransform();
-    const float arrivalDistance = std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
+    const float arrivalDistance =
+            std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
     if (isSmooth()) {
         easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
         for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
@@ -70,20 +74,23 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
     co_await nextFrame();
     startOverride();
 }
+
 routine overrideElementControlSystem::launchCameraToCharacter() {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
     const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
     if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);
-    easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
+    easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()),
+            hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);
     while (cameraSnap.isStillAttached() && easeToParent(*mainCamera, easing)) co_await nextFrame();
     finishReturn();
 }
+
 void overrideElementControlSystem::finishReturn() {
     launchCameraRoutine.stop();
     checkCharacterMesh(false);
     setPhase(phase::idle);
     pauseOrPlayPlayerComponents(false);
-    playerControllerManager->reactivateColliderIfPossible();       // what is around is noticed anew
+    playerControllerManager->reactivateColliderIfPossible();  // what is around is noticed anew
 }
 
 // The character
@@ -96,8 +103,10 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     } else borrowed.release();
     playerControllerManager->setOverridingElementState(state);
     if (state && statesManager) statesManager->checkPlayerStates();
-    if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
+    if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr)
+        map->enableOrDisableMiniMap(!state);
 }
+
 /// True while he steers a thing: he is seen from outside then, or hidden if that is set.
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& controller = *playerControllerManager;
@@ -112,10 +121,12 @@ void overrideElementControlSystem::checkCharacterMesh(bool state) {
     controller.characterMeshesListToDisableOnEvent(!state);
     if (controller.weaponsManager) controller.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
 }
+
 void overrideElementControlSystem::movePlayerToElement() {
     playerControllerManager->object().transform.setPosition(currentCharacter->transform.position());
     playerControllerManager->setPlayerVelocityToZero();
 }
+
 /// Above the thing, as far as there is room.
 void overrideElementControlSystem::reapearCharacter() {
     if (!reappearsAtElement || !currentCharacter || !currentOverrideCameraController) return;
@@ -138,11 +149,15 @@ void overrideElementControlSystem::reapearCharacter() {
     controller.setPlayerVelocityToZero();
     if (addForceOnReapear) controller.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
 }
+
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
     const auto input = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
-    if (pauseManager && pauseManager->isUsingTouchControls() && input && input->getInputManager()) input->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
+    if (pauseManager && pauseManager->isUsingTouchControls() && input && input->getInputManager())
+        input->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
 }
+
 /// The thing's own, on the screen of who steers it.
 void overrideElementControlSystem::setHealthBarState(bool state) {
-    if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.element : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
+    if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.element : currentCharacter))
+        itsHealth->setSliderVisibleStateForPlayer(&object(), state);
 }

@@ -16,6 +16,7 @@ std::vector<shared<playerCharactersManager::playerInfo>> playerCharactersManager
 int playerCharactersManager::playerListCount = 0;
 
 void playerCharactersManager::created() { configurePlayers(); }
+
 void playerCharactersManager::configurePlayers() {
     if (std::exchange(playersConfigured, true)) return;
     const bool wereTogether = gamePreferences().integer("players") > 1;
@@ -42,8 +43,9 @@ void playerCharactersManager::configurePlayers() {
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
+
 void playerCharactersManager::frame() {
-    if (menusAreAssigned != playersHaveOwnInput()) assignMenus();      // a gamepad has come or gone
+    if (menusAreAssigned != playersHaveOwnInput()) assignMenus();  // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
@@ -56,11 +58,15 @@ static void broadcastUsedByAI(const playerCharactersManager::playerInfo& player,
     if (player.pauseManager) player.pauseManager->setUsedByAIState(usedByAI);
     std::vector<ref<sceneObject>> notified;
     for (const auto& part : {player.playerParentSceneObject, player.playerControllerSceneObject, player.playerCameraSceneObject}) {
-        if (!part || std::any_of(notified.begin(), notified.end(), [&](const auto& t) { return t && part->transform.isSameOrBelow(&t->transform); })) continue;
+        if (!part || std::any_of(notified.begin(), notified.end(), [&](const auto& t) {
+                return t && part->transform.isSameOrBelow(&t->transform);
+            }))
+            continue;
         part->broadcast("setUsedByAIState", usedByAI);
         notified.push_back(part);
     }
 }
+
 void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::string& playerName) {
     const int chosenIndex = indexNamed(playerList, playerName);
     if (chosenIndex < 0) return logWarning("no player is called " + playerName, this);
@@ -70,8 +76,9 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
 
     const auto previousCamera = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr;
     if (previousCamera && previousCamera->mainCameraTransform && chosen->playerCameraManager)
-        chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject, previousCamera->mainCameraTransform->position(),
-                                                                 previousCamera->mainCameraTransform->rotation(), previousCamera->firstPersonActive);
+        chosen->playerCameraManager->setPreviousCharacterControl(previousCharacterInfoActive->playerControllerSceneObject,
+                previousCamera->mainCameraTransform->position(), previousCamera->mainCameraTransform->rotation(),
+                previousCamera->firstPersonActive);
     for (const auto& player : players) {
         const bool isChosen = player == chosen;
         if (const auto friends = player->mainFriendListManager) friends->removeAllFriends();
@@ -82,29 +89,37 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
         }
         broadcastUsedByAI(*player, !isChosen);
         player->useByAI = !isChosen;
-        if (const auto friends = player->mainFriendListManager) (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
+        if (const auto friends = player->mainFriendListManager)
+            (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
         (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();
     }
-    for (const auto& player : players) if (player != chosen) setPartner(*player, chosen->playerControllerSceneObject);
+    for (const auto& player : players)
+        if (player != chosen) setPartner(*player, chosen->playerControllerSceneObject);
 }
+
 void playerCharactersManager::setPartner(playerInfo& player, ref<sceneObject> partner) {
     const auto brain = player.playerControllerSceneObject ? player.playerControllerSceneObject->getBelow<findObjectivesSystem>() : nullptr;
     if (!brain) return;
     if (brain->partnerFound) brain->removePartner();
     brain->addPlayerAsPartner(partner);
 }
+
 void playerCharactersManager::setAsCurrentCharacterToControlBySceneObject(ref<sceneObject> character) {
     for (const auto& player : playerList)
-        if (character && player->playerControllerSceneObject == character) return setAsCurrentCharacterToControlByName(std::string(player->Name));
+        if (character && player->playerControllerSceneObject == character)
+            return setAsCurrentCharacterToControlByName(std::string(player->Name));
 }
+
 void playerCharactersManager::setAsCurrentCharacterToControlByPlayerTransform(ref<transform> character) {
     if (character) setAsCurrentCharacterToControlBySceneObject(&character->object());
 }
+
 void playerCharactersManager::setNextCharacterToControl() {
     if (playerList.size() < 2) return;
     const int next = (currentCharacterToControlIndex + 1) % getPlayerListCount();
     setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
 }
+
 /// Of several humans each keeps their own.
 void playerCharactersManager::inputSetNextCharacterToControl() {
     if (currentNumberOfPlayers > 1 || now() <= lastTimeCharacterChange + delayTimeToChangeBetweenCharacters) return;
@@ -126,35 +141,47 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     next->playerCameraSceneObject->transform.setRotation(view);
     next->playerParentSceneObject->setActive(true);
     if (const auto gravity = partOf(next->playerControllerSceneObject, &playerComponentsManager::mainGravitySystem))
-        gravity->changeGravityDirectionDirectly(next->playerControllerSceneObject->transform.up(), false);     // they may stand on a wall
+        gravity->changeGravityDirectionDirectly(next->playerControllerSceneObject->transform.up(), false);  // they may stand on a wall
 }
 
 // To each player
 
 void playerCharactersManager::setCharactersManagerPauseState(bool state) {
     for (const auto& player : std::vector(playerList))
-        if (!player->useByAI && player->pauseManager && player->pauseManager->gamePaused != state) player->pauseManager->setMenuPausedState(state);
+        if (!player->useByAI && player->pauseManager && player->pauseManager->gamePaused != state)
+            player->pauseManager->setMenuPausedState(state);
 }
-template <class F> static void forEachSaveSystem(const std::vector<shared<playerCharactersManager::playerInfo>>& players, F&& call) {
-    for (const auto& player : std::vector(players)) if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
+
+template <class F>
+static void forEachSaveSystem(const std::vector<shared<playerCharactersManager::playerInfo>>& players, F&& call) {
+    for (const auto& player : std::vector(players))
+        if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
 }
+
 void playerCharactersManager::checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix) {
     configurePlayers();
     forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.checkGameInfoToLoad(slot, saveFolderPath, fileSuffix); });
 }
+
 void playerCharactersManager::checkComponentsToInitialize() {
     configurePlayers();
     forEachSaveSystem(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); });
 }
+
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
     forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
+
 /// One of them saves everybody: the place is that of whom the human controls, of several humans that of who came to the last checkpoint.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
-    auto saver = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
-    for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) saver = player;
+    auto saver = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive
+            : playerList.empty()                                                          ? nullptr
+                                                                                          : playerList.front();
+    for (const auto& player : playerList)
+        if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) saver = player;
     if (saver && saver->mainSaveGameSystem) saver->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
+
 /// A station may have a list of its own of what is saved of its user. Who has left keeps what he had then.
 void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> requester) {
     forEachSaveSystem(playerList, [&](saveGameSystem& saveSystem) {
@@ -162,14 +189,18 @@ void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> reques
         (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
     for (const auto& [controller, number] : std::vector(savedIDByPlayer)) {
-        const auto saveSystem = controller && !isCharacterInList(&controller->object()) ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
+        const auto saveSystem = controller && !isCharacterInList(&controller->object())
+                ? partOf(&controller->object(), &playerComponentsManager::mainSaveGameSystem)
+                : nullptr;
         if (saveSystem) saveSystem->saveParts(slot);
     }
 }
+
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
 int playerCharactersManager::claimSavedID(const ref<playerController>& controller) {
     if (!controller) return 0;
-    for (const auto& [other, number] : savedIDByPlayer) if (other == controller) return number;
+    for (const auto& [other, number] : savedIDByPlayer)
+        if (other == controller) return number;
     int number = controller->playerID;
     while (std::ranges::any_of(savedIDByPlayer, [&](const auto& taken) { return taken.second == number; })) ++number;
     savedIDByPlayer.emplace_back(controller, number);
@@ -179,19 +210,32 @@ int playerCharactersManager::claimSavedID(const ref<playerController>& controlle
 // Who is there
 
 bool playerCharactersManager::isCharacterInList(ref<sceneObject> character) const {
-    return std::any_of(playerList.begin(), playerList.end(), [&](const auto& p) { return character && p->playerControllerSceneObject == character; });
+    return std::any_of(playerList.begin(), playerList.end(),
+            [&](const auto& p) { return character && p->playerControllerSceneObject == character; });
 }
+
 bool playerCharactersManager::anyCharacterDead() const {
-    return std::any_of(playerList.begin(), playerList.end(), [](const auto& p) { return !p->useByAI && p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
+    return std::any_of(playerList.begin(), playerList.end(),
+            [](const auto& p) { return !p->useByAI && p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
 }
-ref<playerController> playerCharactersManager::getMainPlayerController() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerManager; }
-ref<sceneObject> playerCharactersManager::getMainPlayerSceneObject() const { return playerList.empty() ? nullptr : playerList.front()->playerControllerSceneObject; }
+
+ref<playerController> playerCharactersManager::getMainPlayerController() const {
+    return playerList.empty() ? nullptr : playerList.front()->playerControllerManager;
+}
+
+ref<sceneObject> playerCharactersManager::getMainPlayerSceneObject() const {
+    return playerList.empty() ? nullptr : playerList.front()->playerControllerSceneObject;
+}
+
 ref<menuPause> playerCharactersManager::getPauseManagerFromPlayerByIndex(int index) const {
     return index >= 0 && index < getPlayerListCount() ? playerList[index]->pauseManager : nullptr;
 }
+
 void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID) {
     for (const auto& player : playerListValue)
-        if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID) return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+        if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID)
+            return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
     const auto onlyPlayer = world().first<playerCharactersManager>() ? nullptr : MVX_Utils::findMainPlayerOnScene();
-    if (const auto input = partOf(onlyPlayer, &playerComponentsManager::mainPlayerInputManager)) input->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+    if (const auto input = partOf(onlyPlayer, &playerComponentsManager::mainPlayerInputManager))
+        input->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
 }

@@ -15,7 +15,7 @@ class saveGameSystem;
 class playerCharactersManager : public component {
 public:
     struct playerInfo {
-        std::string Name;                      ///< "Player 1", "Player 2" …
+        std::string Name;                          ///< "Player 1", "Player 2" …
         ref<sceneObject> playerParentSceneObject;  ///< The player's top object.
         ref<sceneObject> playerControllerSceneObject;
         ref<sceneObject> playerCameraSceneObject;
@@ -32,22 +32,26 @@ public:
         event<> eventToSetCharacterAsPlayer;
         bool useOnlyKeyboard = false;
     };
+
     /// One viewport, in parts of the screen.
-    struct cameraInfo { float newX = 0, newY = 0, newW = 1, newH = 1; };
+    struct cameraInfo {
+        float newX = 0, newY = 0, newW = 1, newH = 1;
+    };
+
     struct cameraStates {
         std::string Name;
         int numberfOfPlayers = 1;
         std::vector<shared<cameraInfo>> cameraInfoList;
     };
 
-    bool searchPlayersAtStart = false;         ///< Make the list of players from the characters below.
-    int currentNumberOfPlayers = 1;            ///< So many may play; the others are inactive.
-    ref<sceneObject> mainCharacter;            ///< The first player's top object.
+    bool searchPlayersAtStart = false;  ///< Make the list of players from the characters below.
+    int currentNumberOfPlayers = 1;     ///< So many may play; the others are inactive.
+    ref<sceneObject> mainCharacter;     ///< The first player's top object.
     std::vector<shared<playerInfo>> playerList;
     std::string cameraStateNameToUse = "1 Player";
     std::vector<shared<cameraStates>> cameraStatesList;
-    std::vector<ref<sceneObject>> extraCharacterList;      ///< The other players. Missing ones are copies of the first.
-    vector3 newPlayerPositionOffset;           ///< From each player to the next, wherever the scene has put him.
+    std::vector<ref<sceneObject>> extraCharacterList;  ///< The other players. Missing ones are copies of the first.
+    vector3 newPlayerPositionOffset;                   ///< From each player to the next, wherever the scene has put him.
     vector2 regularReferenceResolution{1280, 720};
     vector2 splitReferenceResolution{2560, 1440};
     vector3 currentCharacterPosition;
@@ -61,7 +65,7 @@ public:
     int currentCameraStateIndex = 0;
     bool characterToControlAtStartConfigured = false;
     float lastTimeCharacterChange = 0;
-    ref<saveGameSystem> lastAtCheckpoint;      ///< Who came to the last checkpoint: there all go on.
+    ref<saveGameSystem> lastAtCheckpoint;  ///< Who came to the last checkpoint: there all go on.
     shared<playerInfo> previousCharacterInfoActive;
     bool configureLocalMultiplayerCharactersOnAwake = false;
     int numberOfPlayersOnAwake = 0;
@@ -95,14 +99,15 @@ public:
     void checkComponentsToInitialize();
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
     void saveGameWhenReturningHomeMenu();
-    void saveEverybody(int slot, ref<saveGameSystem> requester);              ///< What all players have, into one slot.
-    int claimSavedID(const ref<playerController>& controller);               ///< By which saved files know him: each has his own.
+    void saveEverybody(int slot, ref<saveGameSystem> requester);  ///< What all players have, into one slot.
+    int claimSavedID(const ref<playerController>& controller);    ///< By which saved files know him: each has his own.
 
     bool isCharacterInList(ref<sceneObject> character) const;
     bool anyCharacterDead() const;
     ref<playerController> getMainPlayerController() const;
     ref<sceneObject> getMainPlayerSceneObject() const;
     ref<menuPause> getPauseManagerFromPlayerByIndex(int index) const;
+
     int getPlayerListCount() const { return static_cast<int>(playerList.size()); }
 
     // For tools.
@@ -115,18 +120,18 @@ protected:
     void frame() override;
 
 private:
-    void configurePlayers();                   // once, for whoever needs them first
+    void configurePlayers();  // once, for whoever needs them first
     void createOtherPlayers();
     static void deactivatePlayer(const playerInfo&);
     void joinGame(const playerInfo&, float index);
     void splitScreen(playerInfo&, const cameraInfo&);
-    bool playersHaveOwnInput() const;                 // one has the keyboard alone, or each his gamepad
+    bool playersHaveOwnInput() const;  // one has the keyboard alone, or each his gamepad
     void assignMenus();
     bool menusAreAssigned = false;
     static void showBodyToOthers(const playerInfo&);
     void setPartner(playerInfo&, ref<sceneObject> partner);
 
     bool playersConfigured = false;
-    std::vector<ref<sceneObject>> otherPlayers;      // all who may play beside the first one
+    std::vector<ref<sceneObject>> otherPlayers;  // all who may play beside the first one
     std::vector<std::pair<ref<playerController>, int>> savedIDByPlayer;
 };

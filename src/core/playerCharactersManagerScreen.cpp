@@ -28,12 +28,16 @@ void playerCharactersManager::createOtherPlayers() {
     }
     otherPlayers = extraCharacterList;
 }
+
 void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
     const auto controlled = currentPlayeraInfoActive ? currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
     auxPlayerList.clear();
-    const auto addCharacter = [this](const ref<sceneObject>& body) { if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body); };
-    for (const auto& player : playerList)      // a body that rides or hangs on something is no longer below its player
-        if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene()) addCharacter(player->playerControllerSceneObject);
+    const auto addCharacter = [this](const ref<sceneObject>& body) {
+        if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body);
+    };
+    for (const auto& player : playerList)  // a body that rides or hangs on something is no longer below its player
+        if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene())
+            addCharacter(player->playerControllerSceneObject);
     for (const auto& controller : object().allBelow<playerController>()) addCharacter(&controller->object());
     playerList.clear();
     currentCharacterPosition = vector3::zero;
@@ -64,46 +68,60 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
         character->transform.setPosition(currentCharacterPosition);
         if (player->playerCameraSceneObject) player->playerCameraSceneObject->transform.setPosition(currentCharacterPosition);
     }
-    currentCharacterToControlIndex = std::max(nextIndexWhere(playerList, -1, [&](const auto& player) { return controlled && player->playerControllerSceneObject == controlled; }), 0);
+    currentCharacterToControlIndex =
+            std::max(nextIndexWhere(playerList, -1,
+                             [&](const auto& player) { return controlled && player->playerControllerSceneObject == controlled; }),
+                    0);
     currentPlayeraInfoActive = playerList.empty() ? nullptr : playerList[currentCharacterToControlIndex];
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
+
 /// Out of his seat and off the deck that carries him: there he would stay active.
 void playerCharactersManager::deactivatePlayer(const playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, playerParent = player.playerParentSceneObject;
     for (const auto& seats : world().all<IKDrivingSystem>()) seats->removePassenger(body);
     if (player.playerControllerManager) player.playerControllerManager->setPlayerAndCameraParent(nullptr);
-    for (const auto& part : {body, player.playerCameraSceneObject}) if (part) part->transform.setParent(&playerParent->transform);
+    for (const auto& part : {body, player.playerCameraSceneObject})
+        if (part) part->transform.setParent(&playerParent->transform);
     playerParent->setActive(false);
 }
+
 void playerCharactersManager::setNumberOfPlayers(bool) {
     const auto wantedCount = std::min(otherPlayers.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
     if (extraCharacterList.size() >= wantedCount) logInformation(std::to_string(extraCharacterList.size() - wantedCount), this);
     extraCharacterList.assign(otherPlayers.begin(), otherPlayers.begin() + static_cast<std::ptrdiff_t>(wantedCount));
-    const auto isIn = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
+    const auto isIn = [](const auto& list, const playerInfo& player) {
+        return player.playerParentSceneObject && contains(list, player.playerParentSceneObject);
+    };
     for (const auto& player : playerList) {
         if (!isIn(otherPlayers, *player) || isIn(extraCharacterList, *player)) continue;
-        if (const auto states = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager)) states->cancelAllActivities();
+        if (const auto states = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager))
+            states->cancelAllActivities();
         deactivatePlayer(*player);
     }
     std::vector<ref<sceneObject>> joining;
-    for (const auto& player : extraCharacterList) if (player && !player->isActive()) joining.push_back(player);
+    for (const auto& player : extraCharacterList)
+        if (player && !player->isActive()) joining.push_back(player);
     for (const auto& player : joining) player->setActive(true);
     const auto first = getMainPlayerController();
     const bool isBeginning = !first || !first->playerTransform;
     searchPlayersOnTheLevel(isBeginning, false);
-    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isIn(joining, *playerList[i])) joinGame(*playerList[i], static_cast<float>(i));
-    if (const auto inputs = world().first<inputManager>()) {        // whoever joins later shares the input, too
+    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i)
+        if (isIn(joining, *playerList[i])) joinGame(*playerList[i], static_cast<float>(i));
+    if (const auto inputs = world().first<inputManager>()) {  // whoever joins later shares the input, too
         inputs->playerInputManagerList.clear();
-        for (const auto& player : playerList) if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
+        for (const auto& player : playerList)
+            if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
     }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
+
 /// Beside the first player. Who comes back has what he left with.
 void playerCharactersManager::joinGame(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
-    if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
+    if (std::ranges::any_of(savedIDByPlayer, [&](const auto& entry) { return entry.first == player.playerControllerManager; }))
+        gameManager::detachFromSurroundings(player.playerControllerSceneObject);
     else if (game && player.mainSaveGameSystem) game->initializePlayer(*player.mainSaveGameSystem);
     gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
 }
@@ -112,12 +130,14 @@ void playerCharactersManager::setCameraConfiguration(bool) {
     for (std::size_t i = 0; i < playerList.size(); ++i) {
         playerInfo& player = *playerList[i];
         const auto layout = firstNamed(cameraStatesList, cameraStateNameToUse);
-        if (layout && static_cast<int>(layout->cameraInfoList.size()) >= std::max(currentNumberOfPlayers, static_cast<int>(i) + 1)) splitScreen(player, *layout->cameraInfoList[i]);
+        if (layout && static_cast<int>(layout->cameraInfoList.size()) >= std::max(currentNumberOfPlayers, static_cast<int>(i) + 1))
+            splitScreen(player, *layout->cameraInfoList[i]);
         else logWarning("WARNING: Camera state called " + cameraStateNameToUse + " is not assigned", this);
         if (i > 0 && player.playerCameraManager) player.playerCameraManager->enableOrDisableCameraAudioListener(false);
     }
     logInformation("Player cameras configured", this);
 }
+
 /// The others see the body and its movement, also while its player is in first person.
 void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     const auto controller = player.playerControllerManager;
@@ -125,17 +145,22 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     if (layer < 0 || !controller || !controller->characterMeshSceneObject || !player.playerCameraManager) return;
     controller->usingAnimatorInFirstMode = true;
     controller->characterMeshSceneObject->setLayer(layer);
-    for (const auto& extraMesh : controller->extraCharacterMeshSceneObject) if (extraMesh) extraMesh->setLayerBelow(layer);
-    static const color playerColors[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one keeps the colour of its material
+    for (const auto& extraMesh : controller->extraCharacterMeshSceneObject)
+        if (extraMesh) extraMesh->setLayerBelow(layer);
+    static const color playerColors[] = {
+            {0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};  // the first one keeps the colour of its material
     const int playerIndex = layer - layerNamed("Player 1");
-    if (const auto skin = controller->characterMeshSceneObject->get<renderer>(); skin && playerIndex >= 1 && playerIndex <= 3) skin->setColor(playerColors[playerIndex - 1]);
+    if (const auto skin = controller->characterMeshSceneObject->get<renderer>(); skin && playerIndex >= 1 && playerIndex <= 3)
+        skin->setColor(playerColors[playerIndex - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;
 }
+
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
 void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& part) {
     if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
-        for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
+        for (const auto& c : player.playerCameraManager->cameraList)
+            if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
     const auto pauseManager = player.pauseManager;
     if (!pauseManager) return;
     const bool split = playerList.size() > 1, fullScreen = part.newW >= 1 && part.newH >= 1;
@@ -153,26 +178,34 @@ void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& 
     hudRect->setPlace(uiRect::places::topRight);  // two who share the whole screen have theirs in two corners
     hudRect->setAnchoredPosition({-std::fabs(hudRect->anchoredPosition().x), hudRect->anchoredPosition().y});
 }
+
 void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
-    for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
+    for (const auto& player : playerList)
+        if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
     logInformation("Player HUD Updated", this);
 }
+
 bool playerCharactersManager::playersHaveOwnInput() const {
     const auto usesKeyboard = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
-    const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
+    const auto hasGamepad = [](const auto& player) {
+        return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad();
+    };
     return std::ranges::any_of(playerList, usesKeyboard) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
+
 /// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenus() {
     menusAreAssigned = playersHaveOwnInput();
     for (const auto& player : playerList) {
         const auto& input = player->playerInput;
         if (!input || !player->playerParentSceneObject) continue;
-        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !menusAreAssigned ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
+        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true))
+            c->steeredBy = !menusAreAssigned ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
     }
 }
+
 void playerCharactersManager::setPlayerID(bool) {
-    int next = 0;                              // who plays on the keyboard only takes no gamepad's number
+    int next = 0;  // who plays on the keyboard only takes no gamepad's number
     for (const auto& player : playerList) {
         if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
@@ -181,14 +214,18 @@ void playerCharactersManager::setPlayerID(bool) {
     assignMenus();
     logInformation("Player IDs configured", this);
 }
+
 void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {
     const auto map = world().first<mapCreator>();
     for (const auto& player : playerList) {
         if (!map)
-            logWarning("WARNING: There is no map creator in the scene, make sure to drag and drop the template and configure as you need "
-                       "if you want to use the map system", this);
+            logWarning(
+                    "WARNING: There is no map creator in the scene, make sure to drag and drop the template and configure as you need "
+                    "if you want to use the map system",
+                    this);
         else if (player->pauseManager)
-            map->addNewPlayer(player->pauseManager->object().get<mapSystem>(), player->playerControllerSceneObject, creatingCharactersOnEditor);
+            map->addNewPlayer(player->pauseManager->object().get<mapSystem>(), player->playerControllerSceneObject,
+                    creatingCharactersOnEditor);
     }
     logInformation("Map systems configured", this);
 }
@@ -197,7 +234,9 @@ void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {
 
 void playerCharactersManager::enableOrDisableSingleCameraState(bool state, bool creatingCharactersOnEditor) {
     std::vector<ref<transform>> targets;
-    if (state) for (const auto& player : playerList) if (player->playerControllerSceneObject) targets.push_back(&player->playerControllerSceneObject->transform);
+    if (state)
+        for (const auto& player : playerList)
+            if (player->playerControllerSceneObject) targets.push_back(&player->playerControllerSceneObject->transform);
     for (const auto& player : playerList) {
         if (!player->playerCameraManager) continue;
         player->playerCameraManager->setFollowingMultipleTargetsState(state, creatingCharactersOnEditor);
@@ -205,16 +244,19 @@ void playerCharactersManager::enableOrDisableSingleCameraState(bool state, bool 
     }
     logInformation("Single Camera State configured as " + toText(state), this);
 }
+
 void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state, bool creatingCharactersOnEditor) {
     const bool two = playerList.size() > 1;
     if (mainDynamicSplitScreenSystem) {
         if (two)
             mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(state, playerList[0]->playerControllerSceneObject,
-                                                                           playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
+                    playerList[1]->playerControllerSceneObject, creatingCharactersOnEditor);
         else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
     }
     for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)
-        if (playerList[i]->pauseManager) playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this, state);      // over a shared view its marks would be misplaced
+        if (playerList[i]->pauseManager)
+            playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this,
+                    state);  // over a shared view its marks would be misplaced
 }
 
 // For tools
@@ -226,10 +268,13 @@ void playerCharactersManager::toogleUseOnlyKeyboardGamepad(const std::string& pl
     if (player->playerInput) player->playerInput->useOnlyKeyboard = player->useOnlyKeyboard;
     setPlayerID(true);
 }
+
 void playerCharactersManager::setExtraCharacterList() {
     extraCharacterList.clear();
-    for (const auto& player : playerList) if (player->playerParentSceneObject != mainCharacter) extraCharacterList.push_back(player->playerParentSceneObject);
+    for (const auto& player : playerList)
+        if (player->playerParentSceneObject != mainCharacter) extraCharacterList.push_back(player->playerParentSceneObject);
 }
+
 void playerCharactersManager::getCameraStateListString() {
     cameraStatesListString.clear();
     for (const auto& layout : cameraStatesList) cameraStatesListString.push_back(layout->Name);

@@ -12,14 +12,17 @@ static const component* ownPart(const playerComponentsManager& character, const 
     }
     return nullptr;
 }
+
 /// Settings that a scene gives to the character or to his body, while the part that works stands elsewhere, make a second
 /// one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
 static std::string strayPart(const playerComponentsManager& character) {
     std::vector<component*> candidates = character.object().components();
     const auto above = character.object().parent();
     if (above && !above->get<collider>()) candidates.insert(candidates.end(), above->components().begin(), above->components().end());
-    for (const component* c : candidates) if (const component* const own = ownPart(character, *c))
-        return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
+    for (const component* c : candidates)
+        if (const component* const own = ownPart(character, *c))
+            return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
     return {};
 }
+
 static const faults parts[] = {{strayPart}};

@@ -10,16 +10,25 @@
 #include "vehicles/seats/vehicleCameraController.h"
 
 void playerSphereModeSystem::created() { assignMissing(object(), playerManager, mainOverrideElementControlSystem); }
+
 /// Whoever ended it: a key, a fall, a shot.
 void playerSphereModeSystem::frame() {
     if (usingSphereMode && !isInside()) exitSphereMode();
 }
+
 bool playerSphereModeSystem::isInside() const {
-    if (currentVehicleInfo->controlWithOverrideSystem) return mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject;
+    if (currentVehicleInfo->controlWithOverrideSystem)
+        return mainOverrideElementControlSystem->currentCharacter == currentVehicleInfo->currentVehicleObject;
     return mainIKDrivingSystem && mainIKDrivingSystem->driver() == &playerManager->object();
 }
-void playerSphereModeSystem::switchedOff() { if (!world().isClosing()) exitSphereMode(); }
-void playerSphereModeSystem::removedFromScene() { for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject); }
+
+void playerSphereModeSystem::switchedOff() {
+    if (!world().isClosing()) exitSphereMode();
+}
+
+void playerSphereModeSystem::removedFromScene() {
+    for (const auto& info : vehicleInfoList) world().destroy(info->currentVehicleObject);
+}
 
 void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicleInfoName) {
     const auto chosen = firstNamed(vehicleInfoList, newVehicleInfoName);
@@ -36,6 +45,7 @@ void playerSphereModeSystem::setSphereModeActiveState(bool state) {
     if (!state) exitSphereMode();
     else if (sphereModeEnabled && playerManager->canUseSphereMode) transition = becomeVehicle();
 }
+
 routine playerSphereModeSystem::becomeVehicle() {
     checkCurrentVehicleInfo();
     if (!currentVehicleInfo) co_return;
@@ -43,15 +53,17 @@ routine playerSphereModeSystem::becomeVehicle() {
     co_await nextFrame();
     giveControl();
 }
+
 void playerSphereModeSystem::spawnVehicle() {
-    playerManager->hold(playerController::held::capsule, this);        // he and the vehicle stand in one place
+    playerManager->hold(playerController::held::capsule, this);  // he and the vehicle stand in one place
     if (currentVehicleInfo->controlWithOverrideSystem) spawnOverridden();
     else spawnDriven();
 }
+
 /// Made far away, where nobody meets it half done.
 void playerSphereModeSystem::spawnOverridden() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
-    if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;     // it was given to the world
+    if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;  // it was given to the world
     if (!vehicle) {
         vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
         mainOverrideElementControlSystem->addNewTemporalObject(vehicle);
@@ -62,19 +74,22 @@ void playerSphereModeSystem::spawnOverridden() {
     vehicle->setActive(true);
     if (const auto controller = vehicle->get<overrideController>()) controller->setCurrentNormal(playerManager->getCurrentNormal());
 }
+
 void playerSphereModeSystem::spawnDriven() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
-    if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));      // nothing is left to drive
+    if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));  // nothing is left to drive
     if (vehicle) vehicle->setActive(false);
     else vehicle = world().copy(currentVehicleInfo->vehicleTemplate, {1000, 1000, 1000});
     getCurrentVehicleComponents();
     if (!vehicleManager) return logWarning("nobody can drive " + vehicle->name, this);
     const transform& body = playerManager->object().transform;
     vehicleManager->object().transform.setPose(body.position() + body.up(), body.rotation());
-    if (const auto view = vehicleManager->getVehicleCameraController()) view->object().transform.setPose(body.position() + body.up(), body.rotation());
+    if (const auto view = vehicleManager->getVehicleCameraController())
+        view->object().transform.setPose(body.position() + body.up(), body.rotation());
     vehicle->setActive(true);
     if (const auto gravity = vehicleManager->getVehicleGravityControl()) gravity->setCustomNormal(playerManager->getCurrentNormal());
 }
+
 void playerSphereModeSystem::getCurrentVehicleComponents() {
     mainIKDrivingSystem = currentVehicleInfo->currentVehicleObject->getBelow<IKDrivingSystem>(true);
     vehicleManager = mainIKDrivingSystem ? mainIKDrivingSystem->getHUDManager() : nullptr;
@@ -83,9 +98,10 @@ void playerSphereModeSystem::getCurrentVehicleComponents() {
     mainIKDrivingSystem->setEjectPlayerWhenDestroyedState(currentVehicleInfo->ejectPlayerWhenDestroyed);
     mainIKDrivingSystem->setResetCameraRotationWhenGetOnState(currentVehicleInfo->resetCameraRotationWhenGetOn);
 }
+
 void playerSphereModeSystem::giveControl() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
-        playerManager->letGo(playerController::held::capsule, this);   // the seat has it now
+        playerManager->letGo(playerController::held::capsule, this);  // the seat has it now
         if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());
         usingSphereMode = isInside();
         if (usingSphereMode) setCharacterState(true);
@@ -103,6 +119,7 @@ void playerSphereModeSystem::giveControl() {
     if (usingSphereMode) setCharacterState(true);
     else if (vehicle) vehicle->setActive(false);
 }
+
 /// Also from the middle of the change.
 void playerSphereModeSystem::exitSphereMode() {
     if (!usingSphereMode && !transition.running()) return;
@@ -113,12 +130,13 @@ void playerSphereModeSystem::exitSphereMode() {
     if (vehicle && mainOverrideElementControlSystem->currentCharacter == vehicle) mainOverrideElementControlSystem->stopOverride();
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         const bool isWreck = vehicleManager && vehicleManager->vehicleIsDestroyed();
-        if (isWreck) currentVehicleInfo->currentVehicleObject = nullptr;       // it fades by itself
+        if (isWreck) currentVehicleInfo->currentVehicleObject = nullptr;  // it fades by itself
         else if (vehicleManager) vehicleManager->removePassenger(&playerManager->object());
         if (vehicle && !isWreck) vehicle->setActive(false);
     } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
     setCharacterState(false);
 }
+
 void playerSphereModeSystem::setCharacterState(bool state) {
     playerController& controller = *playerManager;
     currentVehicleInfo->isCurrentVehicle = state;

@@ -14,15 +14,16 @@ public:
     struct vehicleInfo {
         std::string Name;
         bool isCurrentVehicle = false;
-        bool playerVisibleInVehicle = false;           ///< He stays where he stood.
+        bool playerVisibleInVehicle = false;  ///< He stays where he stood.
         bool ejectPlayerWhenDestroyed = true;
-        bool controlWithOverrideSystem = false;        ///< Steered from afar; otherwise it is a vehicle.
+        bool controlWithOverrideSystem = false;  ///< Steered from afar; otherwise it is a vehicle.
         bool resetCameraRotationWhenGetOn = false;
         ref<sceneObject> vehicleTemplate;
-        ref<sceneObject> currentVehicleObject;         ///< Made once, kept for the next time.
+        ref<sceneObject> currentVehicleObject;  ///< Made once, kept for the next time.
         bool useEventOnVehicleInfoState = false;
-        event<> eventOnVehicleInfoState;               ///< It was chosen.
+        event<> eventOnVehicleInfoState;  ///< It was chosen.
     };
+
     bool sphereModeEnabled = false;
     std::string defaultVehicleStateName = "Sphere";
     std::vector<shared<vehicleInfo>> vehicleInfoList;
@@ -34,10 +35,15 @@ public:
     ref<IKDrivingSystem> mainIKDrivingSystem;
     ref<vehicleHUDManager> vehicleManager;
 
-    void setSphereModeActiveState(bool state);         ///< Refused while it changes.
+    void setSphereModeActiveState(bool state);  ///< Refused while it changes.
+
     void toggleSphereModeActiveState() { setSphereModeActiveState(!usingSphereMode); }
+
     void setCurrentVehicleInfo(const std::string& newVehicleInfoName);
-    void checkCurrentVehicleInfo() { if (!currentVehicleInfo) setCurrentVehicleInfo(std::string(defaultVehicleStateName)); }
+
+    void checkCurrentVehicleInfo() {
+        if (!currentVehicleInfo) setCurrentVehicleInfo(std::string(defaultVehicleStateName));
+    }
 
 protected:
     void created() override;

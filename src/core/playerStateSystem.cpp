@@ -2,8 +2,13 @@
 #include "blocks/named.h"
 
 /// Selected at once; its start event waits for the listeners' start, or for the next request.
-void playerStateSystem::created() { if (activateStateOnStart) pendingState = selectState(stateToActivateOnStart); }
-void playerStateSystem::start() { if (const auto state = std::exchange(pendingState, {})) startState(state); }
+void playerStateSystem::created() {
+    if (activateStateOnStart) pendingState = selectState(stateToActivateOnStart);
+}
+
+void playerStateSystem::start() {
+    if (const auto state = std::exchange(pendingState, {})) startState(state);
+}
 
 void playerStateSystem::setPlayerState(const std::string& stateName) {
     start();
@@ -24,17 +29,19 @@ shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const 
 
     currentPlayerStateInfo = state;
     currentStateName = state->Name;
-    states.choose(onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive, [](playerStateInfo& other, bool wasActive) {
-        if (!wasActive) return;
-        other.stateDurationRoutine.stop();
-        other.useTemporalStateDuration = false;
-        other.eventOnStateEnd();
-    });
+    states.choose(onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive,
+            [](playerStateInfo& other, bool wasActive) {
+                if (!wasActive) return;
+                other.stateDurationRoutine.stop();
+                other.useTemporalStateDuration = false;
+                other.eventOnStateEnd();
+            });
     return state;
 }
+
 void playerStateSystem::startState(const shared<playerStateInfo>& state) {
     state->stateDurationRoutine.stop();
-    state->eventOnStateStart();                // which may ask for a duration, or for another state
+    state->eventOnStateStart();  // which may ask for a duration, or for another state
     if (!state->stateActive) return;
     stateStartedAt.setToNow();
     currentDuration.reset();
@@ -42,8 +49,10 @@ void playerStateSystem::startState(const shared<playerStateInfo>& state) {
     else if (state->useStateDuration) currentDuration = state->stateDuration;
     scheduleEnd();
 }
+
 /// Time passes for a character who is switched off, but nothing ends then: the rest is made up for afterwards.
 void playerStateSystem::switchedOn() { scheduleEnd(); }
+
 void playerStateSystem::scheduleEnd() {
     const auto state = currentPlayerStateInfo;
     if (!currentDuration || !state || !state->stateActive || state->stateDurationRoutine.running()) return;
@@ -60,16 +69,19 @@ bool playerStateSystem::checkIfStateCanChange(int stateIndexToCheck) {
     }
     return true;
 }
+
 routine playerStateSystem::endAfter(shared<playerStateInfo> state, float duration) {
     co_await seconds(duration);
     state->stateActive = false;
     state->useTemporalStateDuration = false;
     state->eventOnStateEnd();
 }
+
 void playerStateSystem::setUseTemporalDurationOnState(const std::string& nameAndSeconds) {
     const auto separatorIndex = nameAndSeconds.find('_');
     float duration = 0;
-    if (separatorIndex == nameAndSeconds.npos || !parseNumber(std::string_view(nameAndSeconds).substr(separatorIndex + 1), duration)) return;
+    if (separatorIndex == nameAndSeconds.npos || !parseNumber(std::string_view(nameAndSeconds).substr(separatorIndex + 1), duration))
+        return;
     const auto state = firstNamed(playerStateInfoList, std::string_view(nameAndSeconds).substr(0, separatorIndex));
     if (!state) return;
     state->useTemporalStateDuration = true;

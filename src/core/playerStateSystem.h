@@ -17,9 +17,10 @@ public:
         bool useStateDuration = false;
         float stateDuration = 0;
         routineSlot stateDurationRoutine;
-        bool useTemporalStateDuration = false; ///< Instead of the regular duration, until the state has ended.
+        bool useTemporalStateDuration = false;  ///< Instead of the regular duration, until the state has ended.
         float temporalStateDuration = 0;
     };
+
     bool playerStatesEnabled = true;
     bool activateStateOnStart = false;
     std::string stateToActivateOnStart;
@@ -42,8 +43,8 @@ private:
     void scheduleEnd();
     routine endAfter(shared<playerStateInfo> state, float duration);
 
-    shared<playerStateInfo> pendingState;    // until its start event was raised
+    shared<playerStateInfo> pendingState;  // until its start event was raised
     exclusiveChoice states;
     timestamp stateStartedAt;
-    std::optional<float> currentDuration;           // seconds; empty: until another one is set
+    std::optional<float> currentDuration;  // seconds; empty: until another one is set
 };

@@ -10,9 +10,11 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerStatesManager::start() {
-    if (useDefaultPlayersMode) for (const auto& mode : playersMode) mode->isCurrentState = mode->nameMode == defaultPlayersModeName;
+    if (useDefaultPlayersMode)
+        for (const auto& mode : playersMode) mode->isCurrentState = mode->nameMode == defaultPlayersModeName;
     currentStateIndex = -1;
-    for (std::size_t i = 0; i < playersMode.size(); ++i) if (playersMode[i]->isCurrentState && playersMode[i]->modeEnabled) currentStateIndex = static_cast<int>(i);
+    for (std::size_t i = 0; i < playersMode.size(); ++i)
+        if (playersMode[i]->isCurrentState && playersMode[i]->modeEnabled) currentStateIndex = static_cast<int>(i);
     if (currentStateIndex < 0) currentStateIndex = nextIndexWhere(playersMode, -1, [](const auto& mode) { return mode->modeEnabled; });
     if (playerControlModeMenu) playerControlModeMenu->setActive(false);
     setNextPlayerMode();
@@ -20,11 +22,15 @@ void playerStatesManager::start() {
     if (!openPlayerModeMenuEnabled) checkEventOnSystemDisabled();
     originalChangeModeByInputEnabledValue = changeModeByInputEnabled;
 }
-void playerStatesManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+void playerStatesManager::checkEventOnSystemDisabled() {
+    if (useEventIfSystemDisabled) eventIfSystemDisabled();
+}
 
 bool playerStatesManager::playerIsBusy() const {
     if (!playerManager) return false;
-    return playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu() || playerManager->isPlayerMenuActive();
+    return playerManager->isPlayerDriving() || playerManager->isUsingDevice() || playerManager->isUsingSubMenu()
+            || playerManager->isPlayerMenuActive();
 }
 
 // Player modes
@@ -35,8 +41,10 @@ static bool handsAreBusy(const playerStatesManager& manager) {
     if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
     const bool isChangingWeapon = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
     if (isChangingWeapon) return true;
-    return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
+    return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson
+            || weapons->aimingInFirstPerson;
 }
+
 void playerStatesManager::setNextPlayerMode() {
     if (handsAreBusy(*this) || !playerModeChoice.canChoose()) return;
     const int index = currentStateIndex;
@@ -45,38 +53,51 @@ void playerStatesManager::setNextPlayerMode() {
         if (currentPlayerModeText) currentPlayerModeText->setText(chosen->nameMode);
         currentPlayersModeName = chosen->nameMode;
     }
-    playerModeChoice.choose(playersMode, chosen, &playerMode::isCurrentState, [](playerMode& mode, bool wasCurrent) { if (wasCurrent) mode.deactivatePlayerModeEvent(); });
-    currentStateIndex = index;                 // whatever was asked for as another mode ended
+    playerModeChoice.choose(playersMode, chosen, &playerMode::isCurrentState, [](playerMode& mode, bool wasCurrent) {
+        if (wasCurrent) mode.deactivatePlayerModeEvent();
+    });
+    currentStateIndex = index;  // whatever was asked for as another mode ended
     if (chosen) chosen->activatePlayerModeEvent();
 }
-void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) { if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode(); }
+
+void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) {
+    if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode();
+}
+
 void playerStatesManager::setModeIndex() {
     if (!changeModeEnabled) return;
-    const int currentIndex = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);        // not one that was refused
-    const int next = nextIndexWhere(playersMode, currentIndex < 0 ? currentStateIndex : currentIndex, [](const auto& mode) { return mode->modeEnabled; });
+    const int currentIndex = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);  // not one that was refused
+    const int next = nextIndexWhere(playersMode, currentIndex < 0 ? currentStateIndex : currentIndex,
+            [](const auto& mode) { return mode->modeEnabled; });
     if (next < 0) return;
-    currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
+    currentStateIndex = next;  // also when the hands are busy: the mode follows once they are free
     setNextPlayerMode();
 }
+
 static int indexOfEnabledMode(const std::vector<shared<playerStatesManager::playerMode>>& modes, const std::string& name) {
     return nextIndexWhere(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
 }
+
 void playerStatesManager::setPlayerModeByName(const std::string& modeName) {
     const int index = indexOfEnabledMode(playersMode, modeName);
     if (index < 0) return;
     currentStateIndex = index;
     setNextPlayerMode();
 }
+
 void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newModeName) {
     defaultPlayersModeName = newModeName;
     useDefaultPlayersMode = true;
 }
+
 /// What is in the hands goes away for the fists; while another weapon comes up, the key means nothing.
 void playerStatesManager::inputChangeMode() {
-    const bool isOnLadder = playerManager && playerManager->isLadderFound();       // the hands are on the rungs
+    const bool isOnLadder = playerManager && playerManager->isLadderFound();  // the hands are on the rungs
     if (!changeModeByInputEnabled || playerIsBusy() || isOnLadder) return;
-    if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons()) weaponsManager->checkIfKeepSingleOrDualWeapon();
-    if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();       // the arm is up for no other shot
+    if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons())
+        weaponsManager->checkIfKeepSingleOrDualWeapon();
+    if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting)
+        powersManager->disableFreeFireModeAfterStopFiring();  // the arm is up for no other shot
     setModeIndex();
 }
 
@@ -84,31 +105,39 @@ void playerStatesManager::inputChangeMode() {
 
 void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
     if (controlModeNameToCheck == currentControlStateName || !controlModeChoice.canChoose()) return;
-    const int index = nextIndexWhere(playerControlList, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
+    const int index = nextIndexWhere(playerControlList, -1,
+            [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
     if (index < 0) return;
     const auto chosen = playerControlList[index];
     currentControlIndex = index;
     currentControlStateName = chosen->Name;
     canSetRegularModeActive = !chosen->avoidToSetRegularModeWhenActive;
     if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(chosen->modeTexture);
-    controlModeChoice.choose(onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
-                        [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
+    controlModeChoice.choose(
+            onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
+            [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
     if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
 }
+
 void playerStatesManager::toogleCurrentControlMode(const std::string& controlModeNameToCheck) {
     setCurrentControlMode(controlModeNameToCheck == currentControlStateName ? defaultControlStateName : controlModeNameToCheck);
 }
+
 void playerStatesManager::setNextPlayerControl() {
     if (!changePlayerControlEnabled) return;
     const int next = nextIndexWhere(playerControlList, currentControlIndex, [](const auto& mode) { return mode->modeEnabled; });
     if (next >= 0) setCurrentControlMode(std::string(playerControlList[next]->Name));
 }
+
 void playerStatesManager::setDefaultControlState() { setCurrentControlMode(defaultControlStateName); }
-void playerStatesManager::disablePlayerModes() { if (canSetRegularModeActive) setDefaultControlState(); }
+
+void playerStatesManager::disablePlayerModes() {
+    if (canSetRegularModeActive) setDefaultControlState();
+}
 
 void playerStatesManager::openOrCloseControlMode(bool state) {
     if (playerManager && playerManager->isPlayerMenuActive() && !menuOpened) return;
-    if (playerManager && state) {              // an open menu can always be closed
+    if (playerManager && state) {  // an open menu can always be closed
         const bool atWheelOrDevice = playerManager->isPlayerDriving() || playerManager->isUsingDevice();
         if ((canSetRegularModeActive && atWheelOrDevice) || !playerManager->checkWeaponsState()) return;
     }
@@ -117,6 +146,7 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
     const ref<transform> panel = playerControlModeMenu ? &playerControlModeMenu->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Player States Manager", menuOpened, panel, useBlurUIPanel, false);
 }
+
 /// The one that was paused goes on, also when the player has got out meanwhile.
 void playerStatesManager::pauseVehicleCamera(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
@@ -125,12 +155,16 @@ void playerStatesManager::pauseVehicleCamera(bool state) {
     pausedVehicleCamera = hud && state ? hud->vehicleCameraManager : nullptr;
     if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, true, this);
 }
+
 void playerStatesManager::inputChangePlayerControlMode() {
     if (!openPlayerModeMenuEnabled) return;
     if (switchBetweenPlayerControlsEnabled) inputSetNextPlayerControl();
     else if (!pauseManager || !pauseManager->openOrClosePlayerOpenMenuByNamePaused) openOrCloseControlMode(!menuOpened);
 }
-void playerStatesManager::inputSetNextPlayerControl() { if (changePlayerControlEnabled && !playerIsBusy()) setNextPlayerControl(); }
+
+void playerStatesManager::inputSetNextPlayerControl() {
+    if (changePlayerControlEnabled && !playerIsBusy()) setNextPlayerControl();
+}
 
 // Simple states
 
@@ -141,6 +175,7 @@ void playerStatesManager::setPlayerStateByName(const std::string& stateName) {
     for (const auto& state : states) state->stateActive = state == chosen;
     chosen->eventOnState();
 }
+
 ref<soundSource> playerStatesManager::getAudioSourceElement(const std::string& name) const {
     const auto entry = firstNamed(audioSourceList, name, &audioSourceInfo::audioSourceName);
     return entry ? entry->audioSource : nullptr;
@@ -155,6 +190,7 @@ void playerStatesManager::setInitialPlayerModeByNameFromEditor(const std::string
     currentStateIndex = index;
     if (useDefaultPlayersMode) defaultPlayersModeName = modeName;
 }
+
 void playerStatesManager::enableOrDisablePlayerModeByNameFromEditor(const std::string& modeName, bool state) {
     if (const auto mode = firstNamed(playersMode, modeName, &playerMode::nameMode)) mode->modeEnabled = state;
 }

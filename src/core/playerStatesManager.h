@@ -41,15 +41,17 @@ public:
         event<> activatePlayerModeEvent;
         event<> deactivatePlayerModeEvent;
     };
+
     struct playerControl {
         std::string Name;
         bool modeEnabled = true;
         bool isCurrentState = false;
         event<> activateControlModeEvent;
-        event<> deactivateControlModeEvent;    ///< Each time another mode is chosen.
+        event<> deactivateControlModeEvent;  ///< Each time another mode is chosen.
         ref<texture> modeTexture;
         bool avoidToSetRegularModeWhenActive = false;  ///< The resets leave this mode alone.
     };
+
     struct playerStateInfo {
         std::string Name;
         bool stateEnabled = true;
@@ -95,7 +97,7 @@ public:
     ref<damageInScreen> damageInScreenManager;
     ref<oxygenSystem> mainOxygenSystem;
     ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
-    ref<ragdollActivator> mainRagdollActivator;           ///< From here on found on the character when empty.
+    ref<ragdollActivator> mainRagdollActivator;  ///< From here on found on the character when empty.
     ref<footStepManager> mainFootStepManager;
     ref<upperBodyRotationSystem> mainUpperBodyRotationSystem;
     ref<findObjectivesSystem> mainFindObjectivesSystem;
@@ -105,18 +107,21 @@ public:
     event<> eevntToDisableComponents;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
-    int currentStateIndex = -1;                ///< The player mode to apply.
+    int currentStateIndex = -1;  ///< The player mode to apply.
     int currentControlIndex = -1;
     bool showElementSettings = false;
     bool originalChangeModeByInputEnabledValue = false;
 
     // Player modes.
-    void setNextPlayerMode();                  ///< Applies the mode at `currentStateIndex`; refused with a weapon in hand.
+    void setNextPlayerMode();  ///< Applies the mode at `currentStateIndex`; refused with a weapon in hand.
+
     void updateCurrentPlayerMode() { setNextPlayerMode(); }
+
     void updateCurrentPlayerModeByName(const std::string& playerModeToCheck);
-    void setModeIndex();                       ///< On to the next enabled one.
+    void setModeIndex();  ///< On to the next enabled one.
     void setPlayerModeByName(const std::string& modeName);
     void setInitialPlayersModeOnStart(const std::string& newModeName);
+
     void setInitialPlayersMode(const std::string& newModeName) { setInitialPlayersModeOnStart(newModeName); }
 
     // Control modes and their menu.
@@ -126,14 +131,19 @@ public:
     void setDefaultControlState();
     void disablePlayerModes();
     void openOrCloseControlMode(bool state);
+
     void openOrCLoseControlModeMenuFromTouch() { openOrCloseControlMode(!menuOpened); }
 
     void inputChangeMode();
     void inputChangePlayerControlMode();
     void inputSetNextPlayerControl();
+
     void setOpenPlayerModeMenuEnabledState(bool state) { openPlayerModeMenuEnabled = state; }
+
     void setChangeModeByInputEnabledState(bool state) { changeModeByInputEnabled = state; }
+
     void setOriginalChangeModeByInputEnabledState() { changeModeByInputEnabled = originalChangeModeByInputEnabledValue; }
+
     void checkEventOnSystemDisabled();
 
     /// The one way in which a character lets go of whatever it does: menus, a thing in use or driven from afar, its act,
@@ -142,8 +152,9 @@ public:
 
     // Back to the plain state, all of it or step by step.
     void checkPlayerStates() { checkPlayerStates(true, true, true, true, true, true, true, true); }
+
     void checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
-                           bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue, bool disablePlayerModesValue);
+            bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue, bool disablePlayerModesValue);
     void disableWeapons();
     void disableAimMode();
     void disableGrabMode();
@@ -159,17 +170,22 @@ public:
 
     // For tools.
     void setInitialPlayerModeByNameFromEditor(const std::string& modeName);
+
     void enablePlayerModeByNameFromEditor(const std::string& modeName) { enableOrDisablePlayerModeByNameFromEditor(modeName, true); }
+
     void disablePlayerModeByNameFromEditor(const std::string& modeName) { enableOrDisablePlayerModeByNameFromEditor(modeName, false); }
+
     void enableOrDisablePlayerModeByNameFromEditor(const std::string& modeName, bool state);
+
     void setFirstPersonEditor() {}
+
     void setThirdPersonEditor() {}
 
 protected:
     void start() override;
 
 private:
-    bool playerIsBusy() const;                 // driving, at a device or in a menu
+    bool playerIsBusy() const;  // driving, at a device or in a menu
     void pauseVehicleCamera(bool state);
 
     exclusiveChoice playerModeChoice, controlModeChoice;

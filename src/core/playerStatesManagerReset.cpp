@@ -27,8 +27,9 @@
 #include "world/dialog/dialogSystem.h"
 #include "world/tutorials/playerTutorialSystem.h"
 
-void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue, bool disableScannerModeValue,
-                                            bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue, bool disablePlayerModesValue) {
+void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disableAimModeValue, bool disableGrabModeValue,
+        bool disableScannerModeValue, bool resetAnimatorStateValue, bool disableGravityPowerValue, bool disablePowersValue,
+        bool disablePlayerModesValue) {
     if (disableWeaponsValue) disableWeapons();
     if (disableAimModeValue) disableAimMode();
     if (disableGrabModeValue) disableGrabMode();
@@ -38,26 +39,39 @@ void playerStatesManager::checkPlayerStates(bool disableWeaponsValue, bool disab
     if (disablePowersValue) disablePowers();
     if (disablePlayerModesValue) disablePlayerModes();
 }
+
 void playerStatesManager::disableWeapons() {
     if (!weaponsManager) return;
     weaponsManager->checkIfDisableCurrentWeapon();
     weaponsManager->resetWeaponFiringAndAimingIfPlayerDisabled();
 }
-void playerStatesManager::disableAimMode() { if (powersManager) powersManager->cancel(); }
+
+void playerStatesManager::disableAimMode() {
+    if (powersManager) powersManager->cancel();
+}
+
 void playerStatesManager::disableGrabMode() {
     for (const auto& tool : object().all<closeObjectsGrabber>()) tool->releaseAll();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     grabManager->setGrabObjectsInputPausedState(false);
 }
-void playerStatesManager::disableScannerMode() { if (scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner(); }
-void playerStatesManager::resetAnimatorState() { if (playerManager) playerManager->resetAnimatorState(); }
+
+void playerStatesManager::disableScannerMode() {
+    if (scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
+}
+
+void playerStatesManager::resetAnimatorState() {
+    if (playerManager) playerManager->resetAnimatorState();
+}
+
 void playerStatesManager::disableGravityPower() {
     if (!playerManager) return;
     playerManager->disableExternalControllers();
     if (powersManager) powersManager->leaveWall();
     if (gravityManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower();
 }
+
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
     cancelPowers(*this);
@@ -71,11 +85,15 @@ void playerStatesManager::cancelAllActivities() {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto tutorial = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) tutorial->closeTutorial();
-    if (const auto dialog = partOf(character, &playerComponentsManager::mainDialogSystem); dialog && !dialog->dialogInProcess) dialog->interrupt(dialog->currentDialogContentSystem);
+    if (const auto dialog = partOf(character, &playerComponentsManager::mainDialogSystem); dialog && !dialog->dialogInProcess)
+        dialog->interrupt(dialog->currentDialogContentSystem);
     checkPlayerStates();
 }
 
-template <class T> static void setPartEnabled(const ref<T>& part, bool state) { if (part) part->setEnabled(state); }
+template <class T>
+static void setPartEnabled(const ref<T>& part, bool state) {
+    if (part) part->setEnabled(state);
+}
 
 void playerStatesManager::setAllControllerComponentsState(bool state) {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
@@ -107,6 +125,7 @@ void playerStatesManager::setAllControllerComponentsState(bool state) {
     setPartEnabled(mainAINavMesh, state);
     (state ? eventToEnableComponents : eevntToDisableComponents)();
 }
+
 void playerStatesManager::disableVehicleDrivenRemotely() {
     if (!playerManager) return;
     if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->letGo();

@@ -10,12 +10,18 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else if (c.useTransform) target.callRemoteEventWithTransform(c.remoteEventToCall, c.transformToUse);
     else target.callRemoteEvent(c.remoteEventToCall);
 }
+
 void remoteEventActivator::prepared() { resolveCharacterOrVehicle(objectToAssign); }
+
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;
     callEvent();
 }
-void remoteEventActivator::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) objectToAssign = MVX_Utils::findMainPlayerOnScene(); }
+
+void remoteEventActivator::findPlayerOnScene() {
+    if (searchPlayerOnSceneIfNotAssigned) objectToAssign = MVX_Utils::findMainPlayerOnScene();
+}
+
 void remoteEventActivator::callEvent() {
     if (assignObjectManually) {
         if (!objectToAssign) findPlayerOnScene();

@@ -17,11 +17,13 @@ struct remoteCall {
 /// Calls remote events, one or a list of them, on an object that it is handed or that data names.
 class remoteEventActivator : public component, public remoteCall {
 public:
-    struct removeEventInfo : remoteCall { std::string Name; };
+    struct removeEventInfo : remoteCall {
+        std::string Name;
+    };
 
-    bool useRemoveEventInfoList = false;       ///< The list instead of its own call.
+    bool useRemoveEventInfoList = false;  ///< The list instead of its own call.
     std::vector<shared<removeEventInfo>> removeEventInfoList;
-    bool assignObjectManually = false;         ///< Always call `objectToAssign`.
+    bool assignObjectManually = false;  ///< Always call `objectToAssign`.
     ref<sceneObject> objectToAssign;
     onlyWith(assignObjectManually) bool searchPlayerOnSceneIfNotAssigned = false;
     ref<sceneObject> currentObjectToCall;
@@ -29,7 +31,9 @@ public:
 
     void callRemoteEvent(ref<sceneObject> objectToCall);
     void callEvent();
+
     void setObjectToCall(ref<sceneObject> o) { currentObjectToCall = o; }
+
     void findPlayerOnScene();
 
 protected:

@@ -2,5 +2,6 @@
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 
 void remoteEventOnCameraCaptureSystem::checkCapture() {
-    if (checkObjectFoundOnCaptureEnabled && cameraTransform) notifyPhotographed({cameraTransform->position(), cameraTransform->forward()}, maxRaycastDistance, layermaskToUse);
+    if (checkObjectFoundOnCaptureEnabled && cameraTransform)
+        notifyPhotographed({cameraTransform->position(), cameraTransform->forward()}, maxRaycastDistance, layermaskToUse);
 }

@@ -10,5 +10,6 @@ public:
     float maxRaycastDistance = 20;
 
     void checkCapture();
+
     void setNewCameraTransform(ref<transform> t) { cameraTransform = t; }
 };

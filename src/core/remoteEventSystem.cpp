@@ -10,10 +10,14 @@ void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
         return;
     }
 }
+
 void remoteEventSystem::callAll(ref<remoteEventSystem> target, std::vector<std::string> names) {
-    for (const std::string& name : names) if (target) target->callRemoteEvent(name);
+    for (const std::string& name : names)
+        if (target) target->callRemoteEvent(name);
 }
-template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V& value) {
+
+template <class V>
+void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V& value) {
     if (!remoteEventsEnabled) return;
     for (const auto& entry : std::vector(eventInfoList)) {
         currentEventInfo = entry;
@@ -22,15 +26,19 @@ template <class V> void remoteEventSystem::callWith(const std::string& name, boo
         return;
     }
 }
+
 void remoteEventSystem::callRemoteEventWithAmount(const std::string& eventName, float amount) {
     callWith(eventName, &eventInfo::useAmountOnEvent, &eventInfo::eventToActiveAmount, amount);
 }
+
 void remoteEventSystem::callRemoteEventWithBool(const std::string& eventName, bool state) {
     callWith(eventName, &eventInfo::useBoolOnEvent, &eventInfo::eventToActiveBool, state);
 }
+
 void remoteEventSystem::callRemoteEventWithSceneObject(const std::string& eventName, ref<sceneObject> objectToSend) {
     callWith(eventName, &eventInfo::useSceneObjectOnEvent, &eventInfo::eventToActiveSceneObject, objectToSend);
 }
+
 void remoteEventSystem::callRemoteEventWithTransform(const std::string& eventName, ref<transform> transformToSend) {
     callWith(eventName, &eventInfo::useTransformOnEvent, &eventInfo::eventToActiveTransform, transformToSend);
 }
@@ -38,9 +46,13 @@ void remoteEventSystem::callRemoteEventWithTransform(const std::string& eventNam
 void remoteEventSystem::setEnabledOrDisabledEventState(bool state, const std::string& eventName) {
     if (const auto entry = firstNamed(eventInfoList, eventName)) entry->eventEnabled = state;
 }
+
 void remoteEventSystem::checkRemoteEventsOnStartList() { callAll(this, remoteEventsOnStartList); }
 
-void remoteEventSystem::start() { if (activateRemoteEventsOnStart) run(callAtEndOfFrame()); }
+void remoteEventSystem::start() {
+    if (activateRemoteEventsOnStart) run(callAtEndOfFrame());
+}
+
 routine remoteEventSystem::callAtEndOfFrame() {
     co_await endOfFrame();
     checkRemoteEventsOnStartList();

@@ -8,7 +8,7 @@ public:
     struct eventInfo {
         std::string Name;
         bool eventEnabled = true;
-        bool useRegularEvent = true;           ///< Answers calls without a value.
+        bool useRegularEvent = true;  ///< Answers calls without a value.
         event<> eventToActive;
         bool useAmountOnEvent = false;
         eventParameters::eventToCallWithAmount eventToActiveAmount;
@@ -19,6 +19,7 @@ public:
         bool useTransformOnEvent = false;
         eventParameters::eventToCallWithTransform eventToActiveTransform;
     };
+
     bool remoteEventsEnabled = true;
     bool activateRemoteEventsOnStart = false;
     std::vector<std::string> remoteEventsOnStartList;
@@ -27,7 +28,9 @@ public:
 
     /// The first enabled entry of that name, and only that one, answers.
     void callRemoteEvent(const std::string& eventName);
+
     void callRemoveEvent(const std::string& eventName) { callRemoteEvent(eventName); }
+
     /// Calls each of them in turn, as long as the target exists.
     static void callAll(ref<remoteEventSystem> target, std::vector<std::string> names);
     // With a value: the first enabled entry of that name that answers this kind.
@@ -37,7 +40,9 @@ public:
     void callRemoteEventWithTransform(const std::string& eventName, ref<transform> transformToSend);
 
     void setEnabledEventState(const std::string& eventName) { setEnabledOrDisabledEventState(true, eventName); }
+
     void setDisabledEventState(const std::string& eventName) { setEnabledOrDisabledEventState(false, eventName); }
+
     void setEnabledOrDisabledEventState(bool state, const std::string& eventName);
     void checkRemoteEventsOnStartList();
 
@@ -45,6 +50,7 @@ protected:
     void start() override;
 
 private:
-    template <class V> void callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V&);
+    template <class V>
+    void callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V&);
     routine callAtEndOfFrame();
 };

@@ -5,4 +5,7 @@
 /// Scenes name the parent object of a player or a vehicle: this replaces it by the child that has the body. For `prepared`:
 /// later that may hang elsewhere.
 void resolveCharacterOrVehicle(ref<sceneObject>& reference);
-inline void resolveCharactersOrVehicles(std::vector<ref<sceneObject>>& references) { for (auto& reference : references) resolveCharacterOrVehicle(reference); }
+
+inline void resolveCharactersOrVehicles(std::vector<ref<sceneObject>>& references) {
+    for (auto& reference : references) resolveCharacterOrVehicle(reference);
+}

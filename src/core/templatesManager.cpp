@@ -1,20 +1,25 @@
 #include "core/templatesManager.h"
 #include "blocks/named.h"
 
-template <class F> templatesManager::location templatesManager::findEntry(F&& fits) const {
+template <class F>
+templatesManager::location templatesManager::findEntry(F&& fits) const {
     for (std::size_t c = 0; c < templateCategoryInfoList.size(); ++c) {
         const auto& entries = templateCategoryInfoList[c]->templateInfoList;
-        for (std::size_t e = 0; e < entries.size(); ++e) if (fits(*entries[e])) return {static_cast<int>(c), static_cast<int>(e)};
+        for (std::size_t e = 0; e < entries.size(); ++e)
+            if (fits(*entries[e])) return {static_cast<int>(c), static_cast<int>(e)};
     }
     return {};
 }
+
 templatesManager::location templatesManager::findByName(const std::string& templateName) const {
     return findEntry([wanted = lowerCase(templateName)](const templateInfo& t) { return lowerCase(t.Name) == wanted; });
 }
+
 ref<sceneObject> templatesManager::getTemplateSceneObject(const std::string& templateName) const {
     const location p = findByName(templateName);
     return p.entry < 0 ? nullptr : templateCategoryInfoList[p.category]->templateInfoList[p.entry]->templateSceneObject;
 }
+
 float templatesManager::getTemplateSpawnOffset(const std::string& templateName) const {
     const location p = findByName(templateName);
     return p.entry < 0 ? 0 : templateCategoryInfoList[p.category]->templateInfoList[p.entry]->positionToSpawnOffset;
@@ -22,11 +27,16 @@ float templatesManager::getTemplateSpawnOffset(const std::string& templateName) 
 
 void templatesManager::spawnTemplateByName(const std::string& templateName) {
     if (const location p = findByName(templateName); p.entry >= 0) return placeTemplateInScene(p.category, p.entry);
-    logWarning("WARNING: No template found with the name " + lowerCase(templateName) + ". Make sure to configure one with that name to use it", this);
+    logWarning("WARNING: No template found with the name " + lowerCase(templateName)
+                    + ". Make sure to configure one with that name to use it",
+            this);
 }
+
 void templatesManager::placeTemplateInSceneBySceneObject(ref<sceneObject> original) {
-    if (const location p = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; }); p.entry >= 0) placeTemplateInScene(p.category, p.entry);
+    if (const location p = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; }); p.entry >= 0)
+        placeTemplateInScene(p.category, p.entry);
 }
+
 void templatesManager::placeTemplateInScene(int categoryIndex, int templateIndex) {
     const auto entry = templateCategoryInfoList.at(categoryIndex)->templateInfoList.at(templateIndex);
     if (!entry->templateSceneObject) return logWarning("WARNING: template object is empty, make sure it is assigned correctly", this);
@@ -44,19 +54,25 @@ void templatesManager::addTemplate(int categoryIndex) {
     entry->Name = "New Template";
     templateCategoryInfoList.at(categoryIndex)->templateInfoList.push_back(entry);
 }
+
 void templatesManager::addTemplateCategory() { addTemplateCategory(static_cast<int>(templateCategoryInfoList.size()) - 1); }
+
 void templatesManager::addTemplateCategory(int categoryIndex) {
     const auto category = std::make_shared<templateCategoryInfo>();
     category->Name = "New Type";
     const int count = static_cast<int>(templateCategoryInfoList.size());
     templateCategoryInfoList.insert(templateCategoryInfoList.begin() + clamp(categoryIndex + 1, 0, count), category);
 }
+
 std::string templatesManager::getTemplatePath(const std::string& category, const std::string& name) const {
-    std::string path;                          // the last match counts
-    for (const auto& c : templateCategoryInfoList) if (c->Name == category)
-        for (const auto& t : c->templateInfoList) if (t->Name == name) path = templatesUrl + c->url + "/" + t->urlName;
+    std::string path;  // the last match counts
+    for (const auto& c : templateCategoryInfoList)
+        if (c->Name == category)
+            for (const auto& t : c->templateInfoList)
+                if (t->Name == name) path = templatesUrl + c->url + "/" + t->urlName;
     return path;
 }
+
 void templatesManager::updateTemplatesListToPlaceOnScene() {
     templateCategoryInfoListToPlaceOnScene.clear();
     for (const auto& c : templateCategoryInfoList) {
@@ -71,6 +87,7 @@ void templatesManager::updateTemplatesListToPlaceOnScene() {
         templateCategoryInfoListToPlaceOnScene.push_back(shownCategory);
     }
 }
+
 void templatesManager::search(const std::string& text, bool inCategories) {
     searchComplete = true;
     if (text.empty() || text == " ") return;
@@ -84,14 +101,18 @@ void templatesManager::search(const std::string& text, bool inCategories) {
         if (!found->templateInfoList.empty()) templateSearchResultList.push_back(found);
     }
 }
+
 void templatesManager::makeTemplatesSearchByName() { search(templateNameToSearch, false); }
+
 void templatesManager::makeTemplatesSearchByCategory() { search(templateCategoryNameToSearch, true); }
+
 void templatesManager::cleanSearchResults() {
     templateSearchResultList.clear();
     templateNameToSearch.clear();
     templateCategoryNameToSearch.clear();
     searchComplete = false;
 }
+
 void templatesManager::setURLWithNames(int categoryIndex) {
     for (const auto& t : templateCategoryInfoList.at(categoryIndex)->templateInfoList) {
         if (t->templateSceneObject) t->urlName = t->Name = t->templateSceneObject->name;

@@ -6,16 +6,18 @@ class templatesManager : public component {
 public:
     struct templateInfo {
         std::string Name;
-        std::string urlName;                   ///< For tools, like all that is called url.
+        std::string urlName;  ///< For tools, like all that is called url.
         ref<sceneObject> templateSceneObject;
-        float positionToSpawnOffset = 0;       ///< Metres above the place.
+        float positionToSpawnOffset = 0;  ///< Metres above the place.
     };
+
     struct templateCategoryInfo {
         std::string Name;
         std::string url;
         std::vector<shared<templateInfo>> templateInfoList;
         std::string templateExplanation;
     };
+
     std::string templatesUrl;
     std::vector<shared<templateCategoryInfo>> templateCategoryInfoList;
     layerMask layerToPlaceObjects;
@@ -43,12 +45,17 @@ public:
     void makeTemplatesSearchByCategory();
     void cleanSearchResults();
     void setURLWithNames(int categoryIndex);
+
     void getAndSetAllTemplatesInFolder(int, bool) {}
+
     void selectLastTemplateSpawned() {}
 
 private:
-    struct location { int category = -1, entry = -1; };
-    template <class F> location findEntry(F&& fits) const;
+    struct location {
+        int category = -1, entry = -1;
+    };
+    template <class F>
+    location findEntry(F&& fits) const;
     location findByName(const std::string& templateName) const;
     void search(const std::string& text, bool inCategories);
 };

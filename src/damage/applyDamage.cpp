@@ -9,7 +9,8 @@
 #include "platform/network/sharedObject.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-template <class R, class... P, class... A> static R callHealth(const ref<sceneObject>& target, R (healthManagement::*method)(P...), A&&... args) {
+template <class R, class... P, class... A>
+static R callHealth(const ref<sceneObject>& target, R (healthManagement::*method)(P...), A&&... args) {
     const auto receiver = applyDamage::getHealthManagement(target);
     return receiver ? (*receiver.*method)(std::forward<A>(args)...) : R();
 }
@@ -35,7 +36,7 @@ static ref<roomEnemy> enemyAbove(const ref<sceneObject>& figure) {
 
 bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
     if (const auto enemy = enemyAbove(objectToDamage)) {
-        if (enemyAbove(hit.attacker)) return false;        // in the press of a fight they spare each other
+        if (enemyAbove(hit.attacker)) return false;  // in the press of a fight they spare each other
         if (enemy->registerHit(hit)) damageEnemy(*enemy, toInt(hit.damageAmount));
         return true;
     }
@@ -61,57 +62,118 @@ void applyDamage::checkToDamageMVXCharacterExternally(float damageAmount, ref<sc
 void applyDamage::killCharacter(ref<sceneObject> o, const hitInfo& hit) {
     if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement(hit);
 }
+
 void applyDamage::killCharacter(ref<sceneObject> o) {
     if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement();
 }
-void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
-        float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    callHealth(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount,
-        damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
+
+void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration,
+        float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
+    callHealth(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration,
+            damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
 }
-void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) { callHealth(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement); }
-void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
-    callHealth(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
+
+void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) {
+    callHealth(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement);
+}
+
+void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
+        bool sedateUntilReceiveDamage, float sedateDuration) {
+    callHealth(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay,
+            sedateUntilReceiveDamage, sedateDuration);
 }
 
 // Questions
 
 ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return getFrom<healthManagement>(o); }
+
 bool applyDamage::objectCanBeDamaged(ref<sceneObject> o) { return bool(getHealthManagement(o)); }
+
 bool applyDamage::checkIfDead(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfDeadWithHealthManagement); }
+
 bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
-float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCurrentHealthAmountWithHealthManagement); }
-float applyDamage::getMaxHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getMaxHealthAmountWithHealthManagement); }
-float applyDamage::getAuxHealthAmount(ref<sceneObject> o) { return callHealth(o, &healthManagement::getAuxHealthAmountWithHealthManagement); }
-void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) { callHealth(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount); }
-ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) { return callHealth(o, &healthManagement::getPlaceToShootWithHealthManagement); }
-ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) { return callHealth(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement); }
-bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) { return callHealth(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t); }
+
+float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getCurrentHealthAmountWithHealthManagement);
+}
+
+float applyDamage::getMaxHealthAmount(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getMaxHealthAmountWithHealthManagement);
+}
+
+float applyDamage::getAuxHealthAmount(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getAuxHealthAmountWithHealthManagement);
+}
+
+void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) {
+    callHealth(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount);
+}
+
+ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getPlaceToShootWithHealthManagement);
+}
+
+ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement);
+}
+
+bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) {
+    return callHealth(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t);
+}
+
 bool applyDamage::isCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterWithHealthManagement); }
+
 bool applyDamage::isVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::isVehicleWithHealthManagement); }
-const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
+
+const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement);
+}
+
 bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterInRagdollState); }
-ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterRootMotionTransform); }
-ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
+
+ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getCharacterRootMotionTransform);
+}
+
+ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getCharacterOrVehicleWithHealthManagement);
+}
+
 ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> object) {
     const auto owner = getCharacterOrVehicle(object);
     return owner ? owner : object;
 }
+
 bool applyDamage::belongsTo(ref<sceneObject> object, ref<sceneObject> owner) {
     return owner && (object->transform.isSameOrBelow(&owner->transform) || getCharacterOrVehicle(object) == owner);
 }
-ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::getCharacterWithHealthManagement); }
-ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleWithHealthManagement); }
-ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleHUDManagerWithHealthManagement); }
-ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleDriverWithHealthManagement); }
 
-ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> o) { return partOf(o, &playerComponentsManager::mainPlayerController); }
+ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getCharacterWithHealthManagement);
+}
+
+ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleWithHealthManagement); }
+
+ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getVehicleHUDManagerWithHealthManagement);
+}
+
+ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) {
+    return callHealth(o, &healthManagement::getVehicleDriverWithHealthManagement);
+}
+
+ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> o) {
+    return partOf(o, &playerComponentsManager::mainPlayerController);
+}
+
 float applyDamage::getCharacterHeight(ref<sceneObject> o) {
     const auto controller = getPlayerControllerComponent(o);
     return controller ? controller->getCharacterHeight() : -1;
 }
+
 ref<soundSource> applyDamage::getAudioSource(ref<sceneObject> o, const std::string& audioSourceName) {
-    if (const auto states = partOf(o, &playerComponentsManager::mainPlayerStatesManager)) return states->getAudioSourceElement(audioSourceName);
+    if (const auto states = partOf(o, &playerComponentsManager::mainPlayerStatesManager))
+        return states->getAudioSourceElement(audioSourceName);
     const auto vehicle = getVehicleHUDManager(o);
     return vehicle ? vehicle->getAudioSourceElement(audioSourceName) : nullptr;
 }

@@ -33,15 +33,16 @@ struct damageInfo {
 class applyDamage {
 public:
     // Damage, killing
-    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);    ///< Deals the hit, always as one that can be blocked.
-    static bool checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit);   ///< True when something with health took it.
+    static void checkHealth(ref<sceneObject> objectToDamage, hitInfo hit);  ///< Deals the hit, always as one that can be blocked.
+    static bool checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit);  ///< True when something with health took it.
     static void checkToDamageMVXCharacterExternally(float damageAmount, ref<sceneObject> characterToDamage, ref<sceneObject> attacker);
-    static void killCharacter(ref<sceneObject> objectToDamage, const hitInfo& hit);       ///< By that hit; vehicles ignore it.
+    static void killCharacter(ref<sceneObject> objectToDamage, const hitInfo& hit);  ///< By that hit; vehicles ignore it.
     static void killCharacter(ref<sceneObject> objectToDamage);
-    static void setDamageTargetOverTimeState(ref<sceneObject> objectToDamage, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
-                                             float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
+    static void setDamageTargetOverTimeState(ref<sceneObject> objectToDamage, float damageOverTimeDelay, float damageOverTimeDuration,
+            float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     static void removeDamagetTargetOverTimeState(ref<sceneObject> objectToDamage);
-    static void sedateCharacter(ref<sceneObject> objectToDamage, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration);
+    static void sedateCharacter(ref<sceneObject> objectToDamage, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
+            bool sedateUntilReceiveDamage, float sedateDuration);
 
     struct explosion {
         vector3 explosionPosition;
@@ -53,7 +54,7 @@ public:
         ref<sceneObject> projectileSceneObject;
         bool killObjectsInRadius = false;
         bool isExplosive = true, isImplosive = false;
-        float explosionDamage = 0;             ///< The same for all in the radius.
+        float explosionDamage = 0;  ///< The same for all in the radius.
         bool pushCharacters = false;
         bool applyExplosionForceToVehicles = false;
         float explosionForceToVehiclesMultiplier = 1, explosionForce = 0;
@@ -65,6 +66,7 @@ public:
         std::string remoteEventNameToActivate;
         int damageTypeID = -1;
     };
+
     static void setExplosion(const explosion&);
 
     // Questions
@@ -84,14 +86,14 @@ public:
     static const std::vector<shared<weakSpot>>* getCharacterWeakSpotList(ref<sceneObject> objectToCheck);
     static bool isCharacterInRagdollState(ref<sceneObject> objectToCheck);
     static ref<transform> getCharacterRootMotionTransform(ref<sceneObject> objectToCheck);
-    static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);   ///< That a part belongs to.
-    static ref<sceneObject> ownerOrSelf(ref<sceneObject> object);                         ///< The same, else the very thing.
-    static bool belongsTo(ref<sceneObject> object, ref<sceneObject> owner);            ///< A limb, a wheel, what he wears; himself, too.
+    static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);  ///< That a part belongs to.
+    static ref<sceneObject> ownerOrSelf(ref<sceneObject> object);                   ///< The same, else the very thing.
+    static bool belongsTo(ref<sceneObject> object, ref<sceneObject> owner);         ///< A limb, a wheel, what he wears; himself, too.
     static ref<sceneObject> getCharacter(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getVehicle(ref<sceneObject> objectToCheck);
     static ref<vehicleHUDManager> getVehicleHUDManager(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getVehicleDriver(ref<sceneObject> objectToCheck);
-    static float getCharacterHeight(ref<sceneObject> objectToCheck);                 ///< -1: it is none.
+    static float getCharacterHeight(ref<sceneObject> objectToCheck);  ///< -1: it is none.
     static ref<playerController> getPlayerControllerComponent(ref<sceneObject> objectToCheck);
     static ref<soundSource> getAudioSource(ref<sceneObject> objectToCheck, const std::string& audioSourceName);
 
@@ -106,15 +108,18 @@ public:
     static void setOxygen(float oxygenAmount, ref<sceneObject> objectToAddAmount);
     static void refillFullOxygen(ref<sceneObject> character);
     static void setMoney(float moneyAmount, ref<sceneObject> objectToAddAmount, bool useMoneyRandomRange, vector2 moneyRandomRange);
-    static void setExperience(float experienceAmount, ref<sceneObject> objectToAddAmount, ref<transform> objectTransform, bool useExperienceRandomRange, vector2 experienceRandomRange);
-    static void setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> objectToAddAmount, float experienceMultiplierDuration);
+    static void setExperience(float experienceAmount, ref<sceneObject> objectToAddAmount, ref<transform> objectTransform,
+            bool useExperienceRandomRange, vector2 experienceRandomRange);
+    static void setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> objectToAddAmount,
+            float experienceMultiplierDuration);
     static void setSkillPoints(float skillPointsAmount, ref<sceneObject> objectToAddAmount);
     static void increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> objectToAddAmount);
     static void increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> objectToAddAmount);
     static bool addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount);
     /// False: nothing of it fitted. What does not fit lies where pickups shall appear.
-    static bool giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup,
-                                               float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius);
+    static bool giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName,
+            int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup, float forceAmount,
+            float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius);
 
     // How much of it fits; that much is reserved from then on
     static float getHealthAmountToPick(ref<sceneObject> character, float amount);
@@ -138,7 +143,7 @@ public:
 
     // Pushing, falling, hanging on
     static bool canApplyForce(ref<sceneObject> objectToCheck);
-    static ref<rigidBody> applyForce(ref<sceneObject> objectToCheck);                ///< The body that a blow may push; none: leave it alone.
+    static ref<rigidBody> applyForce(ref<sceneObject> objectToCheck);  ///< The body that a blow may push; none: leave it alone.
     static bool isRagdollActive(ref<sceneObject> objectToCheck);
     static void pushCharacter(ref<sceneObject> character, vector3 direction);
     static void pushCharacterWithoutForce(ref<sceneObject> character);
@@ -149,15 +154,18 @@ public:
     static std::vector<int> getBodyColliderLayerList(ref<sceneObject> character);
     static void setBodyColliderLayerList(ref<sceneObject> character, const std::vector<int>& newLayerList);
     static void setBodyColliderLayerList(ref<sceneObject> character, int newLayer);
-    static bool attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<transform> objectToAttach, vector3 positionToCheck, bool checkRagdoll);
+    static bool attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<transform> objectToAttach, vector3 positionToCheck,
+            bool checkRagdoll);
     static void checkParentToAssign(ref<transform> objectToCheck, ref<transform> newParent);
     static void checkGravityRoomForGrabbedObject(ref<sceneObject> grabbedObject, ref<sceneObject> player);
 
     // Who hears, sees and hunts
-    static void sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels, bool showNoiseDetectionGizmo);
+    static void sendNoiseSignal(float noiseRadius, vector3 noisePosition, layerMask noiseLyaer, float noiseDecibels,
+            bool showNoiseDetectionGizmo);
     static void checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlayer, ref<transform> deadTarget, ref<transform> placeToShoot);
     static void sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName);
     static void sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, ref<transform> characterToRemove, const std::string& eventName);
-    static ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate, bool usingScreenSpaceCamera, bool targetOnScreenForSeeker, ref<camera> mainCamera,
-                                                    layerMask targetToDamageLayer, vector3 attackerPosition, bool checkIfAttackerLocatedOnRaycast, ref<collider> attackerCollider);
+    static ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition, const std::vector<std::string>& tagToLocate,
+            bool usingScreenSpaceCamera, bool targetOnScreenForSeeker, ref<camera> mainCamera, layerMask targetToDamageLayer,
+            vector3 attackerPosition, bool checkIfAttackerLocatedOnRaycast, ref<collider> attackerCollider);
 };

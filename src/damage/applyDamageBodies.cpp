@@ -18,7 +18,9 @@ static ref<rigidBody> dynamicBody(const ref<sceneObject>& o) {
     const auto body = getFrom<rigidBody>(o);
     return body && !body->isKinematic ? body : nullptr;
 }
+
 static bool isNPC(const ref<sceneObject>& character) { return character && (character->hasTag("enemy") || character->hasTag("friend")); }
+
 static bool isPlayer(const ref<sceneObject>& character) { return character && character->hasTag("Player"); }
 
 bool applyDamage::canApplyForce(ref<sceneObject> o) {
@@ -43,31 +45,38 @@ ref<rigidBody> applyDamage::applyForce(ref<sceneObject> o) {
 // Pushing and falling
 
 static ref<ragdollActivator> ragdollOf(const ref<health>& h) { return h && h->advancedSettings.haveRagdoll ? h->ragdollManager : nullptr; }
+
 static ref<ragdollActivator> ragdollOf(const ref<sceneObject>& character) { return ragdollOf(getFrom<health>(character)); }
 
 bool applyDamage::isRagdollActive(ref<sceneObject> o) {
     const auto part = getFrom<characterDamageReceiver>(o);
     return part && part->isCharacterInRagdollState();
 }
+
 void applyDamage::pushCharacter(ref<sceneObject> character, vector3 direction) {
     if (const auto ragdoll = ragdollOf(character)) ragdoll->pushCharacter(direction);
 }
+
 void applyDamage::pushCharacterWithoutForce(ref<sceneObject> character) {
     if (const auto ragdoll = ragdollOf(character)) ragdoll->pushCharacterWithoutForce();
 }
+
 void applyDamage::pushCharacterWithoutForceAndPauseGetUp(ref<sceneObject> character) {
     const auto ragdoll = ragdollOf(character);
     if (!ragdoll) return;
     ragdoll->pushCharacterWithoutForce();
     ragdoll->setCheckGetUpPausedState(true);
 }
+
 bool applyDamage::checkIfCharacterCanBePushedOnExplosions(ref<sceneObject> character) {
     const auto h = getFrom<health>(character);
     return h && h->advancedSettings.haveRagdoll && h->advancedSettings.allowPushCharacterOnExplosions;
 }
+
 void applyDamage::pushRagdoll(ref<sceneObject> character, vector3 direction) {
     if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->pushCharacter(direction);
 }
+
 void applyDamage::pushAnyCharacter(ref<sceneObject> o, float pushCharacterForce, float pushCharacterRagdollForce, vector3 direction) {
     auto body = getFrom<rigidBody>(o);
     if (body && body->isKinematic) return;
@@ -85,6 +94,7 @@ std::vector<int> applyDamage::getBodyColliderLayerList(ref<sceneObject> characte
         for (const auto& part : ragdoll->getBodyColliderList()) layers.push_back(part ? part->object().layer() : 0);
     return layers;
 }
+
 void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, const std::vector<int>& newLayerList) {
     const auto ragdoll = getFrom<ragdollActivator>(character);
     if (!ragdoll) return;
@@ -92,8 +102,10 @@ void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, const std
     for (size_t i = 0; i < std::min(parts.size(), newLayerList.size()); ++i)
         if (parts[i]) parts[i]->object().setLayer(newLayerList[i]);
 }
+
 void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, int newLayer) {
-    if (const auto ragdoll = getFrom<ragdollActivator>(character)) setBodyColliderLayerList(character, std::vector(ragdoll->getBodyColliderList().size(), newLayer));
+    if (const auto ragdoll = getFrom<ragdollActivator>(character))
+        setBodyColliderLayerList(character, std::vector(ragdoll->getBodyColliderList().size(), newLayer));
 }
 
 // Hanging on
@@ -102,17 +114,20 @@ static ref<transform> closestBone(const ref<ragdollActivator>& ragdoll, vector3 
     ref<transform> closest;
     if (ragdoll)
         for (const auto& part : ragdoll->getBodyPartsList())
-            if (part->transform && (!closest || distance(part->transform->position(), position) < distance(closest->position(), position))) closest = part->transform;
+            if (part->transform && (!closest || distance(part->transform->position(), position) < distance(closest->position(), position)))
+                closest = part->transform;
     return closest;
 }
 
-bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<transform> objectToAttach, vector3 positionToCheck, bool checkRagdoll) {
+bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<transform> objectToAttach, vector3 positionToCheck,
+        bool checkRagdoll) {
     if (!surfaceFound || !objectToAttach) return false;
     const ref<sceneObject> surface = &surfaceFound->object();
     const auto part = getFrom<characterDamageReceiver>(surface);
     if (!getFrom<rigidBody>(surface)) {
         if (part) checkParentToAssign(objectToAttach, surfaceFound);
-        else if (const auto vehiclePart = getFrom<vehicleDamageReceiver>(surface); vehiclePart && vehiclePart->vehicle) objectToAttach->setParent(&vehiclePart->vehicle->transform);
+        else if (const auto vehiclePart = getFrom<vehicleDamageReceiver>(surface); vehiclePart && vehiclePart->vehicle)
+            objectToAttach->setParent(&vehiclePart->vehicle->transform);
         return false;
     }
     if (!part) {
@@ -120,7 +135,8 @@ bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<tr
         return false;
     }
     const auto owner = part->getHealthManager();
-    const auto bone = checkRagdoll ? closestBone(owner ? owner->getMainRagdollActivator() : nullptr, objectToAttach->position()) : part->getTransformToAttachWeaponsByClosestPosition(positionToCheck);
+    const auto bone = checkRagdoll ? closestBone(owner ? owner->getMainRagdollActivator() : nullptr, objectToAttach->position())
+                                   : part->getTransformToAttachWeaponsByClosestPosition(positionToCheck);
     if (bone) objectToAttach->setParent(bone);
     else if (part->character) objectToAttach->setParent(&part->character->transform);
     return bool(bone);
@@ -128,7 +144,8 @@ bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<tr
 
 void applyDamage::checkParentToAssign(ref<transform> objectToCheck, ref<transform> newParent) {
     if (!objectToCheck) return;
-    if (const auto assigned = newParent ? newParent->object().get<parentAssignedSystem>() : nullptr) newParent = &assigned->getAssignedParent()->transform;
+    if (const auto assigned = newParent ? newParent->object().get<parentAssignedSystem>() : nullptr)
+        newParent = &assigned->getAssignedParent()->transform;
     objectToCheck->setParent(newParent);
 }
 

@@ -42,7 +42,7 @@ static void applyBlastOnce(const ref<sceneObject>& object, std::vector<ref<rigid
 }
 
 void applyDamage::setExplosion(const explosion& settings) {
-    const explosion e = settings;                 // whatever bursts may go while it does
+    const explosion e = settings;  // whatever bursts may go while it does
     std::vector<ref<rigidBody>> pushedBodies;
     for (const auto& found : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
         if (!found) continue;
@@ -50,7 +50,7 @@ void applyDamage::setExplosion(const explosion& settings) {
         if (isSpared(object, e)) continue;
         const vector3 away = normalized(object->transform.position() - e.explosionPosition);
         hurt(object, e.isImplosive ? -away : away, e);
-        if (!object) continue;                  // it broke
+        if (!object) continue;  // it broke
         if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});
         if (e.applyExplosionForceToVehicles) applyBlastOnce(object, pushedBodies, e);
         else if (canApplyForce(object)) applyBlast(*getFrom<rigidBody>(object), e.explosionForce, e);

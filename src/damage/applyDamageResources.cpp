@@ -21,45 +21,79 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 using components = playerComponentsManager;
+
 static ref<healthManagement> healthOn(const ref<sceneObject>& o) { return applyDamage::getHealthManagement(o); }
+
 static ref<vehicleHUDManager> hubOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
 
 // Giving and taking
 
-void applyDamage::setHeal(float healAmount, ref<sceneObject> o) { if (const auto h = healthOn(o)) h->setHealWithHealthManagement(healAmount); }
-void applyDamage::setShield(float shieldAmount, ref<sceneObject> o) { if (const auto h = healthOn(o)) h->setShieldWithHealthManagement(shieldAmount); }
-void applyDamage::setFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->setFuelWithHealthManagement(fuelAmount); }
-void applyDamage::removeFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->removeFuelWithHealthManagement(fuelAmount); }
+void applyDamage::setHeal(float healAmount, ref<sceneObject> o) {
+    if (const auto h = healthOn(o)) h->setHealWithHealthManagement(healAmount);
+}
+
+void applyDamage::setShield(float shieldAmount, ref<sceneObject> o) {
+    if (const auto h = healthOn(o)) h->setShieldWithHealthManagement(shieldAmount);
+}
+
+void applyDamage::setFuel(float fuelAmount, ref<sceneObject> vehicle) {
+    if (const auto h = healthOn(vehicle)) h->setFuelWithHealthManagement(fuelAmount);
+}
+
+void applyDamage::removeFuel(float fuelAmount, ref<sceneObject> vehicle) {
+    if (const auto h = healthOn(vehicle)) h->removeFuelWithHealthManagement(fuelAmount);
+}
+
 void applyDamage::setEnergy(float energyAmount, ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) powers->getEnergy(energyAmount);
     else if (const auto h = healthOn(o)) h->setEnergyWithHealthManagement(energyAmount);
 }
+
 void applyDamage::removeEnergy(float energyAmount, ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) powers->removeEnergy(energyAmount);
     else if (const auto h = healthOn(o)) h->removeEnergyWithHealthManagement(energyAmount);
 }
-void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &components::mainStaminaSystem)) s->getStamina(staminaAmount); }
-void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &components::mainOxygenSystem)) s->getOxygen(oxygenAmount); }
-void applyDamage::refillFullOxygen(ref<sceneObject> character) { if (const auto s = partOf(character, &components::mainOxygenSystem)) s->refillOxygen(0); }
+
+void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) {
+    if (const auto s = partOf(o, &components::mainStaminaSystem)) s->getStamina(staminaAmount);
+}
+
+void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) {
+    if (const auto s = partOf(o, &components::mainOxygenSystem)) s->getOxygen(oxygenAmount);
+}
+
+void applyDamage::refillFullOxygen(ref<sceneObject> character) {
+    if (const auto s = partOf(character, &components::mainOxygenSystem)) s->refillOxygen(0);
+}
 
 static int randomWhole(vector2 range) { return roundToInt(randomFloat(range.x, range.y)); }
 
 void applyDamage::setMoney(float moneyAmount, ref<sceneObject> o, bool useMoneyRandomRange, vector2 moneyRandomRange) {
-    if (const auto money = partOf(o, &components::mainCurrencySystem)) money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
+    if (const auto money = partOf(o, &components::mainCurrencySystem))
+        money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
 }
-void applyDamage::setExperience(float experienceAmount, ref<sceneObject> o, ref<transform> objectTransform, bool useExperienceRandomRange, vector2 experienceRandomRange) {
+
+void applyDamage::setExperience(float experienceAmount, ref<sceneObject> o, ref<transform> objectTransform, bool useExperienceRandomRange,
+        vector2 experienceRandomRange) {
     const auto experience = partOf(o, &components::mainPlayerExperienceSystem);
-    if (experience) experience->getExperienceAmount(useExperienceRandomRange ? randomWhole(experienceRandomRange) : toInt(experienceAmount), objectTransform, true, "");
+    if (experience)
+        experience->getExperienceAmount(useExperienceRandomRange ? randomWhole(experienceRandomRange) : toInt(experienceAmount),
+                objectTransform, true, "");
 }
+
 void applyDamage::setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> o, float experienceMultiplierDuration) {
-    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem)) experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
+    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem))
+        experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
 }
+
 void applyDamage::setSkillPoints(float skillPointsAmount, ref<sceneObject> o) {
     if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem)) experience->getSkillPoints(toInt(skillPointsAmount));
 }
+
 void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> o) {
     if (const auto bag = partOf(o, &components::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
 }
+
 void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> o) {
     if (const auto grabber = partOf(o, &components::mainGrabObjects)) grabber->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
 }
@@ -67,7 +101,8 @@ void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, 
 // Inventory
 
 static bool checkCharacter(const ref<sceneObject>& character) {
-    if (!character) logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
+    if (!character)
+        logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
     return bool(character);
 }
 
@@ -86,14 +121,17 @@ static int storeInInventory(const ref<sceneObject>& character, inventoryManager&
     return taken;
 }
 
-bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount,
-    ref<transform> positionToInstantiateInventoryObjectPickup,
-                                                 float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
+bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName,
+        int inventoryObjectAmount, ref<transform> positionToInstantiateInventoryObjectPickup, float forceAmount,
+        float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
     if (!checkCharacter(character) || !character->get<playerComponentsManager>()) return false;
     const auto inventory = partOf(character, &components::mainInventoryManager);
-    const auto listedInfo = inventory && inventory->existInventoryInfoFromName(inventoryObjectName) ? inventory->getInventoryInfoByName(inventoryObjectName) : nullptr;
+    const auto listedInfo = inventory && inventory->existInventoryInfoFromName(inventoryObjectName)
+            ? inventory->getInventoryInfoByName(inventoryObjectName)
+            : nullptr;
     if (!listedInfo || !listedInfo->inventorySceneObject) {
-        logWarning("WARNING: Inventory object called " + inventoryObjectName + " not found or is not configured properly in the inventory list manager");
+        logWarning("WARNING: Inventory object called " + inventoryObjectName
+                + " not found or is not configured properly in the inventory list manager");
         return false;
     }
     const auto given = std::make_shared<inventoryInfo>(*listedInfo);
@@ -105,7 +143,8 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     const auto remaining = std::make_shared<inventoryInfo>(*given);
     remaining->amount = inventoryObjectAmount - taken;
     const auto position = positionToInstantiateInventoryObjectPickup;
-    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), position, remaining->amount, remaining)) {
+    if (const auto pickup =
+                    inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), position, remaining->amount, remaining)) {
         pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
         const auto body = getFrom<rigidBody>(pickup);
         if (body && position) body->addExplosionForce(forceAmount, position->position(), forceRadius, 1, inventoryObjectForceMode);
@@ -124,7 +163,9 @@ static float fittingAmount(float space, float offered, bool logged = true) {
     }
     return amount;
 }
-template <class Part, class Room, class Add> static float reserve(const ref<Part>& to, Room room, Add add, float offered) {
+
+template <class Part, class Room, class Add>
+static float reserve(const ref<Part>& to, Room room, Add add, float offered) {
     const float taken = to ? fittingAmount(std::invoke(room, *to), offered) : 0;
     if (taken != 0) std::invoke(add, *to, taken);
     return taken;
@@ -134,15 +175,22 @@ float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
     const auto h = healthOn(o);
     return h ? h->getHealthAmountToPickWithHealthManagement(amount) : 0;
 }
+
 float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit, &characterDamageReceiver::addAuxShieldAmount, amount);
+    return reserve(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
+            &characterDamageReceiver::addAuxShieldAmount, amount);
 }
+
 float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount, amount);
+    return reserve(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount,
+            amount);
 }
+
 float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    return reserve(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount, amount);
+    return reserve(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
+            amount);
 }
+
 float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
     const auto powers = getFrom<otherPowers>(o);
     const auto vehicle = powers ? nullptr : hubOf(o);
@@ -153,13 +201,16 @@ float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
     addAuxEnergyAmount(o, taken);
     return taken;
 }
+
 float applyDamage::getFuelAmountToPick(ref<sceneObject> o, float amount) {
     const auto vehicle = hubOf(o);
     const float taken = vehicle ? fittingAmount(vehicle->getFuelAmountToLimit(), amount) : 0;
     addAuxFuelAmount(o, taken);
     return taken;
 }
-int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd) {
+
+int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName,
+        int ammoAmuntToAdd) {
     ref<IKWeaponSystem> weapon;
     if (weaponsManager)
         for (const auto& w : weaponsManager->weaponsList)
@@ -170,7 +221,9 @@ int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weapo
     if (taken > 0) firing->addAuxRemainAmmo(taken);
     return taken;
 }
-int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd) {
+
+int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName,
+        int ammoAmuntToAdd) {
     shared<vehicleWeaponSystem::vehicleWeapons> weapon;
     if (weaponsManager)
         for (const auto& w : weaponsManager->weapons)
@@ -188,39 +241,50 @@ float applyDamage::getCurrentEnergyAmount(ref<sceneObject> o) {
     const auto h = healthOn(o);
     return h ? h->getCurrentEnergyAmountWithHealthManagement() : 0;
 }
+
 float applyDamage::getMaxEnergyAmount(ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) return powers->getMaxEnergyAmount();
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->maxBoostAmount : 0;
 }
+
 float applyDamage::getAuxEnergyAmount(ref<sceneObject> o) {
     if (const auto powers = getFrom<otherPowers>(o)) return powers->auxPowerAmount;
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->auxPowerAmount : 0;
 }
+
 void applyDamage::addAuxEnergyAmount(ref<sceneObject> o, float amount) {
     if (const auto powers = getFrom<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
     else if (const auto vehicle = hubOf(o)) vehicle->addAuxEnergyAmount(amount);
 }
+
 bool applyDamage::checkIfMaxEnergy(ref<sceneObject> o) {
     const auto powers = getFrom<otherPowers>(o);
     if (powers && powers->getCurrentEnergyAmount() >= powers->getMaxEnergyAmount()) return true;
     const auto h = healthOn(o);
     return h && h->checkIfMaxEnergyWithHealthManagement();
 }
+
 float applyDamage::getCurrentFuelAmount(ref<sceneObject> vehicle) {
     const auto h = healthOn(vehicle);
     return h ? h->getCurrentFuelAmountWithHealthManagement() : 0;
 }
+
 float applyDamage::getMaxFuelAmount(ref<sceneObject> o) {
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->maxFuelAmount : 0;
 }
+
 float applyDamage::getAuxFuelAmount(ref<sceneObject> o) {
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->auxFuelAmount : 0;
 }
-void applyDamage::addAuxFuelAmount(ref<sceneObject> o, float amount) { if (const auto vehicle = hubOf(o)) vehicle->addAuxFuelAmount(amount); }
+
+void applyDamage::addAuxFuelAmount(ref<sceneObject> o, float amount) {
+    if (const auto vehicle = hubOf(o)) vehicle->addAuxFuelAmount(amount);
+}
+
 bool applyDamage::checkIfMaxFuel(ref<sceneObject> vehicle) {
     const auto h = healthOn(vehicle);
     return h && h->checkIfMaxFuelWithHealthManagement();

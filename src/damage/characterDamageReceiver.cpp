@@ -11,7 +11,8 @@ void characterDamageReceiver::setCharacter(ref<sceneObject> characterSceneObject
 }
 
 void characterDamageReceiver::collisionEntered(const collision& c) {
-    if (characterAssigned && ragdollCanReceiveDamageOnImpact && healthManager && !healthManager->dead) healthManager->setImpactReceivedInfo(c.relativeVelocity, c.other);
+    if (characterAssigned && ragdollCanReceiveDamageOnImpact && healthManager && !healthManager->dead)
+        healthManager->setImpactReceivedInfo(c.relativeVelocity, c.other);
 }
 
 void characterDamageReceiver::setDamageWithHealthManagement(const hitInfo& hit) {
@@ -23,14 +24,20 @@ void characterDamageReceiver::setDamageWithHealthManagement(const hitInfo& hit) 
 }
 
 static ref<shieldSystem> shieldOf(const ref<health>& h) { return h && h->useShield ? h->getShieldSystem() : nullptr; }
+
 float characterDamageReceiver::getShieldAmountToLimit() const {
     const auto shield = shieldOf(healthManager);
     return shield ? shield->getShieldAmountToLimit() : -1;
 }
-void characterDamageReceiver::addAuxShieldAmount(float amount) { if (const auto shield = shieldOf(healthManager)) shield->addAuxShieldAmount(amount); }
+
+void characterDamageReceiver::addAuxShieldAmount(float amount) {
+    if (const auto shield = shieldOf(healthManager)) shield->addAuxShieldAmount(amount);
+}
 
 ref<healthManagement> characterDamageReceiver::healthOwner() { return healthManager; }
+
 float characterDamageReceiver::getHealthAmountToLimit() const { return healthManager ? healthManager->getHealthAmountToLimit() : 0; }
+
 ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
     return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr;
 }

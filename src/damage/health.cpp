@@ -11,7 +11,10 @@ void health::prepared() {
     for (const auto& spot : advancedSettings.weakSpots) {
         const float multiplier = spot->damageMultiplier;
         if (advancedSettings.showGizmo)
-            spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : multiplier < 1 ? color{0, 0, multiplier / 0.1f} : color{multiplier / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
+            spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow
+                            : multiplier < 1                ? color{0, 0, multiplier / 0.1f}
+                                                            : color{multiplier / 20, 0, 0})
+                                          .withAlpha(advancedSettings.alphaColor);
         if (!advancedSettings.notHuman || !spot->spotTransform || multiplier == 1) continue;
         if (const auto receiver = spot->spotTransform->object().get<characterDamageReceiver>()) receiver->damageMultiplier = multiplier;
     }
@@ -19,7 +22,7 @@ void health::prepared() {
 
 /// What follows from the data alone: others may hurt it, heal it or aim at it before it starts.
 void health::created() {
-    lastDamageTime = gameTime().time;          // nothing heals by itself sooner, whatever a saved game left of it
+    lastDamageTime = gameTime().time;  // nothing heals by itself sooner, whatever a saved game left of it
     maxHealthAmount = std::max(maxHealthAmount, healthAmount);
     auxHealthAmount = healthAmount;
     originalUseShieldState = useShield;
@@ -51,7 +54,8 @@ void health::frame() {
         initialized = true;
     }
     if (dead) {
-        if (resurrectAfterDelayEnabled && !pauseResurrectAfterDelay && gameTime().time > lastTimeDead + resurrectDelay) eventToResurrectAfterDelay();
+        if (resurrectAfterDelayEnabled && !pauseResurrectAfterDelay && gameTime().time > lastTimeDead + resurrectDelay)
+            eventToResurrectAfterDelay();
         return;
     }
     regenerate();
@@ -59,11 +63,14 @@ void health::frame() {
 }
 
 /// Its routines have ended with the object; one that comes back later is as vulnerable as at first.
-void health::switchedOff() { if (temporalInvincibilityActive && !object().isActiveInScene()) endTemporalInvincibility(); }
+void health::switchedOff() {
+    if (temporalInvincibilityActive && !object().isActiveInScene()) endTemporalInvincibility();
+}
 
 void health::findDamageReceivers() {
     if (advancedSettings.haveRagdoll) addRagdollReceivers();
-    const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true) : std::vector<ref<characterDamageReceiver>>();
+    const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true)
+                                                              : std::vector<ref<characterDamageReceiver>>();
     for (const auto& receiver : below) {
         receiver->setCharacter(&object(), this);
         damageReceiverList.push_back(receiver);
@@ -73,6 +80,7 @@ void health::findDamageReceivers() {
     mainDamageReceiver = object().getOrAdd<characterDamageReceiver>();
     mainDamageReceiver->setCharacter(&object(), this);
 }
+
 void health::markWeakSpot(const characterDamageReceiver& receiver) const {
     const transform& objectTransform = receiver.object().transform;
     const auto marker = world().copy(weakSpotMesh, objectTransform.position(), objectTransform.rotation(), &receiver.object());

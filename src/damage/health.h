@@ -11,48 +11,69 @@ public:
     void setDamage(const hitInfo&);
     void damageSpot(int elementIndex, float damageAmount);
     void killByButton();
+
     void killCharacter() { killByButton(); }
-    void killCharacter(const hitInfo&);        ///< By that hit, whatever its amount.
+
+    void killCharacter(const hitInfo&);  ///< By that hit, whatever its amount.
     void takeHealth(float damageAmount);
     void takeConstantDamage(float damageAmount);
     void takeConstantDamageWithoutShield(float damageAmount);
-    ref<sceneObject> drainedBy;                ///< While it is set, it counts as the attacker when health is taken.
+    ref<sceneObject> drainedBy;  ///< While it is set, it counts as the attacker when health is taken.
     void takeDamageFromDebugDamageSourceTransform(float damageAmount);
     int getClosesWeakSpotIndex(vector3 collisionPosition) const;
     bool checkIfWeakSpotListContainsTransform(ref<transform> transformToCheck) const;
     void activateAllEventsOnEmptyHealthAmountOnWeakSpotsList();
     void activateAllEventsOnDamageWeakSpotsList();
     void callExtraDeadFunctions();
+
     float getLastDamageTime() const { return static_cast<float>(lastDamageTime); }
+
     bool isDead() const { return dead; }
-    bool wouldBlock(const hitInfo&) const;       ///< It meets a raised guard, which keeps one on one's feet.
+
+    bool wouldBlock(const hitInfo&) const;  ///< It meets a raised guard, which keeps one on one's feet.
 
     // Amounts
-    void getHealth(float amount);              ///< Heals, with a number over the character.
-    void addHealth(float amount);              ///< Without one.
+    void getHealth(float amount);  ///< Heals, with a number over the character.
+    void addHealth(float amount);  ///< Without one.
+
     void setHealthAmountOnMaxValue() { addHealth(maxHealthAmount - healthAmount); }
-    float getHealthAmountToPick(float amount); ///< How much of it a pickup may give; promised from now on.
+
+    float getHealthAmountToPick(float amount);  ///< How much of it a pickup may give; promised from now on.
+
     float getHealthAmountToLimit() const { return maxHealthAmount - auxHealthAmount; }
+
     void addAuxHealthAmount(float amount) { auxHealthAmount += amount; }
+
     float getCurrentHealthAmount() const { return healthAmount; }
+
     float getMaxHealthAmount() const { return maxHealthAmount; }
+
     float getAuxHealthAmount() const { return auxHealthAmount; }
+
     bool checkIfMaxHealth() const { return healthAmount >= maxHealthAmount; }
+
     void initializeHealthAmount(float newValue) { healthAmount = auxHealthAmount = newValue; }
+
     void initializeMaxHealthAmount(float newValue) { maxHealthAmount = newValue; }
+
     void increaseMaxHealthAmount(float newAmount);
     void increaseMaxHealthAmountByMultiplier(float amountMultiplier);
 
     // Its shield
     void setShieldState(bool state);
+
     void setOriginalUseShieldState() { setShieldState(originalUseShieldState); }
+
     void setUseShieldState(bool state) { useShield = state; }
+
     void setShield(float shieldAmount);
     float getCurrentShieldAmount() const;
+
     ref<shieldSystem> getShieldSystem() const { return mainShieldSystem; }
 
     // Burning, untouchable, asleep: each for a time
-    void setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
+    void setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
+            float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     void setDamageTargetOverTimeToDeath(float damageOverTimeAmount);
     void stopDamageOverTime();
     void setInvincibleState(bool state);
@@ -61,35 +82,48 @@ public:
     void setInvincibleStateDurationWithoutDisableDamageOverTime(float invincibleDuration);
     void stopSetInvincibleStateDurationRoutine();
     void setCheckEventsOnTemporalInvincibilityActiveState(bool state);
-    void sedateCharacter(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration);
+    void sedateCharacter(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage,
+            float sedateDuration);
     void sedateCharacter(float sedateDuration);
     void sedateCharacterUntilReceiveDamage(float sedateDuration);
-    void setSedateState(bool state);           ///< The ragdoll says so.
+    void setSedateState(bool state);  ///< The ragdoll says so.
+
     float getCurrentSedateDuration() const { return currentSedateDuration; }
 
     // Back to life
     void resurrect();
+
     void setResurrectAfterDelayEnabledState(bool state) { resurrectAfterDelayEnabled = state; }
+
     void setPauseResurrectCheckState(bool state);
     void resurrectFromExternalCall();
 
     // What fighters and controllers set
     void setBlockDamageActiveState(bool state) { blockDamageActive = state; }
+
     void setBlockDamageProtectionAmount(float newValue);
     void setBlockDamageRangleAngleState(bool useMaxBlockRangeAngleValue, float maxBlockRangeAngleValue);
     void setHitReactionBlockIDValue(int newBlockID);
     void setGeneralDamageMultiplerActiveState(bool state);
+
     void setGeneralDamageMultiplierValue(float newValue) { generalDamageMultiplier = newValue; }
+
     void setOriginalDamageMultiplierValue() { generalDamageMultiplier = originalGeneralDamageMultiplier; }
+
     void setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider);
+
     bool canRagdollReceiveDamageOnImpact() const { return advancedSettings.ragdollCanReceiveDamageOnImpact; }
+
     ref<ragdollActivator> getMainRagdollActivator() const { return ragdollManager; }
+
     bool characterIsOnRagdollState() const;
     void pushFullCharacter();
     void pushCharacterWithoutForce();
-    void changePlaceToShootPosition(bool state);   ///< True: lower, as crouching has it.
+    void changePlaceToShootPosition(bool state);  ///< True: lower, as crouching has it.
     void checkIfEnabledStateCanChange(bool state);
+
     ref<transform> getPlaceToShoot() const { return placeToShoot; }
+
     int getDecalImpactIndex() const { return impactDecalIndex; }
 
     // The bar over it, its own in the interface, and the registry of stats
@@ -100,14 +134,17 @@ public:
     void initializeHealthBar();
     void removeHealthSlider();
     void setSliderVisibleState(bool state);
-    void setSliderOwnerDownedState(bool state);      ///< The ragdoll says so: the bar waits until it is up again.
+    void setSliderOwnerDownedState(bool state);  ///< The ragdoll says so: the bar waits until it is up again.
     void setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state);
     void setSliderLocatedState(bool state);
     void setSliderLocatedState(ref<sceneObject> player, bool state);
     void setSliderInfo(const std::string& name, color newColor);
-    void hacked();                             ///< It is an ally from now on.
+    void hacked();  ///< It is an ally from now on.
+
     int getHealthID() const { return currentID; }
+
     std::string getCharacterName() const { return characterName; }
+
     ref<transform> getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const;
 
     // For tools
@@ -120,47 +157,84 @@ public:
     void updateCharacterDamageReceiverOnObject();
     void addDamageReceiverToObject();
     void getImpactListInfo();
+
     void setAllyNewName(const std::string& newName) { settings.allyName = newName; }
+
     void setEnemyNewName(const std::string& newName) { settings.enemyName = newName; }
+
     void setResurrectAfterDelayEnabledStateFromEditor(bool state) { resurrectAfterDelayEnabled = state; }
 
     void setDamageWithHealthManagement(const hitInfo& hit) override { setDamage(hit); }
+
     bool checkIfDeadWithHealthManagement() override { return dead; }
+
     bool checkIfMaxHealthWithHealthManagement() override { return checkIfMaxHealth(); }
-    void setDamageTargetOverTimeStateWithHealthManagement(float delay, float duration, float amount, float rate, bool toDeath, int damageTypeID) override { setDamageTargetOverTimeState(delay, duration, amount, rate, toDeath, damageTypeID); }
+
+    void setDamageTargetOverTimeStateWithHealthManagement(float delay, float duration, float amount, float rate, bool toDeath,
+            int damageTypeID) override {
+        setDamageTargetOverTimeState(delay, duration, amount, rate, toDeath, damageTypeID);
+    }
+
     void removeDamagetTargetOverTimeStateWithHealthManagement() override { stopDamageOverTime(); }
-    void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay, bool sedateUntilReceiveDamage, float sedateDuration) override { sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration); }
+
+    void sedateCharacterithHealthManagement(vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
+            bool sedateUntilReceiveDamage, float sedateDuration) override {
+        sedateCharacter(position, sedateDelay, useWeakSpotToReduceDelay, sedateUntilReceiveDamage, sedateDuration);
+    }
+
     void setHealWithHealthManagement(float healAmount) override { getHealth(healAmount); }
+
     void setShieldWithHealthManagement(float shieldAmount) override { setShield(shieldAmount); }
+
     float getCurrentHealthAmountWithHealthManagement() override { return healthAmount; }
+
     float getMaxHealthAmountWithHealthManagement() override { return maxHealthAmount; }
+
     float getAuxHealthAmountWithHealthManagement() override { return auxHealthAmount; }
+
     void addAuxHealthAmountWithHealthManagement(float amount) override { addAuxHealthAmount(amount); }
+
     float getHealthAmountToPickWithHealthManagement(float amount) override { return getHealthAmountToPick(amount); }
+
     void killCharacterWithHealthManagement(const hitInfo& hit) override { killCharacter(hit); }
+
     void killCharacterWithHealthManagement() override { killByButton(); }
+
     ref<transform> getPlaceToShootWithHealthManagement() override { return placeToShoot; }
+
     ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override;
+
     bool isCharacterWithHealthManagement() override { return objectIsCharacter; }
+
     const std::vector<shared<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() override { return &advancedSettings.weakSpots; }
+
     bool isCharacterInRagdollState() override { return characterIsOnRagdollState(); }
+
     ref<transform> getCharacterRootMotionTransform() override;
+
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
+
     ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
-    bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> t) override { return checkIfWeakSpotListContainsTransform(t); }
+
+    bool checkIfWeakSpotListContainsTransformWithHealthManagement(ref<transform> t) override {
+        return checkIfWeakSpotListContainsTransform(t);
+    }
+
     int getDecalImpactIndexWithHealthManagement() override { return impactDecalIndex; }
-    bool isInsideVehicle() const;              ///< Then hits are the vehicle's.
+
+    bool isInsideVehicle() const;  ///< Then hits are the vehicle's.
 
 private:
     /// A hit on its way through the steps.
     struct pendingHit {
         hitInfo info;
-        float amount = 0;                      ///< What is left of it.
-        bool isLethal = false;                    ///< Whatever it meets: nothing weakens it, and it counts each time.
+        float amount = 0;       ///< What is left of it.
+        bool isLethal = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
         bool receivingDamageAfterDeath = false, canReact = true;
-        int lastWeakSpotIndex = -1;            ///< The weak spot next to it.
-        float currentCriticalDamageProbability = 0;   ///< 1: it is a critical one.
+        int lastWeakSpotIndex = -1;                  ///< The weak spot next to it.
+        float currentCriticalDamageProbability = 0;  ///< 1: it is a critical one.
     };
+
     /// What hurt it a moment ago: one launch of a projectile meets several colliders, but hurts once.
     struct recentHit {
         ref<sceneObject> projectile;
@@ -183,7 +257,7 @@ private:
     bool comesFromBlockedSide(const hitInfo&) const;
     bool filterRepeated(const pendingHit&);
     bool absorbByShield(pendingHit&);
-    bool applyDamageTypeOrHeal(pendingHit&);          ///< True: it has healed instead.
+    bool applyDamageTypeOrHeal(pendingHit&);  ///< True: it has healed instead.
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);
@@ -201,26 +275,30 @@ private:
     void setHealthAmount(float newAmount);     ///< Alone writes it once the game runs, so that bar and stat agree.
     void checkEventOnHealthValueList(bool receivingDamage);
     void regenerate();
-    routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
+    routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
+            float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     routine stayInvincible(float invincibleDuration);
     void endTemporalInvincibility();
-    void addRagdollReceivers();                       ///< Each bone of the limp body passes hits on.
+    void addRagdollReceivers();  ///< Each bone of the limp body passes hits on.
     void findDamageReceivers();
     void markWeakSpot(const characterDamageReceiver&) const;
+
     bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }
+
     bool hasBarOnScreen() const;
 
     bool initialized = false;
-    bool dying = false;                        ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.
+    bool dying = false;  ///< Nothing is left, and listeners have the word: who heals it now saves it, who hurts it is late.
     double lastDamageTime = 0, lastTimeRegenerated = 0, lastTimeDead = 0, lastTimeCheckEventsOnTemporalInvincibilityActive = 0;
     float currentSedateDuration = 0, originalGeneralDamageMultiplier = 1;
-    bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false, sedateUntilReceiveDamageState = false;
-    bool damageBlocked = false;                ///< In part, the last one that could be.
-    std::vector<recentHit> damageFromAttackersReceivedList;   ///< The oldest first.
+    bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false,
+         sedateUntilReceiveDamageState = false;
+    bool damageBlocked = false;                              ///< In part, the last one that could be.
+    std::vector<recentHit> damageFromAttackersReceivedList;  ///< The oldest first.
     ref<particles> damageEffect;
-    int currentID = -1;                        ///< Of its bar; -1 while it has none.
+    int currentID = -1;  ///< Of its bar; -1 while it has none.
     std::string characterName;
-    std::optional<std::pair<std::string, color>> givenSliderInfo;   ///< Name and colour that it has taken on, for its next bar, too.
+    std::optional<std::pair<std::string, color>> givenSliderInfo;  ///< Name and colour that it has taken on, for its next bar, too.
     vector3 originalPlaceToShootPosition;
     routineSlot damageOverTimeRoutine, invincibleDurationRoutine, extraDeadFunctionsRoutine;
 };

@@ -9,8 +9,12 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 /// Characters show it in the list of friends as well.
-static bool hasUnseenAllyName(const health& character) { return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>(); }
-static const advice names[] = {{hasUnseenAllyName, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
+static bool hasUnseenAllyName(const health& character) {
+    return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>();
+}
+
+static const advice names[] = {
+        {hasUnseenAllyName, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
 bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
 
@@ -19,31 +23,39 @@ void health::initializeHealthBar() {
     healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
-    const auto [name, ownColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName, isEnemy ? settings.enemySliderColor : settings.allySliderColor));
+    const auto [name, ownColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,
+            isEnemy ? settings.enemySliderColor : settings.allySliderColor));
     characterName = name;
     if (setHealthBarAsNotVisibleAtStart) settings.healthBarSliderActiveOnStart = true;
-    currentID = healthBarManager->addNewTargetSlider(&object(), settings.enemyHealthSlider, settings.sliderOffset, maxHealthAmount, maxShieldAmount, characterName, settings.nameTextColor,
-                                                     ownColor, settings.healthBarSliderActiveOnStart, useHealthSlideInfoOnScreen);
+    currentID = healthBarManager->addNewTargetSlider(&object(), settings.enemyHealthSlider, settings.sliderOffset, maxHealthAmount,
+            maxShieldAmount, characterName, settings.nameTextColor, ownColor, settings.healthBarSliderActiveOnStart,
+            useHealthSlideInfoOnScreen);
     if (setHealthBarAsNotVisibleAtStart) setSliderVisibleState(false);
     updateSlider(healthAmount);
     if (!useShield || !mainShieldSystem) return;
-    mainShieldSystem->updateShieldSliderMaxValue(mainShieldSystem->maxShieldAmount);   // it may have grown
+    mainShieldSystem->updateShieldSliderMaxValue(mainShieldSystem->maxShieldAmount);  // it may have grown
     mainShieldSystem->updateShieldSlider(mainShieldSystem->shieldAmount);
 }
+
 void health::removeHealthSlider() {
-    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive) return;   // switched off, it removes nothing
+    if (!hasBarOnScreen() || !settings.removeHealthBarSliderOnDeath || !healthBarManager->showSlidersActive)
+        return;  // switched off, it removes nothing
     healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
 }
-void health::removedFromScene() { if (hasBarOnScreen()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1)); }
+
+void health::removedFromScene() {
+    if (hasBarOnScreen()) healthBarManager->removeTargetSlider(std::exchange(currentID, -1));
+}
 
 void health::updateSlider(float value) {
     if (healthSlider) {
         healthSlider->setValue(value);
-        if (healthSliderText) healthSliderText->setText(toText(value > 0 ? std::max(value, 1.f) : value, 0));   // who lives has no 0
+        if (healthSliderText) healthSliderText->setText(toText(value > 0 ? std::max(value, 1.f) : value, 0));  // who lives has no 0
     }
     if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->updateSliderAmount(currentID, value);
     updatePlayerStatsManagerValue();
 }
+
 void health::updateSliderMaxValue(float newMaxValue) {
     if (healthSlider) {
         healthSlider->setMaxValue(newMaxValue);
@@ -51,18 +63,41 @@ void health::updateSliderMaxValue(float newMaxValue) {
     }
     if (hasBarOnScreen()) healthBarManager->updateSliderMaxValue(currentID, newMaxValue);
 }
-void health::updatePlayerStatsManagerValue() { if (playerStatsManager) playerStatsManager->updateStatValue(healthStatName, healthAmount); }
-void health::updatePlayerStatesManagerMaxHealthValue() { if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount); }
 
-void health::setSliderVisibleState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state); }
-void health::setSliderOwnerDownedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state); }
-void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state); }
-void health::setSliderLocatedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state); }
-void health::setSliderLocatedState(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state); }
+void health::updatePlayerStatsManagerValue() {
+    if (playerStatsManager) playerStatsManager->updateStatValue(healthStatName, healthAmount);
+}
+
+void health::updatePlayerStatesManagerMaxHealthValue() {
+    if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount);
+}
+
+void health::setSliderVisibleState(bool state) {
+    if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state);
+}
+
+void health::setSliderOwnerDownedState(bool state) {
+    if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state);
+}
+
+void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) {
+    if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state);
+}
+
+void health::setSliderLocatedState(bool state) {
+    if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state);
+}
+
+void health::setSliderLocatedState(ref<sceneObject> player, bool state) {
+    if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state);
+}
+
 void health::setSliderInfo(const std::string& name, color newColor) {
     givenSliderInfo = {name, newColor};
     if (!hasBarOnScreen() && !healthSlider) return;
-    if (hasBarOnScreen() && healthBarManager->showSlidersActive) healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);
+    if (hasBarOnScreen() && healthBarManager->showSlidersActive)
+        healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);
     characterName = name;
 }
+
 void health::hacked() { setSliderInfo(settings.allyName, color::green); }

@@ -13,6 +13,7 @@ static vector3 fallDirection(const hitInfo& hit, const sceneObject& victim) {
     const auto& from = hit.projectile ? hit.projectile : hit.attacker;
     return from && dot(direction, victim.transform.position() - from->transform.position()) < 0 ? -direction : direction;
 }
+
 void health::die(const hitInfo& hit) {
     dead = true;
     lastTimeDead = gameTime().time;
@@ -31,7 +32,7 @@ void health::die(const hitInfo& hit) {
         if (const auto onMap = object().get<mapObjectInformation>()) onMap->removeMapObject();
     if (useExtraDeadFunctions) callExtraDeadFunctions();
     dropScorchMark();
-    if (invincible) {                          // burning has killed it
+    if (invincible) {  // burning has killed it
         setInvincibleState(false);
         stopDamageOverTime();
     }
@@ -39,6 +40,7 @@ void health::die(const hitInfo& hit) {
 }
 
 void health::callExtraDeadFunctions() { extraDeadFunctionsRoutine = callExtraDeadFunctionsLater(); }
+
 routine health::callExtraDeadFunctionsLater() {
     co_await seconds(delayInExtraDeadFunctions);
     extraDeadFunctionCall();
@@ -50,11 +52,12 @@ void health::dropScorchMark() {
     scorchMarkTemplate->transform.setParent({});
     const transform& ownTransform = object().transform;
     rayHit ground;
-    if (findSolid(ownTransform.position(), -ownTransform.up(), ground, 200, settings.layer)) scorchMarkTemplate->transform.setPosition(ground.point + ground.normal * 0.03f);
+    if (findSolid(ownTransform.position(), -ownTransform.up(), ground, 200, settings.layer))
+        scorchMarkTemplate->transform.setPosition(ground.point + ground.normal * 0.03f);
 }
 
 void health::resurrect() {
-    stopDamageOverTime();                      // both would go on from before
+    stopDamageOverTime();  // both would go on from before
     extraDeadFunctionsRoutine.stop();
     dead = false;
     lastTimeDead = gameTime().time;
@@ -64,8 +67,12 @@ void health::resurrect() {
     checkEventOnHealthValueList(false);
     if (!dead) initializeHealthBar();
 }
+
 void health::setPauseResurrectCheckState(bool state) {
     pauseResurrectAfterDelay = state;
     lastTimeDead = gameTime().time;
 }
-void health::resurrectFromExternalCall() { if (dead) eventToResurrectAfterDelay(); }
+
+void health::resurrectFromExternalCall() {
+    if (dead) eventToResurrectAfterDelay();
+}

@@ -29,7 +29,8 @@ void health::applyHit(pendingHit hit) {
     applyWeakSpot(hit);
     applyDamageMultiplier(hit);
     hit.amount = std::min(hit.amount, healthAmount);
-    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of final damage by " + nameOf(hit.info.attacker), this);
+    if (showDamageReceivedDebugInfo)
+        logInformation(object().name + " receives " + toText(hit.amount) + " of final damage by " + nameOf(hit.info.attacker), this);
     setHealthAmount(healthAmount - hit.amount);
     if (!hit.receivingDamageAfterDeath) {
         dying = healthAmount <= 0;
@@ -47,10 +48,12 @@ bool health::refuseHit(const pendingHit& hit) {
     if (canBeHurt && hit.amount > 0) return false;
     const bool isSpared = !dead && invincible && temporalInvincibilityActive;
     if (useEventOnDamageReceivedWithTemporalInvincibility && isSpared && checkEventsOnTemporalInvincibilityActive
-        && gameTime().time < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
+            && gameTime().time
+                    < lastTimeCheckEventsOnTemporalInvincibilityActive + maxDelayBetweenDamageReceivedAndInvincibilityStateActive)
         eventOnDamageReceivedWithTemporalInvincibility();
     return true;
 }
+
 /// Nobody strikes him until he stands.
 bool health::isSparedWhileRising(const pendingHit& hit) const {
     const bool rises = hasRagdoll() && ragdollManager->playerState == ragdollActivator::healthState::alive && !ragdollManager->canMove;
@@ -63,7 +66,8 @@ bool health::blockHit(pendingHit& hit) {
     if (!blockDamageActive) return false;
     const hitInfo& info = hit.info;
     if (!info.damageCanBeBlocked) {
-        if (mainDamageHitReactionSystem) mainDamageHitReactionSystem->checkDamageReceivedUnblockable(info.damageAmount, info.damagePosition, info.attacker);
+        if (mainDamageHitReactionSystem)
+            mainDamageHitReactionSystem->checkDamageReceivedUnblockable(info.damageAmount, info.damagePosition, info.attacker);
         return false;
     }
     const bool isGuarded = wouldBlock(info), damageCompletelyBlocked = isGuarded && blockDamageProtectionAmount >= 1;
@@ -73,12 +77,16 @@ bool health::blockHit(pendingHit& hit) {
         mainDamageHitReactionSystem->checkDamageBlocked(hit.amount, info.damageAmount, info.damagePosition, damageBlocked, info.attacker);
     return damageCompletelyBlocked;
 }
-bool health::wouldBlock(const hitInfo& hit) const { return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit)); }
+
+bool health::wouldBlock(const hitInfo& hit) const {
+    return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit));
+}
+
 bool health::comesFromBlockedSide(const hitInfo& hit) const {
     const transform& ownTransform = object().transform;
     const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : ownTransform.position() + ownTransform.forward();
     vector3 from = hit.damagePosition;
-    if (distance(from, attacker) < 2.5f) from -= normalized(from - attacker) * 1.2f;   // a blade that went in deep came from before it
+    if (distance(from, attacker) < 2.5f) from -= normalized(from - attacker) * 1.2f;  // a blade that went in deep came from before it
     // Level with the character: how high it was hit says nothing of the side.
     const vector3 toward = projectOnPlane(from - ownTransform.position(), ownTransform.up());
     return std::fabs(signedAngle(ownTransform.forward(), toward, ownTransform.up())) < maxBlockRangeAngle / 2;
@@ -90,7 +98,10 @@ bool health::filterRepeated(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     return !info.damageConstant && !hit.isLethal && filterRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
-bool health::isInsideVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
+
+bool health::isInsideVehicle() const {
+    return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely();
+}
 
 bool health::absorbByShield(pendingHit& hit) {
     if (hit.info.ignoreShield || !useShield || !mainShieldSystem) return false;
@@ -99,7 +110,8 @@ bool health::absorbByShield(pendingHit& hit) {
     if (mainShieldSystem->getCurrentShieldAmount() > 0) return true;
     hit.amount = std::max(hit.amount - shield, 0.f);
     if (showDamageReceivedDebugInfo)
-        logInformation("the damage received has been higher " + toText(hit.amount) + " than the remaining shield amount " + toText(shield), this);
+        logInformation("the damage received has been higher " + toText(hit.amount) + " than the remaining shield amount " + toText(shield),
+                this);
     return false;
 }
 
@@ -107,7 +119,8 @@ bool health::absorbByShield(pendingHit& hit) {
 
 bool health::applyDamageTypeOrHeal(pendingHit& hit) {
     if (!useDamageTypeCheck || hit.info.damageTypeID <= 0) return false;
-    const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(), [&](const auto& entry) { return entry->damageTypeID == hit.info.damageTypeID; });
+    const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(),
+            [&](const auto& entry) { return entry->damageTypeID == hit.info.damageTypeID; });
     if (at == damageTypeInfoList.end()) return false;
     const auto kind = *at;
     const bool applies = !(kind->avoidDamageTypeIfBlockDamageActive && damageBlocked);
@@ -131,14 +144,17 @@ static vector3 impactPoint(const hitInfo& hit) {
     const bool isShot = hit.projectile && hit.projectile->get<projectileSystem>();
     return hit.damagePosition - (isShot ? normalized(hit.fromDirection) * 0.3f : vector3::zero);
 }
+
 void health::applyWeakSpot(pendingHit& hit) {
-    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + nameOf(hit.info.attacker), this);
+    if (showDamageReceivedDebugInfo)
+        logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + nameOf(hit.info.attacker), this);
     if (!advancedSettings.useWeakSpots || !hit.info.searchClosestWeakSpot) return;
     hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? impactPoint(hit.info) : hit.info.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
-    if (showDamageReceivedDebugInfo) logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);
-    if (hit.amount <= 0 || (hit.amount >= healthAmount && !hit.receivingDamageAfterDeath)) return;   // harmless, or deadly anyway
+    if (showDamageReceivedDebugInfo)
+        logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);
+    if (hit.amount <= 0 || (hit.amount >= healthAmount && !hit.receivingDamageAfterDeath)) return;  // harmless, or deadly anyway
 
     if (!spot->killedWithOneShoot) {
         if (!advancedSettings.notHuman) hit.amount *= spot->damageMultiplier;
@@ -147,13 +163,15 @@ void health::applyWeakSpot(pendingHit& hit) {
         const int roll = randomIntBelow(0, 101);
         if (showDamageReceivedDebugInfo) logInformation("critical damage roll: " + toText(roll), this);
         const float rolled = static_cast<float>(roll);
-        if (rolled > spot->criticalDamageProbability.x && rolled < spot->criticalDamageProbability.y) hit.currentCriticalDamageProbability = 1;
+        if (rolled > spot->criticalDamageProbability.x && rolled < spot->criticalDamageProbability.y)
+            hit.currentCriticalDamageProbability = 1;
     }
     drainWeakSpot(hit, *spot);
     if (hit.currentCriticalDamageProbability == 0) return;
     if (spot->killTargetOnCritical) hit.amount = healthAmount;
     else if (spot->damageMultiplierOnCritical > 0) hit.amount *= spot->damageMultiplierOnCritical;
 }
+
 void health::drainWeakSpot(pendingHit& hit, weakSpot& spot) {
     if (!advancedSettings.useHealthAmountOnSpotEnabled || !spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmpty) return;
     spot.healhtAmountOnSpot -= hit.amount;
@@ -163,7 +181,9 @@ void health::drainWeakSpot(pendingHit& hit, weakSpot& spot) {
     spot.eventOnEmtpyHealthAmountOnSpot();
     if (spot.killCharacterOnEmtpyHealthAmountOnSpot) hit.amount = healthAmount;
 }
-template <class F> static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
+
+template <class F>
+static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
     int closest = -1;
     float minDistanceSquared = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < spots.size(); ++i) {
@@ -175,18 +195,23 @@ template <class F> static int closestSpot(const std::vector<shared<weakSpot>>& s
     }
     return closest;
 }
+
 int health::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     const int closest = closestSpot(advancedSettings.weakSpots, collisionPosition, [](const weakSpot&) { return true; });
-    if (closest >= 0 && showDamageReceivedDebugInfo && advancedSettings.showGizmo) logInformation(advancedSettings.weakSpots[closest]->name, this);
+    if (closest >= 0 && showDamageReceivedDebugInfo && advancedSettings.showGizmo)
+        logInformation(advancedSettings.weakSpots[closest]->name, this);
     return closest;
 }
+
 ref<transform> health::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
-    const int closest = closestSpot(advancedSettings.weakSpots, positionToCheck, [](const weakSpot& spot) { return spot.useBoneTransformToAttachWeapons || spot.transformToAttachWeapons; });
+    const int closest = closestSpot(advancedSettings.weakSpots, positionToCheck,
+            [](const weakSpot& spot) { return spot.useBoneTransformToAttachWeapons || spot.transformToAttachWeapons; });
     if (closest < 0) return {};
     const weakSpot& spot = *advancedSettings.weakSpots[closest];
     if (showDamageReceivedDebugInfo) logInformation(spot.name, this);
     return spot.useBoneTransformToAttachWeapons ? spot.spotTransform : spot.transformToAttachWeapons;
 }
+
 bool health::checkIfWeakSpotListContainsTransform(ref<transform> transformToCheck) const {
     return std::ranges::any_of(advancedSettings.weakSpots, [&](const auto& spot) { return spot->spotTransform == transformToCheck; });
 }
@@ -196,7 +221,9 @@ void health::applyDamageMultiplier(pendingHit& hit) {
     const float before = hit.amount;
     hit.amount *= generalDamageMultiplier;
     if (showDamageReceivedDebugInfo)
-        logInformation(object().name + " receives " + toText(before) + " but damage multiplier is " + toText(generalDamageMultiplier) + " ,so final damage is " + toText(hit.amount), this);
+        logInformation(object().name + " receives " + toText(before) + " but damage multiplier is " + toText(generalDamageMultiplier)
+                        + " ,so final damage is " + toText(hit.amount),
+                this);
 }
 
 // Who hears of it
@@ -214,8 +241,10 @@ void health::notifyShieldHit(const pendingHit& hit) {
         if (useEventOnDamageShieldWithAttacker) eventOnDamageShieldWithAttacker(info.attacker);
     }
     if (!useDamageHitReaction || !mainDamageHitReactionSystem || blockDamageActive) return;
-    if (info.damageReactionID >= 0) mainDamageHitReactionSystem->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
-    else if (info.damageReactionID == -1 && info.canActivateReactionSystemTemporally) mainDamageHitReactionSystem->checkDamageStateTemporally(info.damageAmount, true);
+    if (info.damageReactionID >= 0)
+        mainDamageHitReactionSystem->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
+    else if (info.damageReactionID == -1 && info.canActivateReactionSystemTemporally)
+        mainDamageHitReactionSystem->checkDamageStateTemporally(info.damageAmount, true);
 }
 
 void health::handleHitResult(const pendingHit& hit) {
@@ -223,27 +252,31 @@ void health::handleHitResult(const pendingHit& hit) {
     eventOnDamage();
     if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(info.attacker);
     if (useEventOnDamageWithAmount) eventOnDamageWithAmount(hit.amount);
-    if (damageEffect && !damageBlocked && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
+    if (damageEffect && !damageBlocked
+            && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {  // one's own would fill the view
         damageEffect->object().transform.setPose(info.damagePosition, rotation::looking(info.fromDirection));
         damageEffect->play();
     }
     dying = false;
-    if (dead) return;                          // a listener has seen to that
+    if (dead) return;  // a listener has seen to that
     if (healthAmount <= 0) return die(info);
 
-    if (hasRagdoll() && advancedSettings.activateRagdollOnDamageReceived && hit.amount >= advancedSettings.minDamageToEnableRagdoll) advancedSettings.ragdollEvent();
+    if (hasRagdoll() && advancedSettings.activateRagdollOnDamageReceived && hit.amount >= advancedSettings.minDamageToEnableRagdoll)
+        advancedSettings.ragdollEvent();
     if (useExtraDamageFunctions)
-        for (std::size_t i = 0; i < extraDamageFunctionList.size(); ++i)   // no copy: hits allocate nothing
+        for (std::size_t i = 0; i < extraDamageFunctionList.size(); ++i)  // no copy: hits allocate nothing
             if (const auto entry = extraDamageFunctionList[i]; entry->damageRecived >= hit.amount) entry->damageFunctionCall();
-    if (dead) return;                          // by one of these
+    if (dead) return;  // by one of these
     react(hit);
     if (blockDamageActive && useEventsOnDamageBlocked) eventOnDamageBlocked(hit.amount);
 }
+
 void health::react(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     const auto reactions = mainDamageHitReactionSystem;
     if (!hit.canReact || !useDamageHitReaction || !reactions || blockDamageActive) return;
-    if (info.damageReactionID >= 0) return reactions->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
+    if (info.damageReactionID >= 0)
+        return reactions->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
     if (info.damageReactionID != -1) return;
     if (!info.canActivateReactionSystemTemporally) return reactions->checkDamageReceived(hit.amount, info.damagePosition, info.attacker);
     reactions->checkDamageReceivedTemporally(hit.amount, info.damagePosition, info.attacker);
@@ -257,7 +290,11 @@ void health::callWeakSpotEvent(const pendingHit& hit) {
     if (showDamageReceivedDebugInfo) logInformation("call event on weak spot " + spot->name, this);
     spot->damageFunction();
 }
-void health::wakeUp() { if (sedateActive && (awakeOnDamageIfSedated || sedateUntilReceiveDamageState) && ragdollManager) ragdollManager->stopSedateStateRoutine(); }
+
+void health::wakeUp() {
+    if (sedateActive && (awakeOnDamageIfSedated || sedateUntilReceiveDamageState) && ragdollManager)
+        ragdollManager->stopSedateStateRoutine();
+}
 
 // Hits of its own
 
@@ -272,6 +309,7 @@ hitInfo health::ownHit(float damageAmount) const {
     hit.damageCanBeBlocked = false;
     return hit;
 }
+
 void health::damageSpot(int elementIndex, float damageAmount) {
     const auto& spots = advancedSettings.weakSpots;
     if (elementIndex < 0 || elementIndex >= static_cast<int>(spots.size()) || !spots[elementIndex]->spotTransform) return;
@@ -281,30 +319,37 @@ void health::damageSpot(int elementIndex, float damageAmount) {
     hit.ignoreShield = false;
     setDamage(hit);
 }
+
 void health::killByButton() { killCharacter(ownHit(0)); }
+
 void health::killCharacter(const hitInfo& hit) {
     pendingHit deadly{hit, healthAmount};
     deadly.isLethal = true;
     deadly.info.damageAmount = healthAmount;
-    deadly.info.searchClosestWeakSpot = deadly.info.ignoreDamageInScreen = deadly.info.damageCanBeBlocked = deadly.info.canActivateReactionSystemTemporally = false;
+    deadly.info.searchClosestWeakSpot = deadly.info.ignoreDamageInScreen = deadly.info.damageCanBeBlocked =
+            deadly.info.canActivateReactionSystemTemporally = false;
     deadly.info.ignoreShield = true;
     deadly.info.damageReactionID = deadly.info.damageTypeID = -1;
     applyHit(deadly);
 }
+
 void health::takeHealth(float damageAmount) { setDamage(ownHit(damageAmount)); }
+
 void health::takeConstantDamage(float damageAmount) {
     hitInfo hit = ownHit(damageAmount);
     hit.damageConstant = true;
     hit.ignoreShield = false;
     setDamage(hit);
 }
+
 void health::takeConstantDamageWithoutShield(float damageAmount) {
     hitInfo hit = ownHit(damageAmount);
     hit.damageConstant = true;
     if (drainedBy) hit.attacker = drainedBy;
     setDamage(hit);
-    updatePlayerStatsManagerValue();           // who took it by its stat hears what it came to
+    updatePlayerStatsManagerValue();  // who took it by its stat hears what it came to
 }
+
 void health::takeDamageFromDebugDamageSourceTransform(float damageAmount) {
     if (!debugDamageSourceTransform) return;
     hitInfo hit = ownHit(damageAmount);
@@ -313,5 +358,10 @@ void health::takeDamageFromDebugDamageSourceTransform(float damageAmount) {
     setDamage(hit);
 }
 
-void health::activateAllEventsOnEmptyHealthAmountOnWeakSpotsList() { for (const auto& spot : std::vector(advancedSettings.weakSpots)) spot->eventOnEmtpyHealthAmountOnSpot(); }
-void health::activateAllEventsOnDamageWeakSpotsList() { for (const auto& spot : std::vector(advancedSettings.weakSpots)) spot->damageFunction(); }
+void health::activateAllEventsOnEmptyHealthAmountOnWeakSpotsList() {
+    for (const auto& spot : std::vector(advancedSettings.weakSpots)) spot->eventOnEmtpyHealthAmountOnSpot();
+}
+
+void health::activateAllEventsOnDamageWeakSpotsList() {
+    for (const auto& spot : std::vector(advancedSettings.weakSpots)) spot->damageFunction();
+}

@@ -16,8 +16,8 @@ class uiText;
 /// A named part of a body where hits count otherwise.
 struct weakSpot {
     std::string name;
-    ref<transform> spotTransform;              ///< The bone or object that it sits on.
-    float damageMultiplier = 1;                ///< When somebody is put to sleep, seconds off the delay.
+    ref<transform> spotTransform;  ///< The bone or object that it sits on.
+    float damageMultiplier = 1;    ///< When somebody is put to sleep, seconds off the delay.
     bool killedWithOneShoot = false;
     bool needMinValueToBeKilled = false;
     onlyWith(needMinValueToBeKilled) float minValueToBeKilled = 0;
@@ -36,25 +36,26 @@ struct weakSpot {
     onlyWith(useCriticalDamageSpot) float damageMultiplierOnCritical = 0;
     onlyWith(useCriticalDamageSpot) bool killTargetOnCritical = false, removeAllHealthAmountOnSpotOnCritical = false;
 
-    ref<transform> transformToAttachWeapons;   ///< What gets stuck here hangs on it.
+    ref<transform> transformToAttachWeapons;  ///< What gets stuck here hangs on it.
     bool useBoneTransformToAttachWeapons = false;
 };
 
 /// What designers set on a `health`.
 struct healthSettings {
-    struct enemySettings {                     ///< The bar over the character.
+    struct enemySettings {  ///< The bar over the character.
         bool useHealthSlider = true;
-        ref<sceneObject> enemyHealthSlider;    ///< A template.
+        ref<sceneObject> enemyHealthSlider;  ///< A template.
         vector3 sliderOffset{0, 1, 0};
         bool useRaycastToCheckVisible = false;
-        layerMask layer{1};                    ///< Also the ground that a scorch mark falls on.
+        layerMask layer{1};  ///< Also the ground that a scorch mark falls on.
         std::string enemyName, allyName;
         color enemySliderColor = color::red, allySliderColor = color::green, nameTextColor = color::black;
         bool removeHealthBarSliderOnDeath = true;
         bool healthBarSliderActiveOnStart = false;
     };
+
     struct advancedSettingsClass {
-        bool notHuman = false;                 ///< The receivers on its weak spots hold their multipliers.
+        bool notHuman = false;  ///< The receivers on its weak spots hold their multipliers.
         bool useWeakSpots = false;
         std::vector<shared<weakSpot>> weakSpots;
         bool useHealthAmountOnSpotEnabled = true;
@@ -68,10 +69,11 @@ struct healthSettings {
         color gizmoLabelColor;
         float alphaColor = 0, gizmoRadius = 0;
     };
+
     struct damageTypeInfo {
         std::string Name;
         int damageTypeID = 0;
-        float damageTypeResistance = 1;        ///< 1 cancels the damage, 2 halves it, 4 keeps three quarters; below 0 it grows.
+        float damageTypeResistance = 1;  ///< 1 cancels the damage, 2 halves it, 4 keeps three quarters; below 0 it grows.
         bool avoidDamageTypeIfBlockDamageActive = false;
         bool obtainHealthOnDamageType = false;
         onlyWith(obtainHealthOnDamageType) float healthMultiplierOnDamageType = 0;  ///< Of what the resistance leaves: 0 there leaves all.
@@ -82,11 +84,13 @@ struct healthSettings {
         bool useEventOnDamageType = false;
         event<> eventOnDamageType;
     };
+
     struct damageFunctionInfo {
         std::string Name;
         event<> damageFunctionCall;
-        float damageRecived = 0;               ///< For hits up to this much.
+        float damageRecived = 0;  ///< For hits up to this much.
     };
+
     struct eventOnHealthValue {
         std::string Name;
         bool eventEnabled = true;
@@ -101,7 +105,7 @@ struct healthSettings {
     };
 
     float healthAmount = 100, maxHealthAmount = 100;
-    float auxHealthAmount = 0;                 ///< With what pickups on their way have promised.
+    float auxHealthAmount = 0;  ///< With what pickups on their way have promised.
     bool objectIsCharacter = true;
     std::string originalTag;
 
@@ -111,8 +115,8 @@ struct healthSettings {
     // Regeneration
     bool regenerateHealth = false;
     onlyWith(regenerateHealth) bool constantRegenerate = false;
-    onlyWith(regenerateHealth) float regenerateSpeed = 0;  ///< Points a second.
-    onlyWith(regenerateHealth) float regenerateTime = 0;  ///< Seconds after the last damage.
+    onlyWith(regenerateHealth) float regenerateSpeed = 0;   ///< Points a second.
+    onlyWith(regenerateHealth) float regenerateTime = 0;    ///< Seconds after the last damage.
     onlyWith(regenerateHealth) float regenerateAmount = 0;  ///< In steps of so much, when it is not constant.
 
     // Untouchable
@@ -120,7 +124,7 @@ struct healthSettings {
     bool temporalInvincibilityActive = false, checkEventsOnTemporalInvincibilityActive = false;
     bool useEventOnDamageReceivedWithTemporalInvincibility = false;
     float maxDelayBetweenDamageReceivedAndInvincibilityStateActive = 0;
-    event<> eventOnDamageReceivedWithTemporalInvincibility;   ///< Dodged just in time.
+    event<> eventOnDamageReceivedWithTemporalInvincibility;  ///< Dodged just in time.
     bool useEventsOnInvincibleStateChange = false;
     onlyWith(useEventsOnInvincibleStateChange) event<> eventOnInvicibleOn, eventOnInvicibleOff;
 
@@ -136,12 +140,12 @@ struct healthSettings {
     event<> resurrectFunctionCall;
     bool resurrectAfterDelayEnabled = false;
     onlyWith(resurrectAfterDelayEnabled) float resurrectDelay = 0;
-    event<> eventToResurrectAfterDelay;        ///< In each frame until he lives: it calls `resurrect`.
+    event<> eventToResurrectAfterDelay;  ///< In each frame until he lives: it calls `resurrect`.
     bool pauseResurrectAfterDelay = false;
 
     // What a hit shows and tells
-    ref<sceneObject> damageTemplate;           ///< Particles.
-    ref<sceneObject> scorchMarkTemplate;       ///< An object of the scene; falls to the ground at death.
+    ref<sceneObject> damageTemplate;      ///< Particles.
+    ref<sceneObject> scorchMarkTemplate;  ///< An object of the scene; falls to the ground at death.
     event<> eventOnDamage;
     bool useEventOnDamageWithAmount = false;
     event<float> eventOnDamageWithAmount;
@@ -155,7 +159,7 @@ struct healthSettings {
     event<ref<sceneObject>> eventOnDamageShieldWithAttacker;
 
     bool placeToShootActive = true;
-    ref<transform> placeToShoot;               ///< Where others aim.
+    ref<transform> placeToShoot;  ///< Where others aim.
 
     bool useShield = false;
     ref<shieldSystem> mainShieldSystem;
@@ -167,7 +171,7 @@ struct healthSettings {
     // The bar
     enemySettings settings;
     bool setHealthBarAsNotVisibleAtStart = false;
-    ref<uiSlider> healthSlider;                ///< One of its own in the interface.
+    ref<uiSlider> healthSlider;  ///< One of its own in the interface.
     ref<uiText> healthSliderText;
     bool useHealthSlideInfoOnScreen = false;
     std::string enemyTag = "enemy", friendTag = "friend";
@@ -198,9 +202,9 @@ struct healthSettings {
 
     // Blocking
     bool blockDamageActive = false;
-    float blockDamageProtectionAmount = 0;     ///< 1 lets nothing through.
+    float blockDamageProtectionAmount = 0;  ///< 1 lets nothing through.
     bool useMaxBlockRangeAngle = false;
-    float maxBlockRangeAngle = 0;              ///< Degrees, the whole width.
+    float maxBlockRangeAngle = 0;  ///< Degrees, the whole width.
     bool useEventsOnDamageBlocked = false;
     onlyWith(useEventsOnDamageBlocked) event<float> eventOnDamageBlocked;
 
@@ -213,7 +217,7 @@ struct healthSettings {
     std::string mainDecalManagerName = "Decal Manager";
     ref<decalManager> impactDecalManager;
     std::vector<std::string> impactDecalList;
-    int impactDecalIndex = 0;                  ///< Which marks shots leave on it.
+    int impactDecalIndex = 0;  ///< Which marks shots leave on it.
 
     bool showDamageReceivedDebugInfo = false;
     ref<transform> debugDamageSourceTransform;

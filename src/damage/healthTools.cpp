@@ -14,15 +14,22 @@ void health::setHumanoidWeaKSpots() {
     if (!body && model) body = model->object().getBelow<animator>(true);
     if (!body) return;
     advancedSettings.weakSpots.clear();
-    struct part { bodyBone bone; const char* name; float damageMultiplier; };
+
+    struct part {
+        bodyBone bone;
+        const char* name;
+        float damageMultiplier;
+    };
+
     for (const part& p : {part{bodyBone::head, "Head", 1}, {bodyBone::chest, "Upper Body", 2}, {bodyBone::spine, "Lower Body", 2},
-                          {bodyBone::leftUpperLeg, "Upper Left Leg", 2}, {bodyBone::leftLowerLeg, "Lower Left Leg", 0.5f},
-                          {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
-                          {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
-                          {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
+                 {bodyBone::leftUpperLeg, "Upper Left Leg", 2}, {bodyBone::leftLowerLeg, "Lower Left Leg", 0.5f},
+                 {bodyBone::rightUpperLeg, "Upper Right Leg", 2}, {bodyBone::rightLowerLeg, "Lower Right Leg", 0.5f},
+                 {bodyBone::leftUpperArm, "Upper Left Arm", 2}, {bodyBone::leftLowerArm, "Lower Left Arm", 0.5f},
+                 {bodyBone::rightUpperArm, "Upper Right Arm", 2}, {bodyBone::rightLowerArm, "Lower Right Arm", 0.5f}})
         addWeakSpot(body->bone(p.bone), p.name, p.damageMultiplier, p.bone == bodyBone::head);
     updateDamageReceivers();
 }
+
 void health::addWeakSpot(ref<transform> spotTransform, const std::string& spotName, float damageMultiplier, bool killedInOneShot) {
     const auto spot = std::make_shared<weakSpot>();
     spot->spotTransform = spotTransform;
@@ -31,6 +38,7 @@ void health::addWeakSpot(ref<transform> spotTransform, const std::string& spotNa
     spot->killedWithOneShoot = killedInOneShot;
     advancedSettings.weakSpots.push_back(spot);
 }
+
 void health::updateDamageReceivers() { logInformation("Damage receivers of " + object().name + " have been updated", this); }
 
 void health::addDamageReceiversToRagdoll() {
@@ -38,28 +46,39 @@ void health::addDamageReceiversToRagdoll() {
     addRagdollReceivers();
     logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
 }
+
 void health::addRagdollReceivers() {
     for (const auto& part : object().allBelow<collider>(true)) {
-        if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>()) continue;        // what he holds is no limb
+        if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>())
+            continue;  // what he holds is no limb
         part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     }
     customDamageReceiverList = object().allBelow<characterDamageReceiver>(true);
-    prepared();                                // the new ones get their multipliers, too
+    prepared();  // the new ones get their multipliers, too
 }
+
 void health::removeDamageReceiversFromRagdoll() {
     if (!advancedSettings.haveRagdoll) return;
     for (const auto& receiver : customDamageReceiverList) world().destroyNow(receiver);
     customDamageReceiverList.clear();
     logInformation("Damage receivers removed from ragdoll", this);
 }
+
 void health::setCustomTransformListDamageReceiver() {
-    for (const auto& place : customTransformListDamageReceiver) if (place) place->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
+    for (const auto& place : customTransformListDamageReceiver)
+        if (place) place->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
     customTransformListDamageReceiver.clear();
 }
-void health::updateCharacterDamageReceiverOnObject() { for (const auto& receiver : object().allBelow<characterDamageReceiver>(true)) receiver->setCharacter(&object(), this); }
+
+void health::updateCharacterDamageReceiverOnObject() {
+    for (const auto& receiver : object().allBelow<characterDamageReceiver>(true)) receiver->setCharacter(&object(), this);
+}
+
 void health::addDamageReceiverToObject() {
     if (!mainDamageReceiver) mainDamageReceiver = object().getOrAdd<characterDamageReceiver>();
     mainDamageReceiver->setCharacter(&object(), this);
 }
 
-void health::getImpactListInfo() { impactDecalList = decalManager::impactNames(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+void health::getImpactListInfo() {
+    impactDecalList = decalManager::impactNames(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+}

@@ -16,7 +16,7 @@ void shieldSystem::created() {
 
 void shieldSystem::startShieldComponents() {
     if (useHealthBarManager && !healthBarManager) healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>(mainManagerName);
-    if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;   // it was given one meanwhile
+    if (maxShieldAmount == 0) maxShieldAmount = shieldAmount;  // it was given one meanwhile
     auxShieldAmount = shieldAmount;
     hasShieldSlider = shieldSlider || useHealthBarManager;
     hasPlayerStatsManager = bool(playerStatsManager);
@@ -62,7 +62,7 @@ void shieldSystem::updateSliderState() {
     const double overdue = time - std::max(lastShieldDamageTime, lastDamageTime) - regenerateShieldTime;
     if (dead || !regenerateShield || shieldAmount >= maxShieldAmount || overdue <= 0) return;
     if (!constantShieldRegenerate) {
-        lastShieldDamageTime = time - std::min<double>(overdue, frameTime());   // the next step counts from when this one was due
+        lastShieldDamageTime = time - std::min<double>(overdue, frameTime());  // the next step counts from when this one was due
         getShield(regenerateShieldAmount);
     } else if (regenerateShieldSpeed > 0) getShield(regenerateShieldSpeed * frameTime());
 }
@@ -77,7 +77,10 @@ void shieldSystem::increaseMaxShieldAmount(float newAmount) {
     maxShieldAmount += newAmount;
     updateShieldSliderMaxValue(maxShieldAmount);
 }
-void shieldSystem::increaseMaxShieldAmountByMultiplier(float amountMultiplier) { increaseMaxShieldAmount(maxShieldAmount * (amountMultiplier - 1)); }
+
+void shieldSystem::increaseMaxShieldAmountByMultiplier(float amountMultiplier) {
+    increaseMaxShieldAmount(maxShieldAmount * (amountMultiplier - 1));
+}
 
 void shieldSystem::updateShieldSlider(float value) {
     if (!hasShieldSlider) return;

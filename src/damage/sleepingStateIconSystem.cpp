@@ -13,11 +13,14 @@ void sleepingStateIconSystem::setSleepState(bool state) {
     if (healthManager) sleepDuration = healthManager->getCurrentSedateDuration();
     sleepRoutine = updateEachStep();
 }
+
 void sleepingStateIconSystem::stopSleepRoutine() { sleepRoutine.stop(); }
+
 void sleepingStateIconSystem::switchedOff() {
     sleepStateActive = false;
     removeIcons();
 }
+
 void sleepingStateIconSystem::getComponents() {
     if (!parentToAttach) return;
     object().transform.setParent(parentToAttach);
@@ -30,8 +33,9 @@ routine sleepingStateIconSystem::updateEachStep() {
         updateSleepState();
     }
 }
+
 void sleepingStateIconSystem::updateSleepState() {
-    if (healthManager && healthManager->dead) return setSleepState(false);   // only the living are told that they wake
+    if (healthManager && healthManager->dead) return setSleepState(false);  // only the living are told that they wake
     spawn();
     std::erase_if(sleepIconList, [&](const auto& icon) {
         if (icon->iconTransform && gameTime().physicsTime - icon->spawnTime <= lifeTime) return false;
@@ -39,19 +43,26 @@ void sleepingStateIconSystem::updateSleepState() {
         return true;
     });
     const auto game = world().first<gameManager>();
-    mainCameraTransform = game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;      // another one may be in use by now
+    mainCameraTransform =
+            game && game->mainCamera ? ref<transform>(&game->mainCamera->object().transform) : nullptr;  // another one may be in use by now
     for (const auto& icon : sleepIconList) moveIcon(*icon);
     if (changeTextColorToDuration && sleepDuration > 0) transitionColor += frameTime() / sleepDuration;
 }
+
 void sleepingStateIconSystem::spawn() {
-    if (!spawnPosition || gameTime().physicsTime - lastTimeSpawn <= spawnRate || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime) return;
-    const auto icon = world().copy(sleepIcon, spawnPosition->position() + spawnPosition->up() * spawnPositionOffset, {}, &spawnPosition->object());
+    if (!spawnPosition || gameTime().physicsTime - lastTimeSpawn <= spawnRate
+            || static_cast<int>(sleepIconList.size()) >= maxNumberOfIconsAtTime)
+        return;
+    const auto icon =
+            world().copy(sleepIcon, spawnPosition->position() + spawnPosition->up() * spawnPositionOffset, {}, &spawnPosition->object());
     if (!icon) return;
     lastTimeSpawn = gameTime().physicsTime;
     const auto text = icon->getBelow<worldText>();
     if (text) text->setColor(startColor);
-    sleepIconList.push_back(std::make_shared<sleepIconInfo>(sleepIconInfo{&icon->transform, static_cast<float>(gameTime().physicsTime), text}));
+    sleepIconList.push_back(std::make_shared<sleepIconInfo>(sleepIconInfo{
+            &icon->transform, static_cast<float>(gameTime().physicsTime), text}));
 }
+
 void sleepingStateIconSystem::moveIcon(sleepIconInfo& icon) const {
     transform& t = *icon.iconTransform;
     const float sway = static_cast<float>(std::sin(gameTime().physicsTime * horizontalMovementSpeed)) * horizontalMovementAmount;
@@ -59,9 +70,12 @@ void sleepingStateIconSystem::moveIcon(sleepIconInfo& icon) const {
     t.setPosition(lerp(t.position(), posTarget, clamp(frameTime() * movementSpeed, 0.f, 1.f)));
     t.setLocalScale(t.localScale() + vector3::one * (increaseSizeSpeed * frameTime()));
     if (mainCameraTransform) t.setRotation(rotation::looking(t.position() - mainCameraTransform->position()));
-    if (changeTextColorToDuration && sleepDuration > 0 && icon.meshText) icon.meshText->setColor(lerp(startColor, endColor, clamp(transitionColor, 0.f, 1.f)));
+    if (changeTextColorToDuration && sleepDuration > 0 && icon.meshText)
+        icon.meshText->setColor(lerp(startColor, endColor, clamp(transitionColor, 0.f, 1.f)));
 }
+
 void sleepingStateIconSystem::removeIcons() {
-    for (const auto& icon : sleepIconList) if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
+    for (const auto& icon : sleepIconList)
+        if (icon->iconTransform) world().destroy(&icon->iconTransform->object());
     sleepIconList.clear();
 }

@@ -11,6 +11,7 @@ void actionInputDelaySystem::inputSetPressedDownState() {
     }
     if (!eventTriggered && pressTypeCheck == pressType::hold && now() > lastTimePressedDown + actionDelay) trigger();
 }
+
 void actionInputDelaySystem::inpuSetPressedUpState() {
     if (!checkInputEnabled) return;
     pressedDown = false;
@@ -19,6 +20,7 @@ void actionInputDelaySystem::inpuSetPressedUpState() {
     const float delayEnd = lastTimePressedDown + actionDelay;
     if (pressTypeCheck == pressType::up && (useLowerDelay ? now() < delayEnd : now() > delayEnd)) trigger();
 }
+
 void actionInputDelaySystem::trigger() {
     eventTriggered = true;
     actionEvent();

@@ -7,15 +7,16 @@ public:
     enum class pressType { hold, up };
 
     bool checkInputEnabled = true;
-    float actionDelay = 0;                     ///< Seconds.
-    bool useLowerDelay = false;                ///< Of `up`: a short tap counts, not a long press.
+    float actionDelay = 0;       ///< Seconds.
+    bool useLowerDelay = false;  ///< Of `up`: a short tap counts, not a long press.
     pressType pressTypeCheck = pressType::hold;
     event<> actionEvent;
     bool pressedDown = false, previousPressedDown = false;
     bool eventTriggered = false;
     float lastTimePressedDown = 0;
 
-    void inputSetPressedDownState();           ///< In every frame while it is held. After one without, whoever missed the release, a new press begins.
+    void
+    inputSetPressedDownState();  ///< In every frame while it is held. After one without, whoever missed the release, a new press begins.
     void inpuSetPressedUpState();
 
 private:

@@ -11,6 +11,7 @@ inline std::vector<std::string> groupNames(const inputManager& table) {
     for (const auto& group : table.multiAxesList) names.push_back(group->axesName);
     return names;
 }
+
 /// None when there is no such group.
 inline std::vector<std::string> actionNames(const inputManager& table, int group) {
     std::vector<std::string> names;
@@ -18,14 +19,21 @@ inline std::vector<std::string> actionNames(const inputManager& table, int group
         for (const auto& action : table.multiAxesList[group]->axes) names.push_back(action->Name);
     return names;
 }
-template <class Groups> auto groupAt(const Groups& groups, int index) { return index >= 0 && index < static_cast<int>(groups.size()) ? groups[index].get() : nullptr; }
+
+template <class Groups>
+auto groupAt(const Groups& groups, int index) {
+    return index >= 0 && index < static_cast<int>(groups.size()) ? groups[index].get() : nullptr;
+}
 
 /// Scene data may name groups and actions without their indices.
-template <class Groups> void resolveActionIndices(const Groups& groups, const inputManager& table, const component& owner) {
+template <class Groups>
+void resolveActionIndices(const Groups& groups, const inputManager& table, const component& owner) {
     for (const auto& group : groups) {
-        if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(table.multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
+        if (group->multiAxesStringIndex < 0)
+            group->multiAxesStringIndex = lastIndexNamed(table.multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
         const int index = group->multiAxesStringIndex;
-        const auto* actions = index >= 0 && index < static_cast<int>(table.multiAxesList.size()) ? &table.multiAxesList[index]->axes : nullptr;
+        const auto* actions =
+                index >= 0 && index < static_cast<int>(table.multiAxesList.size()) ? &table.multiAxesList[index]->axes : nullptr;
         for (const auto& action : group->axes) {
             if (action->axesStringIndex >= 0) continue;
             if (actions) action->axesStringIndex = lastIndexNamed(*actions, action->Name);
@@ -35,21 +43,26 @@ template <class Groups> void resolveActionIndices(const Groups& groups, const in
 }
 
 /// What `checkData` says of an action that the table has in another group only.
-template <class Groups> std::string describeWrongGroup(const Groups& groups) {
+template <class Groups>
+std::string describeWrongGroup(const Groups& groups) {
     const auto table = checkedScene::find<inputManager>();
-    if (table) for (const auto& group : groups) for (const auto& action : group->axes) {
-        const auto hasAction = [&](const auto& tableGroup) { return firstNamed(tableGroup->axes, action->Name) != nullptr; };
-        const auto namedGroup = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
-        const auto other = std::ranges::find_if(table->multiAxesList, hasAction);
-        if (namedGroup && !hasAction(namedGroup) && other != table->multiAxesList.end())
-            return "\"" + action->Name + "\" does nothing: bound in the group \"" + group->axesName + "\", it has its key in \"" + (*other)->axesName + "\"";
-    }
+    if (table)
+        for (const auto& group : groups)
+            for (const auto& action : group->axes) {
+                const auto hasAction = [&](const auto& tableGroup) { return firstNamed(tableGroup->axes, action->Name) != nullptr; };
+                const auto namedGroup = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
+                const auto other = std::ranges::find_if(table->multiAxesList, hasAction);
+                if (namedGroup && !hasAction(namedGroup) && other != table->multiAxesList.end())
+                    return "\"" + action->Name + "\" does nothing: bound in the group \"" + group->axesName + "\", it has its key in \""
+                            + (*other)->axesName + "\"";
+            }
     return {};
 }
 
 /// Raises the events of all that fired. What an action does may switch off others that follow, or exchange the lists;
 /// `raise` answers whether the others are still to be asked.
-template <class Groups, class Predicate, class Raise> void dispatchActions(const Groups& groups, int groupCount, Predicate isTriggered, Raise raise) {
+template <class Groups, class Predicate, class Raise>
+void dispatchActions(const Groups& groups, int groupCount, Predicate isTriggered, Raise raise) {
     for (int i = 0; i < std::min<int>(groupCount, groups.size()); ++i) {
         const auto group = groups[i];
         if (!group->currentlyActive) continue;
@@ -65,27 +78,37 @@ template <class Groups, class Predicate, class Raise> void dispatchActions(const
     }
 }
 
-template <class Groups> void setActionState(const Groups& groups, bool state, const std::string& groupName, const std::string& actionName) {
+template <class Groups>
+void setActionState(const Groups& groups, bool state, const std::string& groupName, const std::string& actionName) {
     for (const auto& group : groups)
         if (group->axesName == groupName)
-            for (const auto& action : group->axes) if (action->Name == actionName) action->actionEnabled = state;
-}
-template <class Groups> void setAllActionsState(const Groups& groups, int index, bool state) {
-    if (const auto group = groupAt(groups, index)) for (const auto& action : group->axes) action->actionEnabled = state;
+            for (const auto& action : group->axes)
+                if (action->Name == actionName) action->actionEnabled = state;
 }
 
-template <class Groups> void addGroup(Groups& groups, const inputManager& table) {
+template <class Groups>
+void setAllActionsState(const Groups& groups, int index, bool state) {
+    if (const auto group = groupAt(groups, index))
+        for (const auto& action : group->axes) action->actionEnabled = state;
+}
+
+template <class Groups>
+void addGroup(Groups& groups, const inputManager& table) {
     groups.push_back(std::make_shared<typename Groups::value_type::element_type>());
     groups.back()->multiAxesStringList = groupNames(table);
 }
-template <class Group> void addAction(Group& group, const inputManager& table, int indexInList) {
+
+template <class Group>
+void addAction(Group& group, const inputManager& table, int indexInList) {
     const auto added = std::make_shared<typename std::remove_cvref_t<decltype(group.axes)>::value_type::element_type>();
     added->axesStringList = actionNames(table, group.multiAxesStringIndex);
     added->multiAxesStringIndex = indexInList;
     group.axes.push_back(added);
 }
+
 /// All that the table has in that group, bound to nothing yet.
-template <class Group> void bindAllActions(Group& group, const inputManager& table, int indexInList) {
+template <class Group>
+void bindAllActions(Group& group, const inputManager& table, int indexInList) {
     group.axes.clear();
     const auto names = actionNames(table, group.multiAxesStringIndex);
     for (const auto& name : names) {

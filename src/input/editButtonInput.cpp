@@ -7,4 +7,7 @@ std::string editButtonInput::displayName(const std::string& choice) const {
     const keyCode key = isForGamepad ? keyCode::None : keyNamed(choice);
     return key == keyCode::None ? keyDisplayName(choice) : keyDisplayName(key);
 }
-void editButtonInput::beforeDrawing() { if (wordsText && actionKeyText) wordsText->setText(displayName(actionKeyText->text())); }
+
+void editButtonInput::beforeDrawing() {
+    if (wordsText && actionKeyText) wordsText->setText(displayName(actionKeyText->text()));
+}

@@ -7,13 +7,13 @@ class uiText;
 class editButtonInput : public component {
 public:
     ref<uiText> actionNameText, actionKeyText;
-    ref<uiText> wordsText;                     ///< What the player reads in place of the key's name.
-    std::string keyboardActionKey, gamepadActionKey;       ///< What it shows for each device.
-    int multiAxesIndex = 0, axesIndex = 0;     ///< The action, in the table.
+    ref<uiText> wordsText;                            ///< What the player reads in place of the key's name.
+    std::string keyboardActionKey, gamepadActionKey;  ///< What it shows for each device.
+    int multiAxesIndex = 0, axesIndex = 0;            ///< The action, in the table.
     ref<sceneObject> editButtonSceneObject;
-    bool editButtonInputActive = false;        ///< It stands for an action.
-    bool isForGamepad = false;                 ///< It shows a button, not a key.
-    std::string displayName(const std::string& choice) const;     ///< What the player reads for the name of a key or button.
+    bool editButtonInputActive = false;                        ///< It stands for an action.
+    bool isForGamepad = false;                                 ///< It shows a button, not a key.
+    std::string displayName(const std::string& choice) const;  ///< What the player reads for the name of a key or button.
 
 protected:
     void beforeDrawing() override;
@@ -23,5 +23,5 @@ protected:
 struct multiAxesEditButtonInput {
     std::vector<ref<editButtonInput>> buttonsList;
     ref<sceneObject> multiAxesEditPanel;
-    bool multiAxesEditPanelActive = true;      ///< The menu shows it.
+    bool multiAxesEditPanelActive = true;  ///< The menu shows it.
 };

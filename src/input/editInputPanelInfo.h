@@ -5,7 +5,7 @@
 class editInputPanelInfo : public component {
 public:
     ref<sceneObject> editInputPanelSceneObject;
-    ref<sceneObject> editButtonInputSceneObject;           ///< The button from which the panel's buttons are copied.
-    ref<sceneObject> bottomSceneObject;        ///< Stays the panel's last child.
+    ref<sceneObject> editButtonInputSceneObject;  ///< The button from which the panel's buttons are copied.
+    ref<sceneObject> bottomSceneObject;           ///< Stays the panel's last child.
     ref<transform> buttonsParent;
 };

@@ -19,6 +19,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
         playerInput->enableOrDisableTouchMovementJoystickForButtons(true);
     } else playerInput->setOriginalTouchMovementInputState();
 }
+
 /// As this driver has them. On a gamepad an action without a button says so: its key "X" would read as the button X.
 void inputActionManager::updateKeyNames() {
     if (!playerInput) return;
@@ -28,7 +29,9 @@ void inputActionManager::updateKeyNames() {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
             const auto tableGroup = showsGamepad ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
             const auto tableAction = tableGroup ? firstNamed(tableGroup->axes, action->Name) : nullptr;
-            const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None ? "no button" : playerInput->getButtonKey(action->Name);
+            const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None
+                    ? "no button"
+                    : playerInput->getButtonKey(action->Name);
             if (!key.empty()) action->keyButton = key;
         }
 }
@@ -40,13 +43,15 @@ void inputActionManager::pollInput() {
     steeredInput::pollInput();
     if (isSteered()) readAxes();
 }
+
 void inputActionManager::readAxes() {
     isUsingTouchControls = playerInput->usingTouchControls;
     const vector2 driverAxis = playerInput->getPlayerMovementAxis();
     rawMovementAxis = playerInput->getPlayerRawMovementAxis();
     const auto read = [this](bool useAxis, keyAxis& keys, float speed, float driverValue, float& value, float& raw) {
         if (isUsingTouchControls) keys.reset();
-        if ((useAxis || isUsingTouchControls) && keys.target == 0) value = driverValue;      // a trigger that is pressed counts before the stick
+        if ((useAxis || isUsingTouchControls) && keys.target == 0)
+            value = driverValue;  // a trigger that is pressed counts before the stick
         else {
             value = keys.nextValue(value, speed);
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
@@ -57,23 +62,35 @@ void inputActionManager::readAxes() {
     mouseAxis = playerInput->getPlayerMouseAxis();
     mouseMotion = playerInput->getPlayerMouseMotion();
 }
+
 void inputActionManager::keyAxis::setKey(bool& isPressed, int sign, int newValue) {
     isPressed = newValue != 0;
     if (isPressed) target = newValue;
     else if (target != -sign) target = (sign > 0 ? negativePressed : positivePressed) ? -sign : 0;
 }
-float inputActionManager::keyAxis::nextValue(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
+
+float inputActionManager::keyAxis::nextValue(float value, float speed) const {
+    return moveToward(value, static_cast<float>(target), speed * frameTime());
+}
 
 /// Which of the three counts: the driver's only while he drives, none while he is busy with something else.
 vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overridden, const vector2& driver) const {
     if (inputPaused || !inputCurrentlyActive) return {};
     return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();
 }
-vector2 inputActionManager::getPlayerMovementAxis() const { return effectiveInput({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
+
+vector2 inputActionManager::getPlayerMovementAxis() const {
+    return effectiveInput({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis);
+}
+
 vector2 inputActionManager::getPlayerRawMovementAxis() const {
     return effectiveInput({signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
 }
-vector2 inputActionManager::getPlayerMouseAxis() const { return effectiveInput({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
+
+vector2 inputActionManager::getPlayerMouseAxis() const {
+    return effectiveInput({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis);
+}
+
 vector2 inputActionManager::getPlayerMouseMotion() const { return effectiveInput({}, mouseMotion, mouseMotion); }
 
 void inputActionManager::overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState) {

@@ -7,28 +7,30 @@ class playerController;
 /// without hands, or from afar, gives it values in their place.
 class inputActionManager : public steeredInput {
 public:
-    bool usingTouchMovementJoystick = true;    ///< Fingers steer with the stick, not with four buttons.
+    bool usingTouchMovementJoystick = true;  ///< Fingers steer with the stick, not with four buttons.
 
     // Keys that stand for an axis: it moves toward what they say, so much a second. Beside an axis they count while one is pressed.
     bool useAxisAsHorizontalMovementInput = true, useAxisAsVerticalMovementInput = true;
     float horizontalMovementInputLerpSpeed = 10, verticalMovementInputLerpSpeed = 5;
 
     // State
-    bool inputActivated = false;               ///< Somebody's hands are on it.
-    bool inputCurrentlyActive = true;          ///< The driver has no menu open.
+    bool inputActivated = false;       ///< Somebody's hands are on it.
+    bool inputCurrentlyActive = true;  ///< The driver has no menu open.
     bool inputPaused = false;
     bool isUsingTouchControls = false;
     ref<sceneObject> currentDriver;
     vector2 movementAxis, rawMovementAxis, mouseAxis;
-    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a displacement, not a speed.
+    vector2 mouseMotion;  ///< The part of `mouseAxis` that is a displacement, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
-    void updateKeyNames();                           ///< For the menu, as the driver has them now.
-    vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
+    void updateKeyNames();                  ///< For the menu, as the driver has them now.
+    vector2 getPlayerMovementAxis() const;  ///< To the right, ahead. Zero while nobody drives, like the next three.
     vector2 getPlayerRawMovementAxis() const;
     vector2 getPlayerMouseAxis() const;
     vector2 getPlayerMouseMotion() const;
+
     void pauseOrResumeInput(bool state) { inputPaused = state; }
+
     void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
 
     // In place of the driver's hands
@@ -37,21 +39,29 @@ public:
     bool overrideInputValuesActive = false;
     vector2 overrideInputAxisValue;
     void overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState);
+
     float getFootBrakeValue() const { return footBrake; }
+
     float getHandBrakeValue() const { return handBrake; }
 
     // Bound to keys: 1 or -1 as one goes down, 0 as it comes up.
     void setPositiveVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.positivePressed, 1, newValue); }
+
     void setNegativeVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.negativePressed, -1, newValue); }
+
     void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.positivePressed, 1, newValue); }
+
     void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.negativePressed, -1, newValue); }
 
     void setInputManager() { steeredInput::start(); }
+
     void setInputManagerOnEditor() { findInputManager(); }
 
 protected:
     void pollInput() override;
+
     bool isSteered() const override { return inputActivated && playerInput; }
+
     bool acceptsInput() const override { return inputCurrentlyActive; }
 
 private:
@@ -64,9 +74,12 @@ private:
         bool positivePressed = false, negativePressed = false;
         void setKey(bool& isPressed, int sign, int newValue);
         float nextValue(float value, float speed) const;
+
         void reset() { *this = {}; }
+
         int target = 0;
     } horizontal, vertical;
+
     float footBrake = 0, handBrake = 0;
     ref<playerController> driverController;
 };

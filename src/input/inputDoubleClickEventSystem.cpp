@@ -18,7 +18,7 @@ void inputDoubleClickEventSystem::checkAllClicks() {
     pressedInTime = elapsed < maxTimeForAllClicks;
     const bool hasEnoughClicks = currentNumberOfClicks >= numberOfClicksToActivateInput;
     if (!hasEnoughClicks && elapsed <= maxTimeForAllClicks) return;
-    lastTimeClickUsed = pressedInTime ? 0 : now();     // who comes too late begins anew
+    lastTimeClickUsed = pressedInTime ? 0 : now();  // who comes too late begins anew
     currentNumberOfClicks = pressedInTime ? 0 : 1;
     if (!hasEnoughClicks) return logInformation("too much wait", this);
     logInformation(pressedInTime ? "pressed in time" : "amount pressed, but too much wait", this);

@@ -5,13 +5,13 @@
 class inputDoubleClickEventSystem : public component {
 public:
     bool checkDoubleClickEnabled = true;
-    float maxTimeBetweenClicks = 0.4f;         ///< Seconds.
+    float maxTimeBetweenClicks = 0.4f;  ///< Seconds.
     bool useMaxTimeDuringAllClicks = false;
     float maxTimeForAllClicks = 0;
     int numberOfClicksToActivateInput = 0;
     int currentNumberOfClicks = 0;
     event<> eventOnActivateInput;
-    float lastTimeClickUsed = 0;               ///< 0: no click counted yet.
+    float lastTimeClickUsed = 0;  ///< 0: no click counted yet.
     bool pressedInTime = false;
 
     void checkClickInput();

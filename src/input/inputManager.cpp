@@ -62,10 +62,14 @@ void inputManager::loadButtonsInput() {
 /// Scene data need not list the buttons on the screen, nor count them.
 void inputManager::findTouchButtonsByName() {
     if (playerInputManagerList.empty() && charactersManager) {
-        for (const auto& player : charactersManager->playerList) if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
+        for (const auto& player : charactersManager->playerList)
+            if (player->playerInput) playerInputManagerList.push_back(player->playerInput);
     } else if (playerInputManagerList.empty())  // a small scene has a character, and nobody who counts them
-        for (const auto& player : world().all<playerInputManager>()) if (player->touchPanel) playerInputManagerList.push_back(player);
-    if (touchButtonList.empty() && !playerInputManagerList.empty() && playerInputManagerList[0] && !playerInputManagerList[0]->getTouchPanelsList().empty()) getTouchButtonList();
+        for (const auto& player : world().all<playerInputManager>())
+            if (player->touchPanel) playerInputManagerList.push_back(player);
+    if (touchButtonList.empty() && !playerInputManagerList.empty() && playerInputManagerList[0]
+            && !playerInputManagerList[0]->getTouchPanelsList().empty())
+        getTouchButtonList();
     if (touchButtonsInfoList.empty()) return;
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
@@ -79,18 +83,23 @@ void inputManager::findTouchButtonsByName() {
 void inputManager::resolveTouchButtons() {
     numberOfTouchControls = static_cast<int>(touchButtonList.size());
     for (const auto& group : multiAxesList)
-        for (const auto& action : group->axes) if (action->touchButtonPanelIndex > 0) resolveTouchButton(*group, *action);
+        for (const auto& action : group->axes)
+            if (action->touchButtonPanelIndex > 0) resolveTouchButton(*group, *action);
 }
+
 void inputManager::resolveTouchButton(const multiAxes& group, Axes& action) {
-    action.currentTouchButtonIndex = -1;       // nobody else's button
+    action.currentTouchButtonIndex = -1;  // nobody else's button
     const auto warn = [&](const std::string& what) {
-        logWarning("WARNING: The axes list " + group.axesName + " is trying to use a touch " + what +
-                   ", make sure to check the touch button input option in the action" + action.Name, this);
+        logWarning("WARNING: The axes list " + group.axesName + " is trying to use a touch " + what
+                        + ", make sure to check the touch button input option in the action" + action.Name,
+                this);
     };
-    const auto panelIndex = static_cast<std::size_t>(action.touchButtonPanelIndex - 1), buttonIndex = static_cast<std::size_t>(action.touchButtonIndex);
+    const auto panelIndex = static_cast<std::size_t>(action.touchButtonPanelIndex - 1),
+               buttonIndex = static_cast<std::size_t>(action.touchButtonIndex);
     if (panelIndex >= touchButtonsInfoList.size()) return warn("panel which is not correct");
     const auto& buttons = touchButtonsInfoList[panelIndex]->touchButtonList;
-    if (buttonIndex >= buttons.size()) return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panelIndex]->Name);
+    if (buttonIndex >= buttons.size())
+        return warn("button which is not correct, in the touch panel " + touchButtonsInfoList[panelIndex]->Name);
     const auto found = std::find(touchButtonList.begin(), touchButtonList.end(), buttons[buttonIndex]);
     if (found == touchButtonList.end() || !*found) action.touchButtonPanelIndex = 0;
     else action.currentTouchButtonIndex = static_cast<int>(found - touchButtonList.begin());
@@ -114,36 +123,46 @@ void inputManager::frame() {
     selectActionByKeys();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;
-    for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
+    for (const keyCode key : allKeys())
+        if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }
 
 // Keyboard or controls on the screen
 
-bool inputManager::isUsingTouchControlsOnGameManager() const { return mainGameManager ? mainGameManager->useTouchControls : useTouchControls; }
+bool inputManager::isUsingTouchControlsOnGameManager() const {
+    return mainGameManager ? mainGameManager->useTouchControls : useTouchControls;
+}
 
 void inputManager::setKeyboardControls(bool state) {
     if (mainGameManager) mainGameManager->setUseTouchControlsState(!state);
     if (pauseManager) pauseManager->useTouchControls = !state;
     useTouchControls = !state;
-    for (const auto& player : std::vector(playerInputManagerList)) if (player) player->changeControlsType(!state);
+    for (const auto& player : std::vector(playerInputManagerList))
+        if (player) player->changeControlsType(!state);
 }
 
 void inputManager::enableOrDisableTouchButtonByName(bool state, const std::string& touchButtonName) {
-    for (const auto& button : std::vector(touchButtonList)) if (button && button->object().name == touchButtonName) button->object().setActive(state);
+    for (const auto& button : std::vector(touchButtonList))
+        if (button && button->object().name == touchButtonName) button->object().setActive(state);
 }
+
 void inputManager::setTouchButtonVisibleState(bool state) {
     const auto& ignored = buttonsToIgnoreSetVisibleStateList;
     for (const auto& button : touchButtonList)
         if (button && std::find(ignored.begin(), ignored.end(), button) == ignored.end()) button->setButtonColorVisibleState(state);
-    for (const auto& player : playerInputManagerList) if (player) player->setJoystickColorVisibleState(state);
+    for (const auto& player : playerInputManagerList)
+        if (player) player->setJoystickColorVisibleState(state);
 }
+
 void inputManager::toggleTouchButtonsVisibleState() {
     touchButtonsCurrentlyVisible = !touchButtonsCurrentlyVisible;
     setTouchButtonVisibleState(touchButtonsCurrentlyVisible);
 }
+
 void inputManager::increaseCurrentNumberOfTouchButtonsPressed() {
     logInformation("increase " + toText(++currentNumberOfTouchButtonsPressed));
 }
+
 void inputManager::decreaseCurrentNumberOfTouchButtonsPressed() {
     currentNumberOfTouchButtonsPressed = std::max(currentNumberOfTouchButtonsPressed - 1, 0);
     logInformation("decrease " + toText(currentNumberOfTouchButtonsPressed));

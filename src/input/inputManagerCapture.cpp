@@ -12,8 +12,9 @@ void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosen = button ? button->get<editButtonInput>() : nullptr;
     if (!editingInput && chosen && chosen->actionKeyText) editingRoutine = beginEditing(chosen);
 }
+
 routine inputManager::beginEditing(ref<editButtonInput> button) {
-    co_await nextFrame();                      // the click that chose the button is not meant
+    co_await nextFrame();  // the click that chose the button is not meant
     if (!button) co_return;
     if (menuShowsGamepad != shouldMenuShowGamepad()) setKeyNamesInActionsList();
     currentEditButtonInputToRebind = button;
@@ -35,34 +36,40 @@ void inputManager::cancelEditingInput() {
     editingInput = false;
     logInformation("Canceling input rebind", this);
 }
+
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
 bool inputManager::abortCapture() {
-    if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured)) finishCapture();
+    if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured))
+        finishCapture();
     const bool wasWaiting = editingInput || editingRoutine.running();
     if (wasWaiting) cancelEditingInput();
     return wasWaiting;
 }
 
-void inputManager::showMessage(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }
+void inputManager::showMessage(const std::string& text) {
+    if (editInputMessage) editInputMessage->setText(text);
+}
 
 static bool isClickIn(const ref<sceneObject>& menu) {
     const auto elements = keyWentDown(keyCode::Mouse0) && menu ? elementsAt(mousePosition()) : std::vector<ref<sceneObject>>();
     return !elements.empty() && elements.front()->transform.isSameOrBelow(&menu->transform);
 }
+
 /// What was pressed is chosen once it is let go: until then it may do something in the menu, too.
 void inputManager::captureInput() {
-    if (!currentEditButtonInputToRebind) {     // its menu is gone
+    if (!currentEditButtonInputToRebind) {  // its menu is gone
         editingInput = false;
         return;
     }
-    const bool clickedMenu = !menuShowsGamepad && isClickIn(editInputMenu);        // with what lies there, maybe before the key is up
+    const bool clickedMenu = !menuShowsGamepad && isClickIn(editInputMenu);  // with what lies there, maybe before the key is up
     if (clickedMenu && capturedName.empty()) return cancelEditingInput();
     if (capturedName.empty()) capturedName = menuShowsGamepad ? captureGamepadButton() : captureKey();
     if (capturedName.empty()) return;
     currentEditButtonInputToRebind->actionKeyText->setText(capturedName);
     if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) finishCapture();
 }
+
 void inputManager::finishCapture() {
     if (showPressedKeyWhenEditingInput) logInformation(capturedName, this);
     swapKeys(capturedName);
@@ -73,20 +80,24 @@ void inputManager::finishCapture() {
 
 /// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
 void inputManager::swapKeys(const std::string& chosen) {
-    const std::string noKey(keyName(keyCode::None)), oldKey = currentEditButtonInputPreviouseValue.empty() ? noKey : currentEditButtonInputPreviouseValue;
+    const std::string noKey(keyName(keyCode::None)),
+            oldKey = currentEditButtonInputPreviouseValue.empty() ? noKey : currentEditButtonInputPreviouseValue;
     std::string swappedActions;
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive || oldKey == chosen) continue;
         for (const auto& button : panel->buttonsList) {
             if (!button || !button->editButtonInputActive || !button->actionKeyText || button == currentEditButtonInputToRebind) continue;
             const std::string buttonKey = button->actionKeyText->text();
-            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == oldKey && oldKey != noKey, hasChosenKey = buttonKey == chosen && (isShown || oldKey != noKey);
+            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == oldKey && oldKey != noKey,
+                       hasChosenKey = buttonKey == chosen && (isShown || oldKey != noKey);
             if (!hadOldKey && !hasChosenKey) continue;
             button->actionKeyText->setText(hadOldKey ? chosen : oldKey);
             if (hasChosenKey && isShown) swappedActions += (swappedActions.empty() ? "" : ", ") + button->object().name;
         }
     }
-    showMessage(swappedActions.empty() ? "" : swappedActions + " now on " + (oldKey == noKey ? "nothing" : currentEditButtonInputToRebind->displayName(oldKey)));
+    showMessage(swappedActions.empty()
+                    ? ""
+                    : swappedActions + " now on " + (oldKey == noKey ? "nothing" : currentEditButtonInputToRebind->displayName(oldKey)));
 }
 
 std::string inputManager::captureGamepadButton() {
@@ -109,9 +120,11 @@ std::string inputManager::captureGamepadButton() {
 
 /// These always walk, whatever the table says.
 static bool isMovementKey(keyCode key) {
-    constexpr std::array keys{keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::UpArrow, keyCode::LeftArrow, keyCode::DownArrow, keyCode::RightArrow};
+    constexpr std::array keys{
+            keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::UpArrow, keyCode::LeftArrow, keyCode::DownArrow, keyCode::RightArrow};
     return std::find(keys.begin(), keys.end(), key) != keys.end();
 }
+
 /// Some actions are not the player's to change, like the pause. Where one of his shares their button, he may move that.
 bool inputManager::rejectReservedKey(const std::string& chosen) {
     bool isReserved = false;
@@ -119,7 +132,9 @@ bool inputManager::rejectReservedKey(const std::string& chosen) {
         for (std::size_t a = 0; a < multiAxesList[g]->axes.size(); ++a) {
             const Axes& action = *multiAxesList[g]->axes[a];
             const bool isEditable = multiAxesList[g]->multiAxesEditPanelActive;
-            const std::string actionKey = isEditable ? keyInMenu(g, a) : menuShowsGamepad ? std::string(joystickButtonName(action.joystickButton)) : action.keyButton;
+            const std::string actionKey = isEditable ? keyInMenu(g, a)
+                    : menuShowsGamepad               ? std::string(joystickButtonName(action.joystickButton))
+                                                     : action.keyButton;
             if (actionKey != chosen) continue;
             if (isEditable && action.showActionInRebindPanel) return false;
             isReserved |= !isEditable;
@@ -140,13 +155,17 @@ std::string inputManager::captureKey() {
     }
     return {};
 }
+
 /// What an action is done with once the menu closes.
 std::string inputManager::keyInMenu(std::size_t groupIndex, std::size_t actionIndex) const {
     const auto& panels = multiAxesEditButtonInputList;
-    const bool isEditable = groupIndex < panels.size() && panels[groupIndex]->multiAxesEditPanelActive && actionIndex < panels[groupIndex]->buttonsList.size();
+    const bool isEditable = groupIndex < panels.size() && panels[groupIndex]->multiAxesEditPanelActive
+            && actionIndex < panels[groupIndex]->buttonsList.size();
     const auto button = isEditable ? panels[groupIndex]->buttonsList[actionIndex] : nullptr;
-    return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[groupIndex]->axes[actionIndex]->keyButton;
+    return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text()
+                                                                            : multiAxesList[groupIndex]->axes[actionIndex]->keyButton;
 }
+
 /// True, and the menu says so, when another action has it already, as far as that matters.
 bool inputManager::rejectTakenKey(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
@@ -158,15 +177,17 @@ bool inputManager::rejectTakenKey(keyCode key) {
         if (checkInputKeyDuplicatedOnlyOnSameInputCategory && groupIndex != static_cast<std::size_t>(button.multiAxesIndex)) continue;
         const auto& actions = multiAxesList[groupIndex]->axes;
         for (std::size_t i = 0; i < actions.size(); ++i) {
-            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name) continue;   // hidden actions work only where the others don't
+            if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(groupIndex, i) != name)
+                continue;  // hidden actions work only where the others don't
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
             showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;
         }
     }
     if (checkInputKeyDuplicatedOnlyOnSameInputCategory)
-        logInformation("No key " + name + " assigned to other action on the category " + multiAxesList[button.multiAxesIndex]->axesName +
-                       ".\nNew key assigned to action " + target->Name, this);
+        logInformation("No key " + name + " assigned to other action on the category " + multiAxesList[button.multiAxesIndex]->axesName
+                        + ".\nNew key assigned to action " + target->Name,
+                this);
     return false;
 }
 
@@ -174,8 +195,11 @@ bool inputManager::rejectTakenKey(keyCode key) {
 
 inputManager::Axes* inputManager::actionAt(int multiAxesIndex, int axesIndex) const {
     const auto groupIndex = static_cast<std::size_t>(multiAxesIndex), actionIndex = static_cast<std::size_t>(axesIndex);
-    return groupIndex < multiAxesList.size() && actionIndex < multiAxesList[groupIndex]->axes.size() ? multiAxesList[groupIndex]->axes[actionIndex].get() : nullptr;
+    return groupIndex < multiAxesList.size() && actionIndex < multiAxesList[groupIndex]->axes.size()
+            ? multiAxesList[groupIndex]->axes[actionIndex].get()
+            : nullptr;
 }
+
 void inputManager::changeKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex) {
     Axes* action = actionAt(multiAxesIndex, axesIndex);
     const keyCode key = keyNamed(keyButton);
@@ -184,6 +208,7 @@ void inputManager::changeKeyValue(const std::string& keyButton, int multiAxesInd
     action->key = key;
     action->keyButton = keyName(key);
 }
+
 void inputManager::changeGamepadKeyValue(const std::string& keyButton, int multiAxesIndex, int axesIndex) {
     Axes* action = actionAt(multiAxesIndex, axesIndex);
     const auto button = joystickButtonNamed(keyButton);
@@ -207,6 +232,7 @@ void inputManager::saveButtonsInput() {
     newKeyAssigned = false;
     logInformation("Input Saved in " + saveFileName, this);
 }
+
 void inputManager::checkIfSaveInputAfterRebind() {
     abortCapture();
     if (newKeyAssigned) saveButtonsInput();

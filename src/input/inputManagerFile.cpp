@@ -35,8 +35,10 @@ groups inputManager::tableToSave() const {
     }
     return savedGroups;
 }
+
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
 static std::string sceneTablePath(const std::string& path) { return path + ".scene"; }
+
 bool inputManager::writeTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
     if (writeFileSafely(sceneTablePath(path), toNrbf(sceneTable)) && writeFileSafely(path, toNrbf(tableToSave()))) return true;
@@ -48,11 +50,13 @@ static bool isValid(const groups& table) {
     for (const auto& group : table)
         for (const auto& action : group->axes) {
             const auto button = static_cast<int>(action->joystickButton);
-            if (keyName(action->key).empty() || button < -1 || button > static_cast<int>(inputManager::joystickButtons::RightTrigger)) return false;
+            if (keyName(action->key).empty() || button < -1 || button > static_cast<int>(inputManager::joystickButtons::RightTrigger))
+                return false;
             if (action->touchButtonPanelIndex < 0 || action->touchButtonIndex < 0) return false;
         }
     return true;
 }
+
 /// The same groups and actions in the same order.
 static bool haveSameActions(const groups& a, const groups& b) {
     const auto sameName = [](const auto& x, const auto& y) { return x->Name == y->Name; };
@@ -60,14 +64,17 @@ static bool haveSameActions(const groups& a, const groups& b) {
         return x->axesName == y->axesName && std::equal(x->axes.begin(), x->axes.end(), y->axes.begin(), y->axes.end(), sameName);
     });
 }
+
 /// The index of the action with the same name; of several such, the one that is as far down among them. -1: there is none.
 static int matchingIndex(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
     const std::string& name = group.axes[action]->Name;
     const auto hasName = [&](const auto& a) { return a->Name == name; };
     auto precedingCount = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), hasName);
-    const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return hasName(a) && precedingCount-- == 0; });
+    const auto at =
+            std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return hasName(a) && precedingCount-- == 0; });
     return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
 }
+
 /// A three-way merge of the player's table and the scene's; the base is the scene's table of the time when he saved.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
@@ -78,7 +85,9 @@ bool inputManager::readTable(const std::string& fileName) {
     std::string fault;
     const auto stored = fromNrbf<groups>(data, fault);
     if (!stored || !isValid(*stored)) {
-        logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as " + setFileAside(path), this);
+        logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as "
+                        + setFileAside(path),
+                this);
         return false;
     }
     const std::string baseContent = readFile(sceneTablePath(path)).value_or("");
@@ -118,9 +127,12 @@ void inputManager::restoreSceneKeys() {
     for (int g = 0; g < std::ssize(sceneTable); ++g)
         for (int a = 0; a < std::ssize(sceneTable[g]->axes); ++a) {
             const Axes& sceneAction = *sceneTable[g]->axes[a];
-            if (Axes* action = actionAt(g, a)) std::tie(action->key, action->keyButton, action->joystickButton) = std::tie(sceneAction.key, sceneAction.keyButton, sceneAction.joystickButton);
+            if (Axes* action = actionAt(g, a))
+                std::tie(action->key, action->keyButton, action->joystickButton) =
+                        std::tie(sceneAction.key, sceneAction.keyButton, sceneAction.joystickButton);
         }
 }
+
 void inputManager::takeBackOwnKeys() {
     showMessage("");
     abortCapture();
@@ -132,26 +144,33 @@ void inputManager::takeBackOwnKeys() {
 void inputManager::saveButtonsInputFromInspector(const std::string& fileNameToUse) {
     if (writeTable(fileNameToUse)) logInformation("Current Input Saved in " + fileNameToUse, this);
 }
+
 void inputManager::loadButtonsInputFromInspector(const std::string& fileNameToUse) {
     if (!fileExists(getDataPath(fileNameToUse)))
-        return logInformation("File located in " + fileNameToUse + " doesn't exist, make sure the file is created previously to load it in the editor", this);
+        return logInformation("File located in " + fileNameToUse
+                        + " doesn't exist, make sure the file is created previously to load it in the editor",
+                this);
     if (!readTable(fileNameToUse)) return;
     resolveTouchButtons();
     updateRebindButtons();
     logInformation("Input File Loaded from " + fileNameToUse, this);
 }
+
 void inputManager::saveCurrentInputAsDefault() {
     getGameManagerSettings();
     saveButtonsInputFromInspector(defaultSaveFileName);
 }
+
 void inputManager::saveButtonsInputToSaveFile() {
     getGameManagerSettings();
     saveButtonsInputFromInspector(saveFileName);
 }
+
 void inputManager::setCurrentInputToDefault() {
     getGameManagerSettings();
     loadButtonsInputFromInspector(defaultSaveFileName);
 }
+
 void inputManager::loadButtonsInspectorFromSaveFile() {
     getGameManagerSettings();
     loadButtonsInputFromInspector(saveFileName);

@@ -39,8 +39,9 @@ void inputManager::setGamePadList() {
     usingKeyBoard = allowKeyboardAndGamepad || !usingGamepad;
     onlyOnePlayer |= numberOfGamepads < 2;
     if (!lastGamepadRemoved || !lastButtonPressedOnGamepad) return;
-    checkButtonPressedOnGamepadOrKeyboard(true);           // the hints name keys again
-    for (const auto& player : std::vector(playerInputManagerList)) if (player) player->checkPanelsActiveOnGamepadOrKeyboard(true);
+    checkButtonPressedOnGamepadOrKeyboard(true);  // the hints name keys again
+    for (const auto& player : std::vector(playerInputManagerList))
+        if (player) player->checkPanelsActiveOnGamepadOrKeyboard(true);
 }
 
 gamepadAxisInfo& connectedGamepads::axisInfo(int numberPlayer, int multiAxesIndex, int axesIndex) {
@@ -49,25 +50,27 @@ gamepadAxisInfo& connectedGamepads::axisInfo(int numberPlayer, int multiAxesInde
 
 namespace {
 struct axisButton {
-    int axis;                                  // in the gamepad's list of axes
-    float sign;                                // of its value while the button is pressed
+    int axis;    // in the gamepad's list of axes
+    float sign;  // of its value while the button is pressed
     bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*down;
 };
-constexpr int firstDPadAxis = 2;              // of these axes; the triggers come before
-constexpr axisButton axisButtons[] = {
-    {2, -1, &gamepadAxisInfo::usingDPadXNegative, &gamepadAxisInfo::DPadXNegativeDown},
-    {2, 1, &gamepadAxisInfo::usingDPadXPositive, &gamepadAxisInfo::DPadXPositiveDown},
-    {3, -1, &gamepadAxisInfo::usingDPadYNegative, &gamepadAxisInfo::DPadYNegativeDown},
-    {3, 1, &gamepadAxisInfo::usingDPadYPositive, &gamepadAxisInfo::DPadYPositiveDown},
-    {0, 1, &gamepadAxisInfo::usingLeftTrigger, &gamepadAxisInfo::leftTriggerDown},
-    {1, 1, &gamepadAxisInfo::usingRightTrigger, &gamepadAxisInfo::rightTriggerDown}};
+
+constexpr int firstDPadAxis = 2;  // of these axes; the triggers come before
+constexpr axisButton axisButtons[] = {{2, -1, &gamepadAxisInfo::usingDPadXNegative, &gamepadAxisInfo::DPadXNegativeDown},
+        {2, 1, &gamepadAxisInfo::usingDPadXPositive, &gamepadAxisInfo::DPadXPositiveDown},
+        {3, -1, &gamepadAxisInfo::usingDPadYNegative, &gamepadAxisInfo::DPadYNegativeDown},
+        {3, 1, &gamepadAxisInfo::usingDPadYPositive, &gamepadAxisInfo::DPadYPositiveDown},
+        {0, 1, &gamepadAxisInfo::usingLeftTrigger, &gamepadAxisInfo::leftTriggerDown},
+        {1, 1, &gamepadAxisInfo::usingRightTrigger, &gamepadAxisInfo::rightTriggerDown}};
 
 /// There the direction pad goes from button to button.
 bool isInMenu(int numberPlayer) {
     const auto players = world().all<playerInputManager>();
-    return std::any_of(players.begin(), players.end(), [numberPlayer](const auto& player) { return player->playerID == numberPlayer && player->isAnyMenuActive(); });
+    return std::any_of(players.begin(), players.end(),
+            [numberPlayer](const auto& player) { return player->playerID == numberPlayer && player->isAnyMenuActive(); });
 }
 }
+
 bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type) {
     const auto buttonIndex = static_cast<std::size_t>(keyPressed - static_cast<int>(joystickButtons::LeftDPadX));
     if (buttonIndex >= std::size(axisButtons) || type > buttonType::getKeyUp) return false;
@@ -90,7 +93,9 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
     if (!answer || (type != buttonType::getKeyUp && axisButtons[buttonIndex].axis >= firstDPadAxis && isInMenu(numberPlayer))) return false;
     if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));
     if (showGamepadPressedAction) {
-        const char* pressName = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";
+        const char* pressName = type == buttonType::getKeyDown ? " Action On Key Down: "
+                : type == buttonType::getKeyUp                 ? " Action On Key Up: "
+                                                               : " Action On Key: ";
         logInformation(toText(numberPlayer) + pressName + info.Name);
     }
     return true;
@@ -99,6 +104,7 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
 keyCode inputManager::gamepadKey(int controllerNumber, int button) const {
     return useMultipleGamepadDictionary ? keyNamed(getKeyString(controllerNumber, button)) : gamepadButton(controllerNumber, button);
 }
+
 std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
     const auto& joystickNames = gamepadNames();
     if (joystickNumber < 1 || joystickNumber > static_cast<int>(joystickNames.size())) return {};
@@ -109,14 +115,21 @@ std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
     return number == buttonConfig.end() ? std::string() : "joystick " + toText(joystickNumber) + " button " + toText(number->second);
 }
 
-static const reflection::classTable& buttonNames() { static const auto& t = classOf<inputManager::joystickButtons>().table; return t; }
+static const reflection::classTable& buttonNames() {
+    static const auto& t = classOf<inputManager::joystickButtons>().table;
+    return t;
+}
+
 std::string_view inputManager::joystickButtonName(joystickButtons button) {
     const auto& t = buttonNames();
-    for (int i = 0; i < t.enumeratorCount; ++i) if (t.enumerators[i].number == static_cast<int>(button)) return t.enumerators[i].name;
+    for (int i = 0; i < t.enumeratorCount; ++i)
+        if (t.enumerators[i].number == static_cast<int>(button)) return t.enumerators[i].name;
     return {};
 }
+
 std::optional<inputManager::joystickButtons> inputManager::joystickButtonNamed(std::string_view name) {
     const auto& t = buttonNames();
-    for (int i = 0; i < t.enumeratorCount; ++i) if (t.enumerators[i].name == name) return static_cast<joystickButtons>(t.enumerators[i].number);
+    for (int i = 0; i < t.enumeratorCount; ++i)
+        if (t.enumerators[i].name == name) return static_cast<joystickButtons>(t.enumerators[i].number);
     return {};
 }

@@ -21,24 +21,29 @@ void inputManager::instantiateRebindMenusAndActionsPanels(bool updateComponentAc
     destroyRebindMenusAndActionsPanels();
     if (!editInputPanelTemplate) return;
     const int panelCount = createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList.size()) : rebindInputMenuPanelsAmount;
-    if (panelCount <= 0) return logWarning("WARNING: Make sure to configure an amount of panels or use the current multi axes list amount", this);
+    if (panelCount <= 0)
+        return logWarning("WARNING: Make sure to configure an amount of panels or use the current multi axes list amount", this);
     for (int i = 0; i < panelCount; ++i) {
         const auto panel = copyOf(editInputPanelTemplate, editInputPanelTemplate->parent(), "Input Panel " + toText(i + 1));
         panel->setActive(true);
         const auto panelEntry = std::make_shared<multiAxesEditButtonInput>();
         panelEntry->multiAxesEditPanel = panel;
-        panelEntry->multiAxesEditPanelActive = false;           // until it has a group
+        panelEntry->multiAxesEditPanelActive = false;  // until it has a group
         multiAxesEditButtonInputList.push_back(panelEntry);
         if (const auto info = panel->get<editInputPanelInfo>(); info && info->editButtonInputSceneObject)
-            fillPanel(*panelEntry, *info, createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList[i]->axes.size()) : rebindInputMenuActionsPerPanelAmount);
+            fillPanel(*panelEntry, *info,
+                    createRebindInputMenuWithCurrentAxes ? static_cast<int>(multiAxesList[i]->axes.size())
+                                                         : rebindInputMenuActionsPerPanelAmount);
         panel->setActive(false);
     }
     if (updateComponentActive) logInformation("Rebind Input Panels and actions buttons created in editor", this);
 }
+
 void inputManager::fillPanel(multiAxesEditButtonInput& panel, const editInputPanelInfo& info, int buttonCount) {
     info.editButtonInputSceneObject->setActive(false);
     for (int j = 0; j < buttonCount; ++j) {
-        const auto button = copyOf(info.editButtonInputSceneObject, info.buttonsParent ? &info.buttonsParent->object() : panel.multiAxesEditPanel, "Input Button " + toText(j + 1));
+        const auto button = copyOf(info.editButtonInputSceneObject,
+                info.buttonsParent ? &info.buttonsParent->object() : panel.multiAxesEditPanel, "Input Button " + toText(j + 1));
         const auto editButton = button->get<editButtonInput>();
         if (editButton) editButton->editButtonSceneObject = button;
         panel.buttonsList.push_back(editButton);
@@ -47,8 +52,10 @@ void inputManager::fillPanel(multiAxesEditButtonInput& panel, const editInputPan
     info.bottomSceneObject->transform.moveToLast();
     info.bottomSceneObject->setActive(false);
 }
+
 void inputManager::destroyRebindMenusAndActionsPanels() {
-    for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) world().destroyNow(panel->multiAxesEditPanel);
+    for (const auto& panel : multiAxesEditButtonInputList)
+        if (panel->multiAxesEditPanel) world().destroyNow(panel->multiAxesEditPanel);
     multiAxesEditButtonInputList.clear();
 }
 
@@ -92,15 +99,19 @@ void inputManager::updateRebindButtons() {
             const Axes* action = button && button->editButtonInputActive ? actionAt(button->multiAxesIndex, button->axesIndex) : nullptr;
             if (!action) continue;
             button->keyboardActionKey = action->keyButton;
-            button->gamepadActionKey = action->joystickButton == joystickButtons::None ? std::string() : std::string(joystickButtonName(action->joystickButton));
+            button->gamepadActionKey = action->joystickButton == joystickButtons::None
+                    ? std::string()
+                    : std::string(joystickButtonName(action->joystickButton));
         }
     setKeyNamesInActionsList();
 }
+
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
 bool inputManager::shouldMenuShowGamepad() const {
     const auto player = object().get<playerInputManager>();
     return showsGamepadButtons(player && player->useOnlyKeyboard);
 }
+
 void inputManager::setKeyNamesInActionsList() {
     menuShowsGamepad = shouldMenuShowGamepad();
     for (const auto& panel : multiAxesEditButtonInputList) {
@@ -118,20 +129,27 @@ void inputManager::openInputMenu() {
     currentInputPanelListIndex = -1;
     setNextInputPanel();
     setKeyNamesInActionsList();
-    if (menuShowsGamepad) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
+    if (menuShowsGamepad)
+        for (const auto& panel : multiAxesEditButtonInputList)
+            if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
 }
+
 void inputManager::leaveInputMenu() {
-    if (abortCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
+    if (abortCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");  // Escape gives up everywhere
     else object().send("activateDevice");
 }
+
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
-    if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);          // the mouse is its own, and turns no view
+    if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);  // the mouse is its own, and turns no view
     if (!state) abortCapture();
     showMessage("");
 }
+
 void inputManager::setNextInputPanel() { switchPanel(1); }
+
 void inputManager::setPreviousInputPanel() { switchPanel(-1); }
+
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::switchPanel(int direction) {
     showMessage("");
@@ -145,6 +163,7 @@ void inputManager::switchPanel(int direction) {
     }
     updateCurrentInputPanel(currentInputPanelListIndex);
 }
+
 void inputManager::updateCurrentInputPanel(int index) {
     for (int i = 0; i < static_cast<int>(multiAxesEditButtonInputList.size()); ++i) {
         const auto& panel = multiAxesEditButtonInputList[i]->multiAxesEditPanel;
@@ -155,6 +174,7 @@ void inputManager::updateCurrentInputPanel(int index) {
     if (!scroller && editInputMenu) scroller = editInputMenu->getBelow<uiScrollBar>(true);
     if (scroller) scroller->setValue(1);
 }
+
 void inputManager::reloadInputMenu() {
     updateCurrentInputPanel(currentInputPanelListIndex);
     setKeyNamesInActionsList();
@@ -165,6 +185,7 @@ void inputManager::updateMenuAvailability() {
     const auto player = object().get<playerInputManager>();
     if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.isAnyMenuOpen(); }));
 }
+
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::updateMenuDevice() {
     if (!editInputMenuOpened || menuShowsGamepad == shouldMenuShowGamepad() || (editingInput && usingGamepad)) return;
@@ -172,7 +193,10 @@ void inputManager::updateMenuDevice() {
     if (newKeyAssigned) saveButtonsInput();
     reloadInputMenu();
 }
+
 /// Keys alone will do, too: they begin with the first action of the page.
 void inputManager::selectActionByKeys() {
-    if (editInputMenuOpened && !editingInput) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);
+    if (editInputMenuOpened && !editingInput)
+        for (const auto& panel : multiAxesEditButtonInputList)
+            if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);
 }

@@ -12,6 +12,7 @@ void inputManager::addNewAxesList() {
     multiAxesList.push_back(std::make_shared<multiAxes>());
     multiAxesList.back()->axesName = "New Axes List";
 }
+
 void inputManager::addNewAxe(int axeListIndex) {
     if (axeListIndex < 0 || axeListIndex >= static_cast<int>(multiAxesList.size())) return;
     const auto added = std::make_shared<Axes>();
@@ -19,33 +20,45 @@ void inputManager::addNewAxe(int axeListIndex) {
     added->joystickButton = joystickButtons::None;
     multiAxesList[axeListIndex]->axes.push_back(added);
 }
+
 static const char updateCharactersHint[] = "\n Make sure to update the axes list in the Player Input Manager inspector of the main player";
+
 void inputManager::removeAxesList(int multiAxesIndex) {
     if (multiAxesIndex < 0 || multiAxesIndex >= static_cast<int>(multiAxesList.size())) return;
     const std::string name = upperCase(multiAxesList[multiAxesIndex]->axesName);
     multiAxesList.erase(multiAxesList.begin() + multiAxesIndex);
     logInformation("IMPORTANT: Multi Axes List " + name + " has been removed." + updateCharactersHint, this);
 }
+
 void inputManager::removeAxesElement(int multiAxesIndex, int axesIndex) {
     if (!actionAt(multiAxesIndex, axesIndex)) return;
     auto& group = *multiAxesList[multiAxesIndex];
     group.axes.erase(group.axes.begin() + axesIndex);
-    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + updateCharactersHint, this);
+    logInformation("IMPORTANT: Axes elements in the group of actions called " + group.axesName + " has changed." + updateCharactersHint,
+            this);
 }
 
-int inputManager::getAxesListIndexByName(const std::string& axesName) const { return indexNamed(multiAxesList, axesName, &multiAxes::axesName); }
-int inputManager::getTouchPanelIndexByName(const std::string& touchPanelName) const { return indexNamed(touchButtonsInfoList, touchPanelName); }
+int inputManager::getAxesListIndexByName(const std::string& axesName) const {
+    return indexNamed(multiAxesList, axesName, &multiAxes::axesName);
+}
+
+int inputManager::getTouchPanelIndexByName(const std::string& touchPanelName) const {
+    return indexNamed(touchButtonsInfoList, touchPanelName);
+}
+
 static int buttonIndexNamed(const inputManager::touchButtonsInfo& panel, const std::string& name) {
     const auto& buttons = panel.touchButtonList;
     const auto found = std::find_if(buttons.begin(), buttons.end(), [&](const auto& b) { return b && b->object().name == name; });
     return found == buttons.end() ? -1 : static_cast<int>(found - buttons.begin());
 }
+
 int inputManager::getTouchButtonIndexByName(const std::string& touchPanelName, const std::string& touchButtonName) const {
     for (const auto& panel : touchButtonsInfoList)
         if (panel->Name == touchPanelName)
             if (const int index = buttonIndexNamed(*panel, touchButtonName); index >= 0) return index;
     return -1;
 }
+
 bool inputManager::isInTouchButtonToDisableList(ref<sceneObject> touchButton) const {
     return std::find(buttonsDisabledAtStart.begin(), buttonsDisabledAtStart.end(), touchButton) != buttonsDisabledAtStart.end();
 }
@@ -70,6 +83,7 @@ void inputManager::getTouchButtonList() {
     if (touchPanel && !usingTouchControls) touchPanel->setActive(false);
     if (pauseManager) pauseManager->updateTouchButtonsComponents();
 }
+
 void inputManager::updateTouchButtonListString() {
     touchButtonListString = {"None"};
     touchButtonsStringInfoList = {std::make_shared<touchButtonsStringInfo>()};
@@ -77,10 +91,12 @@ void inputManager::updateTouchButtonListString() {
         touchButtonListString.push_back(panel->Name);
         const auto names = std::make_shared<touchButtonsStringInfo>();
         names->Name = panel->Name;
-        for (const auto& button : panel->touchButtonList) names->touchButtonListString.push_back(button ? button->object().name : std::string());
+        for (const auto& button : panel->touchButtonList)
+            names->touchButtonListString.push_back(button ? button->object().name : std::string());
         touchButtonsStringInfoList.push_back(names);
     }
 }
+
 void inputManager::getTouchButtonListString() {
     getTouchButtonList();
     updateTouchButtonListString();
@@ -94,23 +110,31 @@ const inputManager::touchButtonsInfo* inputManager::relinkTouchPanel(Axes& actio
     action.touchButtonPanelIndex = panelIndex + 1;
     if (panelIndex >= 0) return touchButtonsInfoList[panelIndex].get();
     action.touchButtonIndex = 0;
-    logWarning("WARNING: Touch Panel called " + upperCase(action.touchButtonPanel) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);
+    logWarning("WARNING: Touch Panel called " + upperCase(action.touchButtonPanel)
+                    + " hasn't been found, make sure to configure an action with that name in the main input manager",
+            this);
     return nullptr;
 }
+
 /// The same with its button; true when that stands elsewhere now.
 bool inputManager::relinkTouchButton(Axes& action, const touchButtonsInfo& panel) {
     const int buttonIndex = buttonIndexNamed(panel, action.touchButtonName);
     if (buttonIndex >= 0) return std::exchange(action.touchButtonIndex, buttonIndex) != buttonIndex;
     action.touchButtonPanelIndex = action.touchButtonIndex = 0;
-    logWarning("WARNING: Touch Button called " + upperCase(action.touchButtonName) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);
+    logWarning("WARNING: Touch Button called " + upperCase(action.touchButtonName)
+                    + " hasn't been found, make sure to configure an action with that name in the main input manager",
+            this);
     return false;
 }
+
 void inputManager::updateTouchButtonList() {
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             const auto panel = action->touchButtonPanelIndex > 0 ? relinkTouchPanel(*action) : nullptr;
             if (panel && relinkTouchButton(*action, *panel))
-                logInformation("Multi axes " + group->axesName + " " + upperCase(action->Name) + " updated with index " + toText(action->touchButtonIndex) + " for " + action->touchButtonName, this);
+                logInformation("Multi axes " + group->axesName + " " + upperCase(action->Name) + " updated with index "
+                                + toText(action->touchButtonIndex) + " for " + action->touchButtonName,
+                        this);
         }
 }
 
@@ -125,12 +149,16 @@ void inputManager::removeTouchPanel(int touchPanelIndex) {
             if (previousIndex <= 0) continue;
             if (previousIndex == touchPanelIndex + 1) {
                 action->touchButtonPanelIndex = action->touchButtonIndex = 0;
-                logInformation("The touch panel and button assigned to the action " + action->Name + " has been removed, make sure to set a new touch button for that action", this);
+                logInformation("The touch panel and button assigned to the action " + action->Name
+                                + " has been removed, make sure to set a new touch button for that action",
+                        this);
             } else if (relinkTouchPanel(*action) && action->touchButtonPanelIndex != previousIndex)
-                logInformation(upperCase(action->Name) + " action updated with touch panel index " + toText(action->touchButtonPanelIndex), this);
+                logInformation(upperCase(action->Name) + " action updated with touch panel index " + toText(action->touchButtonPanelIndex),
+                        this);
         }
     updateTouchButtonListString();
 }
+
 void inputManager::removeTouchButton(int touchPanelIndex, int touchButtonIndex) {
     if (touchPanelIndex < 0 || touchPanelIndex >= static_cast<int>(touchButtonsInfoList.size())) return;
     auto& panel = *touchButtonsInfoList[touchPanelIndex];
@@ -144,9 +172,12 @@ void inputManager::removeTouchButton(int touchPanelIndex, int touchButtonIndex) 
             if (action->touchButtonPanelIndex != touchPanelIndex + 1) continue;
             if (action->touchButtonIndex == touchButtonIndex) {
                 action->touchButtonPanelIndex = action->touchButtonIndex = 0;
-                logInformation("The touch button assigned to the action " + action->Name + " has been removed, make sure to set a new touch button for that action", this);
+                logInformation("The touch button assigned to the action " + action->Name
+                                + " has been removed, make sure to set a new touch button for that action",
+                        this);
             } else if (relinkTouchButton(*action, panel))
-                logInformation(upperCase(action->Name) + " action updated with touch button index " + toText(action->touchButtonIndex), this);
+                logInformation(upperCase(action->Name) + " action updated with touch button index " + toText(action->touchButtonIndex),
+                        this);
         }
     updateTouchButtonListString();
 }
@@ -173,15 +204,19 @@ void inputManager::showCurrentInputActionList(bool showOnlyKeys, bool showOnlyJo
         }
         if (!filtered || !lines.empty()) currentInputActionList.push_back(upperCase(group->axesName) + "\n" + lines + "\n\n");
     }
-    if (filtered) currentInputActionList.push_back(matchCount ? "\n\n TOTAL ACTIONS FOUND: " + toText(matchCount) + "\n\n" : "\n\n NO ACTIONS FOUND\n\n");
+    if (filtered)
+        currentInputActionList.push_back(matchCount ? "\n\n TOTAL ACTIONS FOUND: " + toText(matchCount) + "\n\n"
+                                                    : "\n\n NO ACTIONS FOUND\n\n");
     currentInputActionList.push_back("\n\nTOTAL ACTIONS AMOUNT: " + toText(actionCount) + "\n\n");
 }
+
 void inputManager::showCurrentInputActionListByKeyFilter() {
     keyFilterActive = true;
     joystickFilterActive = false;
     showCurrentInputActionList(false, false);
     keyFilterActive = false;
 }
+
 void inputManager::showCurrentInputActionListByJoystickFilter() {
     joystickFilterActive = true;
     keyFilterActive = false;
@@ -193,6 +228,8 @@ void inputManager::setKeyboardControlsFromEditor(bool state) {
     if (mainGameManager) mainGameManager->setUseTouchControlsStateFromEditor(!state);
     if (pauseManager) pauseManager->setUseTouchControlsStateFromEditor(!state);
     useTouchControls = !state;
-    for (const auto& player : std::vector(playerInputManagerList)) if (player) player->changeControlsType(!state);
+    for (const auto& player : std::vector(playerInputManagerList))
+        if (player) player->changeControlsType(!state);
 }
+
 void inputManager::updateInputInspector() { logInformation("Input Manager Inspector updated", this); }

@@ -8,11 +8,12 @@
 
 /// "PageDown" is "Page down" to a player, and some have names of their own.
 std::string keyDisplayName(const std::string& key) {
-    static constexpr std::pair<std::string_view, std::string_view> displayNames[] = {
-        {"Mouse0", "left mouse"}, {"Mouse1", "right mouse"}, {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"},
-        {"Escape", "Esc"}, {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"}, {"BottomDPadY", "D-pad down"},
-        {"LeftStickClick", "Left stick pressed"}, {"RightStickClick", "Right stick pressed"}};
-    for (const auto& [name, words] : displayNames) if (name == key) return std::string(words);
+    static constexpr std::pair<std::string_view, std::string_view> displayNames[] = {{"Mouse0", "left mouse"}, {"Mouse1", "right mouse"},
+            {"Mouse2", "wheel pressed"}, {"LeftShift", "Shift"}, {"LeftControl", "Ctrl"}, {"LeftAlt", "Alt"}, {"Escape", "Esc"},
+            {"CapsLock", "Caps Lock"}, {"LeftDPadX", "D-pad left"}, {"RightDPadX", "D-pad right"}, {"TopDPadY", "D-pad up"},
+            {"BottomDPadY", "D-pad down"}, {"LeftStickClick", "Left stick pressed"}, {"RightStickClick", "Right stick pressed"}};
+    for (const auto& [name, words] : displayNames)
+        if (name == key) return std::string(words);
     if (key.starts_with("Keypad")) return "Num " + key.substr(6);
     std::string text;
     for (const char c : key.starts_with("Alpha") ? key.substr(5) : key) {
@@ -22,13 +23,16 @@ std::string keyDisplayName(const std::string& key) {
     }
     return text;
 }
+
 std::string keyDisplayName(keyCode key) { return keyDisplayName(std::string(labelOf(key))); }
+
 std::string touchButtonCaption(const inputManager& input, const std::string& action) {
     for (const auto& group : input.multiAxesList) {
         const auto tableAction = firstNamed(group->axes, action);
         if (!tableAction) continue;
         const auto index = static_cast<std::size_t>(tableAction->currentTouchButtonIndex);
-        const auto button = tableAction->touchButtonPanelIndex > 0 && index < input.touchButtonList.size() ? input.touchButtonList[index] : nullptr;
+        const auto button =
+                tableAction->touchButtonPanelIndex > 0 && index < input.touchButtonList.size() ? input.touchButtonList[index] : nullptr;
         const auto caption = button ? button->object().getBelow<uiText>(true) : nullptr;
         return caption ? caption->text() : std::string();
     }

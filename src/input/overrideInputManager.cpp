@@ -6,10 +6,18 @@
 #include "input/playerInputManager.h"
 
 /// Who is in a menu steers nothing.
-bool overrideInputManager::acceptsInput() const { return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
+bool overrideInputManager::acceptsInput() const {
+    return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive());
+}
+
 vector2 overrideInputManager::getCustomMovementAxis() const { return acceptsInput() ? playerInput->getPlayerMovementAxis() : vector2(); }
-vector2 overrideInputManager::getCustomRawMovementAxis() const { return acceptsInput() ? playerInput->getPlayerRawMovementAxis() : vector2(); }
+
+vector2 overrideInputManager::getCustomRawMovementAxis() const {
+    return acceptsInput() ? playerInput->getPlayerRawMovementAxis() : vector2();
+}
+
 vector2 overrideInputManager::getCustomMouseAxis() const { return acceptsInput() ? playerInput->getPlayerMouseAxis() : vector2(); }
+
 vector2 overrideInputManager::getCustomMouseMotion() const { return acceptsInput() ? playerInput->getPlayerMouseMotion() : vector2(); }
 
 // Who steers it
@@ -24,6 +32,7 @@ void overrideInputManager::overrideControlState(bool state, ref<sceneObject> new
     redirectInput(state);
     (state ? startOverrideFunction : stopOverrideFunction)();
 }
+
 /// Meanwhile the player's own actions rest.
 void overrideInputManager::redirectInput(bool state) {
     inputEnabled = state;
@@ -32,25 +41,36 @@ void overrideInputManager::redirectInput(bool state) {
         if (state && operatorInput) playerInput->switchPlayerID(operatorInput->getPlayerID());
         playerInput->setPlayerInputEnabledState(state);
     } else if (playerInput) playerInput->hold(playerInputManager::held::inputNotActive, this, state);
-    if (activateActionScreen && !actionScreenName.empty() && operatorInput) operatorInput->enableOrDisableActionScreen(actionScreenName, state);
+    if (activateActionScreen && !actionScreenName.empty() && operatorInput)
+        operatorInput->enableOrDisableActionScreen(actionScreenName, state);
 }
+
 /// Destroyed or switched off, it gives the player his input back.
 void overrideInputManager::switchedOff() {
     if (inputEnabled) redirectInput(false);
     steeredInput::switchedOff();
 }
 
-void overrideInputManager::setPreOverrideControlState(bool state) { if (usePreOverrideFunctions) (state ? preStartOverrideFunction : preStopOverrideFunction)(); }
-void overrideInputManager::stopOverride() { if (inputEnabled && currentOverrideElementControlSystem) currentOverrideElementControlSystem->stopCurrentOverrideControl(); }
+void overrideInputManager::setPreOverrideControlState(bool state) {
+    if (usePreOverrideFunctions) (state ? preStartOverrideFunction : preStopOverrideFunction)();
+}
+
+void overrideInputManager::stopOverride() {
+    if (inputEnabled && currentOverrideElementControlSystem) currentOverrideElementControlSystem->stopCurrentOverrideControl();
+}
+
 void overrideInputManager::removeNewTemporalObjectFromOverrideControlSystem(ref<sceneObject> newObject) {
     if (currentOverrideElementControlSystem) currentOverrideElementControlSystem->removeNewTemporalObject(newObject);
 }
 
 // Groups and actions by name
 
-void overrideInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName, const std::string& axesInputName) {
+void overrideInputManager::setPlayerInputActionState(bool playerInputActionState, const std::string& multiAxesInputName,
+        const std::string& axesInputName) {
     setActionState(multiAxesList, playerInputActionState, multiAxesInputName, axesInputName);
 }
+
 void overrideInputManager::setPlayerInputMultiAxesState(bool playerInputMultiAxesState, const std::string& multiAxesInputName) {
-    for (const auto& group : multiAxesList) if (group->axesName == multiAxesInputName) group->currentlyActive = playerInputMultiAxesState;
+    for (const auto& group : multiAxesList)
+        if (group->axesName == multiAxesInputName) group->currentlyActive = playerInputMultiAxesState;
 }

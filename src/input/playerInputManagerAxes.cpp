@@ -6,8 +6,11 @@
 #include "platform/scene/eachOf.h"
 
 static vector2 axes(const std::string& x, const std::string& y) { return {axisValue(x), axisValue(y)}; }
+
 static vector2 rawAxes(const std::string& x, const std::string& y) { return {rawAxisValue(x), rawAxisValue(y)}; }
+
 static vector2 signs(vector2 v) { return {signOrZero(v.x), signOrZero(v.y)}; }
+
 static const vector2 vector2Zero;
 
 void playerInputManager::switchPlayerID(int newID) {
@@ -28,6 +31,7 @@ void playerInputManager::readAxes() {
     else if (input && inputEnabled) updateAxes();
     applyOverrides();
 }
+
 void playerInputManager::updateAxes() {
     usingTouchControls = input->isPlayedByTouch(useOnlyKeyboard);
     usingKeyBoard = input->usingKeyBoard;
@@ -60,7 +64,8 @@ void playerInputManager::readTouchControls() {
     if (!usingTouchMovementJoystick) {
         const float h = static_cast<float>(pressingTouchHorizontalRightInput) - static_cast<float>(pressingTouchHorizontalLeftInput);
         const float v = static_cast<float>(pressingTouchVerticalUpInput) - static_cast<float>(pressingTouchVerticalDownInput);
-        movementAxis = touchButtonsAxis = moveToward(touchButtonsAxis, vector2{h, v} * leftTouchSensitivity, frameTime() * inputLerpSpeedTouchMovementButtons);
+        movementAxis = touchButtonsAxis =
+                moveToward(touchButtonsAxis, vector2{h, v} * leftTouchSensitivity, frameTime() * inputLerpSpeedTouchMovementButtons);
         rawMovementAxis = signs(movementAxis);
     } else if (touchMovementControl) {
         movementAxis = touchMovementControl->currentAxisValue * leftTouchSensitivity;
@@ -113,10 +118,12 @@ void playerInputManager::applyOverrides() {
     mouseAxis = {manualMouseHorizontalInput, manualMouseVerticalInput};
     mouseMotion = {};
 }
+
 void playerInputManager::overrideInputValues(vector2 newInputValues, bool overrideState) {
     overrideInputAxisValue = newInputValues;
     overrideInputValuesActive = overrideState;
 }
+
 void playerInputManager::setManuaInputValues(vector2 newMovementInputValues, vector2 newMouseInputValues) {
     manualMovementHorizontalInput = newMovementInputValues.x;
     manualMovementVerticalInput = newMovementInputValues.y;
@@ -129,20 +136,31 @@ vector2 playerInputManager::getPlayerMouseAxis() {
     readAxes();
     return !inputEnabled || inputPaused || (playerIsDead && !ignorePlayerIsDeadOnCameraAxis) ? vector2Zero : mouseAxis;
 }
+
 vector2 playerInputManager::getPlayerMouseMotion() { return getPlayerMouseAxis() == vector2Zero ? vector2Zero : mouseMotion; }
+
 vector2 playerInputManager::getRealMovementAxisInput() const { return axes(horizontalString, verticalString); }
+
 vector2 playerInputManager::getRealMouseAxisInput() const { return axes(mouseXString, mouseYString); }
+
 vector2 playerInputManager::getRealMouseRawAxisInput() const { return rawAxes(mouseXString, mouseYString); }
+
 vector2 playerInputManager::getRealMovementGamepadAxisInput() const { return axes(horizontalXPlayerIDString, vertircalYPlayerIDString); }
+
 vector2 playerInputManager::getRealMouseGamepadAxisInput() const { return axes(mouseXPlayerIDString, mouseYPlayerIDString); }
+
 vector2 playerInputManager::getRealMovementAxisInputAnyType() const {
     if (usingTouchControls) return touchMovementControl ? touchMovementControl->currentAxisValue : vector2Zero;
     if (!input) return getRealMovementAxisInput();
-    return (input->isPlayedByKeyboard(useOnlyKeyboard) ? getRealMovementAxisInput() : vector2Zero) + (input->isPlayedByGamepad(useOnlyKeyboard) ? getRealMovementGamepadAxisInput() : vector2Zero);
+    return (input->isPlayedByKeyboard(useOnlyKeyboard) ? getRealMovementAxisInput() : vector2Zero)
+            + (input->isPlayedByGamepad(useOnlyKeyboard) ? getRealMovementGamepadAxisInput() : vector2Zero);
 }
+
 bool playerInputManager::areTouchJoysticksPressed() const {
     return (touchMovementControl && touchMovementControl->touching) || (touchCameraControl && touchCameraControl->touching);
 }
+
 bool playerInputManager::isAnyMenuActive() const {
-    return gameManagerPaused || (playerControllerManager && (playerControllerManager->isPlayerMenuActive() || playerControllerManager->isUsingSubMenu()));
+    return gameManagerPaused
+            || (playerControllerManager && (playerControllerManager->isPlayerMenuActive() || playerControllerManager->isUsingSubMenu()));
 }

@@ -1,20 +1,26 @@
 #include "input/playerInputPauseSystem.h"
 #include "input/playerInputManager.h"
 
-template <class F> void playerInputPauseSystem::eachInput(const std::string& categoryName, F&& act) {
+template <class F>
+void playerInputPauseSystem::eachInput(const std::string& categoryName, F&& act) {
     if (!mainPlayerInputManager) return;
     for (const auto& category : inputCategoryInfoList)
         if (category->Name == categoryName)
             for (const auto& currentInputInfo : category->inputInfoList) act(*currentInputInfo);
 }
+
 void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
-    eachInput(categoryName, [this](inputInfo& group) {     // a second pause finds the group off already
+    eachInput(categoryName, [this](inputInfo& group) {  // a second pause finds the group off already
         group.previousActiveState |= mainPlayerInputManager->blockGroup(group.inputName, this);
     });
 }
+
 void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
     eachInput(categoryName, [this](inputInfo& group) {
         if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->unblockGroup(group.inputName, this);
     });
 }
-void playerInputPauseSystem::removedFromScene() { for (const auto& category : inputCategoryInfoList) resumeInputByCategory(category->Name); }
+
+void playerInputPauseSystem::removedFromScene() {
+    for (const auto& category : inputCategoryInfoList) resumeInputByCategory(category->Name);
+}

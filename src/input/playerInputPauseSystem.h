@@ -7,9 +7,10 @@ class playerInputManager;
 class playerInputPauseSystem : public component {
 public:
     struct inputInfo {
-        std::string inputName;                 ///< A group of the character's input.
-        bool previousActiveState = false;      ///< Comes back with the category.
+        std::string inputName;             ///< A group of the character's input.
+        bool previousActiveState = false;  ///< Comes back with the category.
     };
+
     struct inputCategoryInfo {
         std::string Name;
         std::vector<shared<inputInfo>> inputInfoList;
@@ -23,8 +24,9 @@ public:
     void resumeInputByCategory(const std::string& categoryName);
 
 protected:
-    void removedFromScene() override;          // nobody else gives back what it has taken
+    void removedFromScene() override;  // nobody else gives back what it has taken
 
 private:
-    template <class F> void eachInput(const std::string& categoryName, F&&);
+    template <class F>
+    void eachInput(const std::string& categoryName, F&&);
 };

@@ -5,42 +5,61 @@
 /// Before anybody's frame: nothing lags behind the hands, and no key changes the game in the midst of another's turn.
 class steeredInputSystem : public frameSystem {
 public:
-    void afterSteps() override { for (steeredInput& s : all) if (s.isSteered()) s.pollInput(); }
+    void afterSteps() override {
+        for (steeredInput& s : all)
+            if (s.isSteered()) s.pollInput();
+    }
+
     memberList<steeredInput> all;
 };
+
 static steeredInputSystem steeredInputs;
 static const faults actionFaults[] = {{[](const steeredInput& checked) { return describeWrongGroup(checked.multiAxesList); }}};
 
 void steeredInput::switchedOn() { world().install(steeredInputs), steeredInputs.all.add(*this); }
+
 void steeredInput::switchedOff() { steeredInputs.all.remove(*this); }
 
 void steeredInput::start() {
     if (findInputManager()) resolveActionIndices(multiAxesList, *input, *this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
+
 bool steeredInput::findInputManager() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
+
 void steeredInput::pollInput() {
-    dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& action) {
-        return (action.canBeUsedOnPausedGame || acceptsInput())
-            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex, action.buttonPressType, action.canBeUsedOnPausedGame);
-    }, [&, player = playerInput](const Axes& action) {
-        if (showDebugActions) logInformation(action.Name, this);
-        action.buttonEvent();
-        if (!isSteered() && player) player->consumeKeys();
-        return isSteered();
-    });
+    dispatchActions(
+            multiAxesList, currentMultiAxesCount,
+            [&](const multiAxes& group, const Axes& action) {
+                return (action.canBeUsedOnPausedGame || acceptsInput())
+                        && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex,
+                                action.buttonPressType, action.canBeUsedOnPausedGame);
+            },
+            [&, player = playerInput](const Axes& action) {
+                if (showDebugActions) logInformation(action.Name, this);
+                action.buttonEvent();
+                if (!isSteered() && player) player->consumeKeys();
+                return isSteered();
+            });
 }
-void steeredInput::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }
+
+void steeredInput::setAllActionsEnabledState(int multiAxesListIndex, bool state) {
+    setAllActionsState(multiAxesList, multiAxesListIndex, state);
+}
 
 // For tools
 
-void steeredInput::addNewAxes() { if (findInputManager()) addGroup(multiAxesList, *input); }
+void steeredInput::addNewAxes() {
+    if (findInputManager()) addGroup(multiAxesList, *input);
+}
+
 void steeredInput::addNewAction(int multiAxesIndex) {
     if (multiAxes* group = groupAt(multiAxesList, multiAxesIndex); findInputManager() && group) addAction(*group, *input, multiAxesIndex);
 }
+
 /// The groups take over the names that the table has by now.
 void steeredInput::updateMultiAxesList() {
     if (!findInputManager()) return;
@@ -49,10 +68,14 @@ void steeredInput::updateMultiAxesList() {
         if (const auto tableGroup = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = tableGroup->axesName;
     }
 }
+
 void steeredInput::updateAxesList(int multiAxesListIndex) {
     const multiAxes* group = groupAt(multiAxesList, multiAxesListIndex);
-    if (findInputManager() && group) for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
+    if (findInputManager() && group)
+        for (const auto& action : group->axes) action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
 }
+
 void steeredInput::setAllAxesList(int multiAxesListIndex) {
-    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findInputManager() && group) bindAllActions(*group, *input, multiAxesListIndex);
+    if (multiAxes* group = groupAt(multiAxesList, multiAxesListIndex); findInputManager() && group)
+        bindAllActions(*group, *input, multiAxesListIndex);
 }

@@ -7,22 +7,23 @@ class playerInputManager;
 class steeredInput : public component {
 public:
     struct Axes {
-        std::string Name;                      ///< The action of the table.
-        std::string actionName = "New Action"; ///< What tools call it.
+        std::string Name;                       ///< The action of the table.
+        std::string actionName = "New Action";  ///< What tools call it.
         bool actionEnabled = true, canBeUsedOnPausedGame = false;
-        bool showInControlsMenu = false;       ///< Of a vehicle.
-        std::string keyButton;                 ///< What that menu shows as its key.
+        bool showInControlsMenu = false;  ///< Of a vehicle.
+        std::string keyButton;            ///< What that menu shows as its key.
         inputManager::buttonType buttonPressType = inputManager::buttonType::getKey;
         event<> buttonEvent;
-        int axesStringIndex = -1;              ///< Of the action in its group of the table; -1: found by name at the start.
+        int axesStringIndex = -1;  ///< Of the action in its group of the table; -1: found by name at the start.
         std::vector<std::string> axesStringList;
         int multiAxesStringIndex = 0;
     };
+
     struct multiAxes {
         std::string axesName;
         std::vector<shared<Axes>> axes;
         bool currentlyActive = true;
-        int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
+        int multiAxesStringIndex = -1;  ///< Of the group in the table; -1: found by name at the start.
         std::vector<std::string> multiAxesStringList;
     };
 
@@ -31,7 +32,10 @@ public:
     ref<playerInputManager> playerInput;
     bool showDebugActions = false;
 
-    void setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
+    void setMultiAxesEnabledState(bool state) {
+        for (const auto& group : multiAxesList) group->currentlyActive = state;
+    }
+
     void setAllActionsEnabledState(int multiAxesListIndex, bool state);
 
     // For tools
@@ -46,11 +50,11 @@ protected:
     void switchedOff() override;
     void start() override;
     bool findInputManager();
-    virtual void pollInput();                  // raises the actions that were pressed
-    virtual bool isSteered() const = 0;        // by somebody's hands …
-    virtual bool acceptsInput() const = 0;         // … and he is in no menu
+    virtual void pollInput();               // raises the actions that were pressed
+    virtual bool isSteered() const = 0;     // by somebody's hands …
+    virtual bool acceptsInput() const = 0;  // … and he is in no menu
 
 private:
     friend class steeredInputSystem;
-    int currentMultiAxesCount = 0;             // at the start; groups added later are not asked for
+    int currentMultiAxesCount = 0;  // at the start; groups added later are not asked for
 };

@@ -7,7 +7,7 @@ class inventoryManager;
 class getObjectFromInventorySystem : public component {
 public:
     std::string inventoryObjectName;
-    bool useInfiniteObjects = false;           ///< There is always one.
+    bool useInfiniteObjects = false;  ///< There is always one.
     event<> eventOnObjectFoundOnInventory, eventOnObjectNotFoundOnInventory, eventOnAmountAvailable, eventOnAmountNotAvailable;
     ref<inventoryManager> mainInventoryManager;
 

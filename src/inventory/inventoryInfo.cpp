@@ -16,6 +16,7 @@ void inventoryInfo::resetInventoryInfo() {
     if (menuIconElement->iconName) menuIconElement->iconName->setText(Name);
     if (menuIconElement->amount) menuIconElement->amount->setText("0");
 }
+
 shared<inventoryInfo> inventoryInfo::copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy) {
     static_cast<itemDefinition&>(*objectToStore) = *objectToCopy;
     const auto& iconElement = objectToStore->menuIconElement;

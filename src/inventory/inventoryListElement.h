@@ -9,10 +9,10 @@ struct persistanceWeaponAttachmentPlaceInfo;
 struct inventoryListElement {
     std::string Name;
     int amount = 0;
-    bool infiniteAmount = false;               ///< A shop never runs out of it.
+    bool infiniteAmount = false;  ///< A shop never runs out of it.
     std::string inventoryCategoryName, inventoryObjectName;
     int categoryIndex = 0, elementIndex = 0;
-    float vendorPrice = 0, sellPrice = 0;      ///< In a shop; 0: as usual there.
+    float vendorPrice = 0, sellPrice = 0;  ///< In a shop; 0: as usual there.
     bool useMinLevelToBuy = false;
     float minLevelToBuy = 0;
     bool addObjectToList = true;
@@ -21,9 +21,10 @@ struct inventoryListElement {
     bool isEquipped = false;
     bool addInventoryObject = true;
     bool isWeapon = false, isMeleeWeapon = false;
-    int projectilesInMagazine = -1;            ///< Of a firearm that somebody has had …
-    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< … and what sits on it.
+    int projectilesInMagazine = -1;                                         ///< Of a firearm that somebody has had …
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachments;  ///< … and what sits on it.
 };
+
 /// For tools: the names in one category.
 struct inventoryManagerStringInfo {
     std::string Name;

@@ -8,40 +8,60 @@
 // Lookups
 
 static shared<inventoryInfo> entryWith(const std::vector<shared<inventoryInfo>>& list, const ref<sceneObject>& model) {
-    for (const auto& entry : list) if (entry->inventorySceneObject == model) return entry;
+    for (const auto& entry : list)
+        if (entry->inventorySceneObject == model) return entry;
     return nullptr;
 }
 
-bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const { return indexNamedIgnoringCase(inventoryList, objectName) >= 0; }
-shared<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const { return firstNamed(inventoryList, objectName); }
-shared<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const { return entryWith(inventoryList, objectToFind); }
+bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const {
+    return indexNamedIgnoringCase(inventoryList, objectName) >= 0;
+}
+
+shared<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const {
+    return firstNamed(inventoryList, objectName);
+}
+
+shared<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const {
+    return entryWith(inventoryList, objectToFind);
+}
+
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
     for (const auto& category : inventoryCategoryInfoList)
         if (const auto entry = firstNamed(category->inventoryList, inventoryObjectName)) return entry;
     return nullptr;
 }
+
 int inventoryListManager::getInventoryAmountPerUnitFromInventorySceneObject(ref<sceneObject> objectToFind) const {
     const auto entry = entryWith(inventoryList, objectToFind);
     return entry ? entry->amountPerUnit : -1;
 }
-int inventoryListManager::getInventoryCategoryIndexByName(const std::string& categoryName) const { return indexNamed(inventoryCategoryInfoList, categoryName); }
+
+int inventoryListManager::getInventoryCategoryIndexByName(const std::string& categoryName) const {
+    return indexNamed(inventoryCategoryInfoList, categoryName);
+}
+
 int inventoryListManager::getInventoryInfoIndexByName(const std::string& inventoryObjectName) const {
     for (const auto& category : inventoryCategoryInfoList)
         if (const int index = indexNamed(category->inventoryList, inventoryObjectName); index >= 0) return index;
     return -1;
 }
+
 ref<sceneObject> inventoryListManager::getInventoryTemplate(ref<sceneObject> inventorySceneObject) const {
     const auto entry = entryWith(inventoryList, inventorySceneObject);
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
+
 ref<sceneObject> inventoryListManager::getInventoryTemplateByName(const std::string& objectName) const {
     const auto entry = getInventoryInfoFromName(objectName);
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
-ref<inventoryObject> inventoryListManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch) const {
+
+ref<inventoryObject> inventoryListManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch)
+        const {
     const auto itemTemplate = getInventoryTemplate(inventorySceneObjectToSearch);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
+
 int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) const {
     const auto entry = getInventoryInfoFromName(inventoryObjectName);
     return entry ? entry->amountPerUnit : 0;
@@ -52,6 +72,7 @@ static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryI
     const auto& list = categories[category]->inventoryList;
     return element < static_cast<int>(list.size()) ? list[element] : nullptr;
 }
+
 /// By its place in the catalogue, unless its name belongs to another entry. A name that none has is one that a scene gave it.
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
     const auto atIndex = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
@@ -59,21 +80,26 @@ shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& 
     const auto byName = getInventoryInfoFromName(reference.inventoryObjectName);
     return byName ? byName : atIndex;
 }
+
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& item) const {
     const auto atIndex = entryAt(inventoryCategoryInfoList, item.categoryIndex, item.elementIndex);
-    return atIndex && atIndex->inventorySceneObject == item.inventorySceneObject ? atIndex : entryWith(inventoryList, item.inventorySceneObject);
+    return atIndex && atIndex->inventorySceneObject == item.inventorySceneObject ? atIndex
+                                                                                 : entryWith(inventoryList, item.inventorySceneObject);
 }
 
 // Into the world
 
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount,
-        shared<inventoryInfo> newInventoryInfo) {
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate,
+        ref<transform> positionToInstantiate, int amount, shared<inventoryInfo> newInventoryInfo) {
     if (!positionToInstantiate) return {};
-    const ref<sceneObject> spawned = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
+    const ref<sceneObject> spawned =
+            spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
     if (spawned) spawned->transform.setRotation(positionToInstantiate->rotation());
     return spawned;
 }
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 position, int amount, shared<inventoryInfo> newInventoryInfo) {
+
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 position, int amount,
+        shared<inventoryInfo> newInventoryInfo) {
     if (!currentInventoryObjectTemplate || !newInventoryInfo) return {};
     logInformation(currentInventoryObjectTemplate->name);
     const ref<sceneObject> spawned = world().copy(currentInventoryObjectTemplate, position);
@@ -102,12 +128,14 @@ void inventoryListManager::addNewInventoryObject(int categoryIndex, shared<inven
     newInventoryInfo->elementIndex = static_cast<int>(category->inventoryList.size());
     inventoryList.push_back(newInventoryInfo);
 }
+
 void inventoryListManager::removeInventoryObject(int categoryIndex, int objectIndex) {
     auto& list = inventoryCategoryInfoList.at(categoryIndex)->inventoryList;
     if (objectIndex < 0 || objectIndex >= static_cast<int>(list.size())) return;
     list.erase(list.begin() + objectIndex);
     updateSingleInventoryList();
 }
+
 void inventoryListManager::updateSingleInventoryList() {
     inventoryList.clear();
     for (std::size_t c = 0; c < inventoryCategoryInfoList.size(); ++c) {
@@ -119,14 +147,21 @@ void inventoryListManager::updateSingleInventoryList() {
         }
     }
 }
+
 void inventoryListManager::updateCategory() {
-    for (const auto& category : inventoryCategoryInfoList) for (const auto& entry : category->inventoryList) entry->categoryName = category->Name;
+    for (const auto& category : inventoryCategoryInfoList)
+        for (const auto& entry : category->inventoryList) entry->categoryName = category->Name;
 }
+
 void inventoryListManager::updateInventoryList() {
     updateSingleInventoryList();
     for (const auto& entry : inventoryList) updateTemplate(*entry);
 }
-void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) { if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) updateTemplate(*entry); }
+
+void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) {
+    if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) updateTemplate(*entry);
+}
+
 void inventoryListManager::updateTemplate(const inventoryInfo& entry) {
     const auto item = entry.inventoryObjectTemplate ? entry.inventoryObjectTemplate->getBelow<inventoryObject>(true) : nullptr;
     if (!item) return logWarning("WARNING: the object " + entry.Name + " has no template with an Inventory Object", this);
@@ -134,16 +169,20 @@ void inventoryListManager::updateTemplate(const inventoryInfo& entry) {
     if (const auto pickup = entry.inventoryObjectTemplate->get<pickUpObject>()) pickup->assignPickupElementsOnEditor();
     if (const auto label = entry.inventoryObjectTemplate->getBelow<deviceStringAction>(true)) label->deviceName = entry.Name;
 }
+
 void inventoryListManager::addNewCategory() { inventoryCategoryInfoList.push_back(std::make_shared<inventoryCategoryInfo>()); }
+
 void inventoryListManager::removeCategory(int categoryIndex) {
     if (categoryIndex < 0 || categoryIndex >= static_cast<int>(inventoryCategoryInfoList.size())) return;
     inventoryCategoryInfoList.erase(inventoryCategoryInfoList.begin() + categoryIndex);
     updateSingleInventoryList();
 }
+
 void inventoryListManager::removeAllCategories() {
     inventoryCategoryInfoList.clear();
     inventoryList.clear();
 }
+
 void inventoryListManager::addCopyOfInventoryObject(int categoryIndex, int index) {
     const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index);
     if (!entry) return;
@@ -153,8 +192,10 @@ void inventoryListManager::addCopyOfInventoryObject(int categoryIndex, int index
     list.insert(list.begin() + index + 1, copy);
     updateSingleInventoryList();
 }
+
 void inventoryListManager::addObjectInfoIntoInventoryList() {
-    const auto item = newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
+    const auto item =
+            newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
     if (!item || !item->inventoryObjectInfo || getInventoryInfoFromName(item->inventoryObjectInfo->Name)) return;
     const bool isNew = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
     const int category = getInventoryCategoryIndexByName(isNew ? newCategoryToAddObject : item->inventoryObjectInfo->categoryName);
@@ -164,9 +205,11 @@ void inventoryListManager::addObjectInfoIntoInventoryList() {
     addNewInventoryObject(category, entry);
     updateSingleInventoryList();
 }
+
 void inventoryListManager::setInventoryCaptureIcon(shared<inventoryInfo> info, ref<texture> texture) {
     if (const auto entry = info ? getInventoryInfoFromName(info->Name) : nullptr) entry->icon = texture;
 }
+
 void inventoryListManager::loadInventoryListFromFile() {
     if (!mainInventoryListManagerData) return;
     inventoryCategoryInfoList = mainInventoryListManagerData->inventoryList;

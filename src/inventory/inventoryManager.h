@@ -10,34 +10,44 @@ class inventoryObject;
 /// Slots and what they take (…Slots.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
 /// the menu (…Menu.cpp, …Examine.cpp), beginning and tools (…Start.cpp), the weapons' side (…Weapons.cpp).
 /// `currentInventoryObject` is what the player or a device has chosen, and nothing else: each act says itself which slot it means.
-class inventoryManager : public itemScreen, public itemContainer, public inventorySlotSettings, public inventoryActionSettings, public inventoryMenuSettings {
+class inventoryManager : public itemScreen,
+                         public itemContainer,
+                         public inventorySlotSettings,
+                         public inventoryActionSettings,
+                         public inventoryMenuSettings {
 public:
     // Taking. The giver takes off its own stock what these answer.
     int tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup);
     void tryToPickUpObjectByName(const std::string& objectName);
-    int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);          ///< -1: there is no such thing.
+    int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);  ///< -1: there is no such thing.
     void addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove);
     int takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount);
+
     void setCustomAmountToUse(float customAmount) { customAmountToUse = toInt(customAmount); }
+
     std::string getLastInventoryObjectPickedName() const { return lastInventoryObjectPickedName; }
 
     // What there is, and room for more
     bool isInventoryFull() const;
+
     int getNumberOfFreeSlots() const { return infiniteSlots ? 1 : getRealAmountOfFreeSlots(); }
+
     int getRealAmountOfFreeSlots() const;
-    int freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const;       ///< In the last stack of that kind; -1: there is none.
+    int freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const;  ///< In the last stack of that kind; -1: there is none.
     bool checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore);
-    bool canBeStored(const inventoryInfo& item);           ///< All of it. Of two kinds with one model it knows which.
+    bool canBeStored(const inventoryInfo& item);  ///< All of it. Of two kinds with one model it knows which.
     bool isInventoryEmpty() const;
     bool isAnyInventoryWeaponEquipped() const;
     bool existInPlayerInventoryFromName(const std::string& objectName) const;
     bool inventoryContainsObject(ref<sceneObject> objectToCheck) const;
     int getInventoryObjectIndexByName(const std::string& inventoryObjectName) const;
-    int getInventoryObjectAmountByName(const std::string& inventoryObjectName);      ///< Of all slots; -1 without any.
-    int reserveAmmoOf(const std::string& ammoName);            ///< What a firearm has in reserve here; from an endless box enough for any magazine.
+    int getInventoryObjectAmountByName(const std::string& inventoryObjectName);  ///< Of all slots; -1 without any.
+    int reserveAmmoOf(const std::string& ammoName);  ///< What a firearm has in reserve here; from an endless box enough for any magazine.
     bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
+
     std::vector<shared<inventoryInfo>> getInventoryList() const { return inventoryList; }
-    bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.
+
+    bool existInventoryInfoFromName(const std::string& objectName);  ///< These ask the catalogue.
     shared<inventoryInfo> getInventoryInfoByName(const std::string& objectName);
     int getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName);
     ref<sceneObject> getInventoryTemplate(ref<sceneObject> inventorySceneObject);
@@ -45,22 +55,33 @@ public:
 
     // Giving away
     void removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove);
-    void removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove);   ///< From as many slots as it takes, or none.
+    void removeObjectAmountFromInventoryByName(const std::string& objectName,
+            int amountToMove);  ///< From as many slots as it takes, or none.
     int sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove);
     int moveObjectToBank(int objectToMoveIndex, int amountToMove);
-    void useAmmoFromInventory(const std::string& weaponName, int amountToUse) { removeObjectAmountFromInventoryByName(weaponName, amountToUse); }
+
+    void useAmmoFromInventory(const std::string& weaponName, int amountToUse) {
+        removeObjectAmountFromInventoryByName(weaponName, amountToUse);
+    }
+
     void addInventoryExtraSpace(int amount);
+
     void setInventorySlotAmountValue(int newValue) { inventorySlotAmount = newValue; }
+
     void setInfiniteSlotsState(bool state) { infiniteSlots = state; }
+
     void setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList);
+
     void setCurrentInventoryObject(shared<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+
     void setCurrenInventoryInfoByPickup(shared<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+
     void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
     void openOrCloseInventoryBankMenu(bool state);
     void setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject);
 
     // The slots themselves
-    void addObjectToInventory(shared<inventoryInfo> objectToAdd, int amountToTake, int index);    ///< -1: into the first empty one.
+    void addObjectToInventory(shared<inventoryInfo> objectToAdd, int amountToTake, int index);  ///< -1: into the first empty one.
     void addAmountToInventorySlot(shared<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount);
     void checkInventoryAmountPerSpace();
     int reOrderInventoryList(shared<inventoryInfo> objectInfo, int amount, int index);
@@ -85,16 +106,24 @@ public:
     void useCurrentObjectByButton(ref<uiRect> menuPosition);
     void useInventoryObjectByName(const std::string& objectName, int amountToUse);
     void useEquippedObjectAction(const std::string& objectName);
-    void setUseObjectWithNewBehaviorResult(int amountPicked);              ///< How many a thing's own behaviour has used up.
-    shared<inventoryInfo> getItemInUse() const { return itemInUse; }    ///< By its own behaviour, which has not reported yet.
+    void setUseObjectWithNewBehaviorResult(int amountPicked);  ///< How many a thing's own behaviour has used up.
+
+    shared<inventoryInfo> getItemInUse() const { return itemInUse; }  ///< By its own behaviour, which has not reported yet.
+
     void setCurrentUseInventorySceneObject(ref<sceneObject> obj);
     void searchForObjectNeed(ref<sceneObject> obj);
     void setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName);
+
     void removeCurrentInventoryObject() { currentInventoryObject = nullptr; }
+
     void removeCurrentUseInventoryObject() { currentUseInventoryObject = nullptr; }
+
     void checkCurrentUseInventoryObject();
+
     void setUsingCurrentObjectFromQuickAccessSlotsInventoryState(bool state) { usingCurrentObjectFromQuickAccessSlotsInventory = state; }
+
     bool isCurrentObjectNotNull() const { return currentInventoryObject && currentInventoryObject->inventorySceneObject; }
+
     void enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition);
     void disableNumberOfObjectsToUseMenu();
     void resetAndDisableNumberOfObjectsToUseMenu() override;
@@ -104,7 +133,7 @@ public:
     void equipCurrentObject();
     void unEquipCurrentObject();
     void equipObjectByName(const std::string& objectName);
-    void unEquipObjectByName(const std::string& objectToUnequipName);      ///< Told by the weapons: marks and quick slot only.
+    void unEquipObjectByName(const std::string& objectToUnequipName);  ///< Told by the weapons: marks and quick slot only.
     void setEquipButtonState(bool state);
 
     // Dropping
@@ -125,18 +154,25 @@ public:
     void setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully);
     void setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine);
     void disableObjectsToCombineIcon();
+
     shared<inventoryInfo> getCurrentInventoryObjectInfo() const { return currentInventoryObject; }
+
     shared<inventoryInfo> getCurrentFirstObjectToCombine() const { return firstObjectToCombine; }
+
     shared<inventoryInfo> getCurrentSecondObjectToCombine() const { return secondObjectToCombine; }
 
     // The menu
     void openOrCloseInventory(bool state);
-    void stepBack();                           ///< From the look at a thing to the others, else out of the menu.
+    void stepBack();  ///< From the look at a thing to the others, else out of the menu.
     void inputOpenOrCloseInventory();
+
     void openOrCLoseInventoryFromTouch() { openOrCloseInventory(!inventoryOpened); }
+
     void openOrClosePlayerMenuFromUseInventoryObject(bool state);
     void enableOrDisableInventoryMenu(bool state);
+
     bool isInventoryMenuOpened() const { return inventoryOpened; }
+
     void setInventoryPanelByName(const std::string& panelInfo);
     void enableOrDisableHUD(bool state);
     void getPressedButton(ref<uiButton> buttonObj);
@@ -148,43 +184,74 @@ public:
     void setInventoryOptionsOnSlotPanelActiveState(bool state);
     void placeObjectInCameraPosition();
     void placeObjectInCameraRotation();
+
     void stopObjectInCameraPositionMovevement() { objectInCameraPositionRoutine.stop(); }
+
     void stopObjectInCameraRotationMovevement() { objectInCameraRotationRoutine.stop(); }
+
     void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(defaultFov()); }
-    void inputSetZoomInState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingIn = state; }
-    void inputSetZoomOutState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingOut = state; }
+
+    void inputSetZoomInState(bool state) {
+        if (inventoryEnabled && inventoryOpened) zoomingIn = state;
+    }
+
+    void inputSetZoomOutState(bool state) {
+        if (inventoryEnabled && inventoryOpened) zoomingOut = state;
+    }
+
     void examineCurrentObject(bool state);
     void examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup);
     void confirmToPickCurrentObjectInExaminingPanel();
     void inputConfirmToPickCurrentObjectInExaminingPanel();
+
     bool playerIsExaminingInventoryObject() const { return examiningObject; }
+
     void setCurrentPickupObject(ref<pickUpObject> newPickupObject) { currentPickupObject = newPickupObject; }
+
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
-    void showObjectMessage(const std::string& message, float messageDuration) { showObjectMessage(message, messageDuration, usedObjectMessage); }
+
+    void showObjectMessage(const std::string& message, float messageDuration) {
+        showObjectMessage(message, messageDuration, usedObjectMessage);
+    }
+
     void showInventoryFullMessage();
     void resetInventorySlotsRectTransform();
     void playSound(ref<soundClip> newClip);
+
     float getDeltaTime() const { return menuDeltaTime(); }
+
     float getTimeTime() const { return menuTime(); }
+
     bool playerIsBusy() const;
 
     // Beginning
     void initializeInventoryValues();
-    bool isInitialized() const { return isBuilt; }              ///< Until then he has what `inventoryListManagerList` names.
+
+    bool isInitialized() const { return isBuilt; }  ///< Until then he has what `inventoryListManagerList` names.
+
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
+
     void setInventoryFromInventoryListManager();
     void setInventory(bool creatingInventoryIcons);
     void checkMainInventoryManager();
     void instantiateMainInventoryManagerTemplate();
     void getMainInventoryManager();
+
     void selectMainInventoryManagerOnScene() { instantiateMainInventoryManagerTemplate(); }
-    void checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+    void checkEventOnSystemDisabled() {
+        if (useEventIfSystemDisabled) eventIfSystemDisabled();
+    }
+
     void checkEventOnInventoryInitialized() { eventOnInventoryInitialized(); }
+
     void setUsedByAIState(bool state);
+
     void setInventoryEnabledState(bool state) { inventoryEnabled = state; }
 
     // The weapons' side: the bar of quick slots
-    void updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove, shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
+            shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int weaponSlotIndex);
     void showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName);
     void showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex);
@@ -207,20 +274,28 @@ public:
     void setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue);
     void changeToMeleeWeapons(const std::string& meleeWeaponName);
     void checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName);
+
     void setActivatingDualWeaponSlotState(bool state) { activatingDualWeaponSlot = state; }
+
     void setCurrentRighWeaponNameValue(const std::string& newValue) { currentRighWeaponName = newValue; }
+
     void setCurrentLeftWeaponNameValue(const std::string& newValue) { currentLeftWeaponName = newValue; }
+
     void checkIfWeaponUseAmmoFromInventory();
 
     // For tools
     void addNewInventoryObjectToInventoryListManagerList();
+
     void addNewInventoryObject() { inventoryList.push_back(std::make_shared<inventoryInfo>()); }
+
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void saveCurrentInventoryListToFileFromEditor();
     void setAddAllObjectEnabledState(bool state);
     void removeAllWeaponsFromInitialInventoryList();
+
     void removeAllObjectsFromInitialInventoryList() { inventoryListManagerList.clear(); }
+
     void setAddObjectEnabledState(int objectIndex);
     void setEquippedObjectState(int objectIndex, bool state);
     void setEquippedObjectState(int objectIndex);
@@ -229,6 +304,7 @@ protected:
     void start() override;
     void frame() override;
     void switchedOff() override;
+
     ref<uiRawImage> previewImage() const override { return objectImage; }
 
 private:
@@ -236,40 +312,46 @@ private:
     using slot = shared<inventoryInfo>;
     ref<sceneObject> character() const;
     bool isInInventory(const inventoryInfo& record) const;
-    slot firstSlotOf(const std::string& name) const;       // that holds some
-    int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
+    slot firstSlotOf(const std::string& name) const;  // that holds some
+
+    int slotCapacity(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }  // no firearm is like another
+
     int spaceInStack(const inventoryInfo& stack) const { return std::max(slotCapacity(stack) - stack.amount, 0); }
+
     bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackOf(const inventoryInfo& kind) const;
-    int slotSpaceFor(const inventoryInfo& kind) const;          // whatever it weighs
-    void ensureBuilt();                              // once: by its start, or by whoever asks first
+    int slotSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
+    void ensureBuilt();                                 // once: by its start, or by whoever asks first
     bool isBuilt = false;
-    void linkWeapon(inventoryInfo& record);          // to its weapon
+    void linkWeapon(inventoryInfo& record);  // to its weapon
     void linkWeapons();
-    bool hasRemoved = false, hasAdded = false;           // since `contentsChanged`
+    bool hasRemoved = false, hasAdded = false;  // since `contentsChanged`
     void equipAdded();
-    std::string refusalReason;                       // why the last offer was too heavy
-    std::uint64_t refusedInFrame = 0;          // when that was shown
-    void clearSlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
+    std::string refusalReason;           // why the last offer was too heavy
+    std::uint64_t refusedInFrame = 0;    // when that was shown
+    void clearSlot(const slot& record);  // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
 
     // One act at a time; its slot is chosen by whoever begins it
     int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
-    bool isForDevice(const inventoryInfo& item) const;     // one that is given things in the menu
+
+    bool isForDevice(const inventoryInfo& item) const;  // one that is given things in the menu
+
     bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
-    void use(slot item, int amount);            // by value, as below: the choice may change meanwhile
+
+    void use(slot item, int amount);  // by value, as below: the choice may change meanwhile
     void useOwnBehavior(const slot& record, int amount);
     void offerToDevice(slot item, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
-    ref<uiRect> amountMenuButton;                     // beside which button the number is asked for
-    slot itemInUse;                                // its behaviour has not reported yet
+    ref<uiRect> amountMenuButton;  // beside which button the number is asked for
+    slot itemInUse;                // its behaviour has not reported yet
     bool equip(slot record);
     void unequip(slot item);
     void markUnequipped(slot item);
     slot equippedSlot(const std::string& name) const;
     void drop(slot item, int amount, bool spawns);
-    void consume(slot item, int amount);         // all of it, or nothing
+    void consume(slot item, int amount);  // all of it, or nothing
     void refill(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
@@ -279,11 +361,13 @@ private:
     enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
     screens screen = screens::closed;
     void setScreen(screens next);
-    bool hasBackdrop = false;                  // a device may have opened the menu without one
+    bool hasBackdrop = false;  // a device may have opened the menu without one
     void openOrClose(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
+
     // it lies in the world yet
     bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }
+
     void updateButtons();
     void focusActionButton();
     void askAmountOrAct(ref<uiRect> menuPosition, bool uses);

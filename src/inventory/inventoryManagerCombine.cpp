@@ -12,14 +12,17 @@ void inventoryManager::setCombiningObjectsState(bool state) {
     setCombineIcontPressedState(state, currentInventoryObject);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
+
 void inventoryManager::setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine) {
     const auto& item = inventoryObjectToCombine;
     if (item && item->menuIconElement && (item->inventorySceneObject || !state)) ::setVisible(item->menuIconElement->combineIcon, state);
 }
+
 void inventoryManager::disableObjectsToCombineIcon() {
     setCombineIcontPressedState(false, firstObjectToCombine);
     setCombineIcontPressedState(false, secondObjectToCombine);
 }
+
 void inventoryManager::refuseToCombine(const std::string& why) {
     showObjectMessage(why, combineObjectMessageTime, combinedObjectMessage);
     checkCurrentUseInventoryObject();
@@ -32,9 +35,10 @@ void inventoryManager::combineCurrentObject() {
     const slot first = firstObjectToCombine, second = secondObjectToCombine;
     const bool areTwo = first && second && first != second;
     if (areTwo && first->inventorySceneObject && second->inventorySceneObject) return combine(first, second);
-    disableObjectsToCombineIcon();             // that was an empty slot
+    disableObjectsToCombineIcon();  // that was an empty slot
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }
+
 void inventoryManager::combine(const slot& first, const slot& second) {
     const bool usesBehaviour = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
     const bool match = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
@@ -47,7 +51,8 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     const slot result = made ? made->completeInfo() : nullptr;
     if (usesBehaviour ? !behavior : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
     const auto becomesEmpty = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
-    if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1) return refuseToCombine(notEnoughSpaceToCombineMessage);
+    if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1)
+        return refuseToCombine(notEnoughSpaceToCombineMessage);
 
     showObjectMessage(second->combinedObjectMessage, combineObjectMessageTime, combinedObjectMessage);
     disableObjectsToCombineIcon();
@@ -61,21 +66,27 @@ void inventoryManager::combine(const slot& first, const slot& second) {
     remove(second, 1);
     addObjectToInventory(result, result->piecesPerBox(), -1);
     contentsChanged();
-    for (const auto& s : inventoryList) if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
+    for (const auto& s : inventoryList)
+        if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
+
 ref<inventoryObject> inventoryManager::behaviorFor(const slot& source, const slot& partner) {
     if (source->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
     return behaviorOf(*source);
 }
+
 void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully) {
-    const slot source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr), partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
+    const slot source = std::exchange(firstObjectCombinedOnNewBehavior, nullptr),
+               partner = std::exchange(secondObjectCombinedOnNewBehavior, nullptr);
     firstObjectToCombine = secondObjectToCombine = nullptr;
     if (!source || !partner) return;
     if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);
-    else if (amountPicked < 1) showObjectMessage(replacePlaceholder(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
+    else if (amountPicked < 1)
+        showObjectMessage(replacePlaceholder(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
     else {
         const bool takesOne = source->useOneUnitOnNewBehaviourCombine;
-        const std::string message = replacePlaceholder(replacePlaceholder(source->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? source->amountPerUnit : amountPicked));
+        const std::string message = replacePlaceholder(replacePlaceholder(source->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name),
+                "-AMOUNT-", toText(takesOne ? source->amountPerUnit : amountPicked));
         infiniteContainer sink;
         moveItems(*this, sink, source, takesOne ? 1 : amountPicked);
         return showObjectMessage(message, usedObjectMessageTime);

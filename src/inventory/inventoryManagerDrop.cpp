@@ -9,9 +9,13 @@ namespace {
 class groundContainer : public itemContainer {
 public:
     groundContainer(inventoryManager& inventory, const transform& body) : inventory_(inventory), body_(body) {}
+
     int amountOf(const inventoryInfo&) override { return 0; }
+
     int freeSpaceFor(const inventoryInfo& item, int amount) override { return templateOf(item) ? amount : 0; }
+
     void remove(const shared<inventoryInfo>&, int) override {}
+
     void add(const inventoryInfo& item, int amount) override {
         const bool isHeap = inventory_.setTotalAmountWhenDropObject;
         const auto kind = std::make_shared<inventoryInfo>(item);
@@ -26,6 +30,7 @@ private:
         const ref<sceneObject> own = inventory_.templateOf(item);
         return own ? own : inventory_.emptyInventoryTemplate;
     }
+
     inventoryManager& inventory_;
     const transform& body_;
 };
@@ -33,18 +38,22 @@ private:
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
     const slot item = currentInventoryObject;
-    if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded)) drop(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
+    if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded))
+        drop(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
     resetNumberOfObjectsToUse();
 }
+
 void inventoryManager::dropAllUnitsObjectAtOnce() {
     setAllAmountObjectToUse();
     dropCurrentObject(true);
 }
+
 void inventoryManager::discardCurrentObject() {
     setAllAmountObjectToUse();
     dropCurrentObject(false);
 }
+
 void inventoryManager::drop(slot item, int amount, bool spawns) {
     if (item->amount < 1 || isWorldPickup(item) || !isInInventory(*item)) return;
     const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
@@ -60,13 +69,18 @@ void inventoryManager::drop(slot item, int amount, bool spawns) {
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(item);
 }
+
 /// From a later stack that is not full, else from the last full one.
 void inventoryManager::refill(const slot& record) {
     const auto recordPosition = std::find(inventoryList.begin(), inventoryList.end(), record);
     if (recordPosition == inventoryList.end()) return;
-    const auto fits = [&](const slot& s, bool full) { return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot); };
+    const auto fits = [&](const slot& s, bool full) {
+        return s->Name == record->Name && s->amount > 0 && (full ? s->amount == amountPerSlot : s->amount < amountPerSlot);
+    };
     auto source = std::find_if(recordPosition + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
-    if (source == inventoryList.end()) for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();) if (fits(*--s, true)) source = s;
+    if (source == inventoryList.end())
+        for (auto s = inventoryList.end(); s != recordPosition + 1 && source == inventoryList.end();)
+            if (fits(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
     const slot donor = *source;
     const int part = std::min(spaceInStack(*record), donor->amount);
@@ -80,13 +94,17 @@ void inventoryManager::refill(const slot& record) {
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
     if (currentInventoryObject) placePickup(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
 }
+
 void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item) {
     lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, position, amount, item);
     checkObjectDroppedEvent(lastObjectDropped);
 }
+
 void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped) {
-    if (const auto item = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr) item->eventOnDropObjectNewBehaviour(character());
+    if (const auto item = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr)
+        item->eventOnDropObjectNewBehaviour(character());
 }
+
 /// Nothing when the inventory knows nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
     ensureBuilt();
@@ -94,11 +112,16 @@ void inventoryManager::dropEquipByName(const std::string& equipName, int amount,
         const slot item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         drop(item, amount, instantiateInventoryObjectTemplate);
-        if (item->amount > 0) markUnequipped(item);          // the one in use is gone, others like it are left
+        if (item->amount > 0) markUnequipped(item);  // the one in use is gone, others like it are left
         return;
     }
 }
-void inventoryManager::dropAllInventory() { for (const auto& s : std::vector(inventoryList)) if (s->amount > 0) drop(s, s->amount, true); }
+
+void inventoryManager::dropAllInventory() {
+    for (const auto& s : std::vector(inventoryList))
+        if (s->amount > 0) drop(s, s->amount, true);
+}
+
 void inventoryManager::carryPhysicalObjectFromInventory() {
     const slot item = currentInventoryObject;
     if (!item || isWorldPickup(item)) return;
@@ -106,5 +129,6 @@ void inventoryManager::carryPhysicalObjectFromInventory() {
     drop(item, item->amount, true);
     const ref<sceneObject> dropped = lastObjectDropped;
     openOrCloseInventory(false);
-    if (const auto droppedItem = dropped ? dropped->getBelow<inventoryObject>(true) : nullptr) droppedItem->carryPhysicalObjectFromInventory(character());
+    if (const auto droppedItem = dropped ? dropped->getBelow<inventoryObject>(true) : nullptr)
+        droppedItem->carryPhysicalObjectFromInventory(character());
 }

@@ -11,46 +11,60 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) equip(currentInventoryObject); }
-void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) unequip(currentInventoryObject); }
+void inventoryManager::equipCurrentObject() {
+    if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) equip(currentInventoryObject);
+}
+
+void inventoryManager::unEquipCurrentObject() {
+    if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) unequip(currentInventoryObject);
+}
+
 void inventoryManager::equipObjectByName(const std::string& objectName) {
     ensureBuilt();
-    for (const auto& s : std::vector(inventoryList)) if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
+    for (const auto& s : std::vector(inventoryList))
+        if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
 }
 
 bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
     const slot previous = record->isFireWeapon() ? equippedSlot(name) : nullptr;
-    if (previous && previous != record && isInInventory(*record)) unequip(previous);    // two of a kind take turns
+    if (previous && previous != record && isInInventory(*record)) unequip(previous);  // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
-            logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so", &*mainMeleeWeaponsGrabbedManager);
+            logWarning("cannot hold the " + name + ": no entry of meleeWeaponTemplateInfoList is called so",
+                    &*mainMeleeWeaponsGrabbedManager);
         if (!mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(name, false)) return false;
     } else if (record->isWeapon) {
-        currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot, currentRighWeaponName, currentLeftWeaponName) : nullptr;
+        currentIKWeaponSystem = weaponsManager ? weaponsManager->equipWeapon(name, initializingInventory, activatingDualWeaponSlot,
+                                        currentRighWeaponName, currentLeftWeaponName)
+                                               : nullptr;
         if (!currentIKWeaponSystem) {
-            if (weaponsManager && !weaponsManager->checkIfWeaponExists(name)) logWarning("cannot hold the " + name + ": no weapon below its \"weapons\" is called so", &*weaponsManager);
+            if (weaponsManager && !weaponsManager->checkIfWeaponExists(name))
+                logWarning("cannot hold the " + name + ": no weapon below its \"weapons\" is called so", &*weaponsManager);
             return false;
         }
     } else {
         const auto behavior = behaviorOf(*record);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);    // it was a copy, of what has just been taken
+    if (!isInInventory(*record)) record = previous ? previous : firstSlotOf(name);  // it was a copy, of what has just been taken
     if (!record) return false;
     const bool isNew = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setVisible(record->menuIconElement->equipedIcon, true);
     linkWeapon(*record);
     if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readContentsFrom(*record);
-    if (!record->isFireWeapon() || storePickedWeaponsOnInventory) if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
+    if (!record->isFireWeapon() || storePickedWeaponsOnInventory)
+        if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
-    const bool changesMode = record->isMeleeWeapon ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon : record->isWeapon && changeToFireWeaponsModeWhenPickingFireWeapon;
+    const bool changesMode = record->isMeleeWeapon ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon
+                                                   : record->isWeapon && changeToFireWeaponsModeWhenPickingFireWeapon;
     if (changesMode && !initializingInventory) checkQuickAccessSlotToSelectByName(name);
     return true;
 }
+
 void inventoryManager::unequip(slot item) {
     if (!item->canBeEquiped) return;
     if (item->isMeleeWeapon) {
@@ -63,11 +77,17 @@ void inventoryManager::unequip(slot item) {
     }
     markUnequipped(item);
 }
+
 inventoryManager::slot inventoryManager::equippedSlot(const std::string& name) const {
-    for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
+    for (const auto& s : inventoryList)
+        if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
     return nullptr;
 }
-void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot item = equippedSlot(objectToUnequipName)) markUnequipped(item); }
+
+void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
+    if (const slot item = equippedSlot(objectToUnequipName)) markUnequipped(item);
+}
+
 void inventoryManager::markUnequipped(slot item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
     if (item->menuIconElement) ::setVisible(item->menuIconElement->equipedIcon, false);
@@ -75,7 +95,10 @@ void inventoryManager::markUnequipped(slot item) {
     if (item == currentInventoryObject) setEquipButtonState(true);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
-void inventoryManager::clearQuickSlotOf(const slot& record) { if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeItem(record); }
+
+void inventoryManager::clearQuickSlotOf(const slot& record) {
+    if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeItem(record);
+}
 
 void inventoryManager::setEquipButtonState(bool state) {
     ::setVisible(equipButton, state);

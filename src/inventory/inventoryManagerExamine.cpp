@@ -8,7 +8,8 @@
 #include "ui/menuPause.h"
 
 void inventoryManager::examineCurrentObject(bool state) {
-    if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1))) return;    // there is nothing to look at
+    if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1)))
+        return;  // there is nothing to look at
     const bool wasExaminingPickup = screen == screens::examiningPickup;
     if (wasExaminingPickup) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();
@@ -33,10 +34,11 @@ void inventoryManager::examineCurrentObject(bool state) {
     }
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive && !state);
 }
+
 void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup) {
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
-    if (combiningObjects) setScreen(screens::browsing);    // a pickup can't be combined
+    if (combiningObjects) setScreen(screens::browsing);  // a pickup can't be combined
     const slot previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     previewed->button = nullptr;
     setObjectInfo(previewed);
@@ -46,13 +48,15 @@ void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventor
     adjustCameraFovToSeeInventoryObject();
     writeText(examineObjectName, previewed->Name + " x " + toText(previewed->amount));
 }
+
 void inventoryManager::confirmToPickCurrentObjectInExaminingPanel() {
     if (currentPickupObject) {
-        if (usingDevicesManager) currentPickupObject->setCurrentUser(&usingDevicesManager->object());      // others may have passed by it
+        if (usingDevicesManager) currentPickupObject->setCurrentUser(&usingDevicesManager->object());  // others may have passed by it
         currentPickupObject->pickObjectByButton();
     }
     examineCurrentObject(false);
 }
+
 void inventoryManager::inputConfirmToPickCurrentObjectInExaminingPanel() {
     if (!currentPickupObject) return;
     confirmToPickCurrentObjectInExaminingPanel();
@@ -62,7 +66,9 @@ void inventoryManager::inputConfirmToPickCurrentObjectInExaminingPanel() {
 // It comes from afar and turns
 
 void inventoryManager::placeObjectInCameraPosition() { objectInCameraPositionRoutine = slideIntoView(); }
+
 void inventoryManager::placeObjectInCameraRotation() { objectInCameraRotationRoutine = spinIntoView(); }
+
 routine inventoryManager::slideIntoView() {
     if (!objectInCamera || !lookObjectsPosition) co_return;
     objectInCamera->transform.setLocalPosition(lookObjectsPosition->forward() * distanceToPlaceObjectInCamera);
@@ -72,6 +78,7 @@ routine inventoryManager::slideIntoView() {
         if (objectInCamera) objectInCamera->transform.setLocalPosition(moveToward(objectInCamera->transform.localPosition(), {}, maxStep));
     }
 }
+
 routine inventoryManager::spinIntoView() {
     const float totalAngle = 360.f * static_cast<float>(numberOfRotationsObjectInCamera), duration = placeObjectInCameraRotationSpeed;
     float elapsed = 0;

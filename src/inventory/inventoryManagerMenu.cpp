@@ -21,7 +21,8 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryManager::setScreen(screens next) {
-    if (screen == screens::combining && next != screens::combining) disableObjectsToCombineIcon(), setCombineIcontPressedState(false, currentInventoryObject);
+    if (screen == screens::combining && next != screens::combining)
+        disableObjectsToCombineIcon(), setCombineIcontPressedState(false, currentInventoryObject);
     screen = next;
     inventoryOpened = next != screens::closed;
     examiningObject = next == screens::examining || next == screens::examiningPickup;
@@ -33,24 +34,33 @@ void inventoryManager::setScreen(screens next) {
 void inventoryManager::openOrCloseInventory(bool state) {
     if (state == inventoryOpened) return;
     const playerController* controller = playerControllerManager.get();
-    const bool isBusy = controller && (controller->isPlayerDead() || controller->isPlayerMenuActive() || controller->isUsingDevice()), isPaused = pauseManager && pauseManager->isGamePaused();
+    const bool isBusy = controller && (controller->isPlayerDead() || controller->isPlayerMenuActive() || controller->isUsingDevice()),
+               isPaused = pauseManager && pauseManager->isGamePaused();
     const bool isRefused = !inventoryEnabled || usedByAI || isBusy || isPaused;
     if (!state || !isRefused) openOrClose(state, useBlurUIPanel, true);
 }
+
 void inventoryManager::stepBack() { screen == screens::examining ? examineCurrentObject(false) : openOrCloseInventory(false); }
+
 void inventoryManager::inputOpenOrCloseInventory() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
     if (!isBlocked && (inventoryOpened || (inventoryEnabled && openInventoryMenuEnabled))) openOrCloseInventory(!inventoryOpened);
 }
-void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) { if (state != inventoryOpened) openOrClose(state, false, false); }
+
+void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) {
+    if (state != inventoryOpened) openOrClose(state, false, false);
+}
+
 void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setVisible(inventoryPanel, state); }
+
 void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
     ensureBuilt();
     hasBackdrop = state && blurs;
-    setScreen(state ? screens::browsing : screens::closed);        // whoever asks again meanwhile finds it done
+    setScreen(state ? screens::browsing : screens::closed);  // whoever asks again meanwhile finds it done
     openOrCloseMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
 }
+
 void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     const auto bar = mainInventoryQuickAccessSlotsSystem;
     if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
@@ -82,9 +92,11 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     if (inventoryOpened && state && selectFirstInventoryObjectWhenOpeningMenu && !isInventoryEmpty()) {
         getPressedButton(inventoryList.front()->button);
         checkInventoryOptionsOnSlot(false);
-        if (pauseManager && playerInput && playerInput->showsGamepadButtons() && inventoryList.front()->button) pauseManager->setSelectedUIElement(&inventoryList.front()->button->object());
+        if (pauseManager && playerInput && playerInput->showsGamepadButtons() && inventoryList.front()->button)
+            pauseManager->setSelectedUIElement(&inventoryList.front()->button->object());
     }
 }
+
 /// Not even a menu that was never closed keeps its player.
 void inventoryManager::switchedOff() {
     if (world().isClosing()) return;
@@ -92,13 +104,21 @@ void inventoryManager::switchedOff() {
     ::setVisible(previousMessagePanel, false);
     ::setVisible(fullInventoryMessage, false);
 }
+
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     usedByAI = state;
     if (!state) ensureBuilt();
 }
-void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) { if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->setInventoryPanelByName(panelInfo); }
-void inventoryManager::enableOrDisableHUD(bool state) { if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->enableOrDisableHUD(state); }
+
+void inventoryManager::setInventoryPanelByName(const std::string& panelInfo) {
+    if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->setInventoryPanelByName(panelInfo);
+}
+
+void inventoryManager::enableOrDisableHUD(bool state) {
+    if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->enableOrDisableHUD(state);
+}
+
 bool inventoryManager::playerIsBusy() const {
     const playerController* controller = playerControllerManager.get();
     return controller && (controller->playerIsBusy() || !controller->canPlayerMove());
@@ -111,23 +131,26 @@ void inventoryManager::frame() {
         if (bar) bar->updateQuickAccessInputKeysState();
         return;
     }
-    if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);    // somebody else has it
+    if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
     currentTimeTime = menuTime();
     updatePreview(examiningObject);
     if (bar) bar->updateInventoryOpenedState();
-    if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow) inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
+    if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow)
+        inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
 }
 
 // The chosen slot
 
 void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
-    const auto found = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
+    const auto found =
+            std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
     if (found == inventoryList.end()) return;
     const slot pressed = *found;
-    const bool isMarked = pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
+    const bool isMarked =
+            pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
     if (pressed != currentInventoryObject || !isMarked) {
         setObjectInfo(pressed);
-        if (pressed != currentInventoryObject) return;     // it has been combined
+        if (pressed != currentInventoryObject) return;  // it has been combined
         adjustCameraFovToSeeInventoryObject();
         checkInventoryOptionsOnSlot(true);
         eventOnInventorySlotSelected();
@@ -140,6 +163,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
         firstObjectToCombine = nullptr;
     }
 }
+
 /// A gamepad's second press on a thing leads to what it is for: the way there crosses all empty slots.
 void inventoryManager::focusActionButton() {
     const inventoryInfo& item = *currentInventoryObject;
@@ -147,6 +171,7 @@ void inventoryManager::focusActionButton() {
     if (isUsable(item) && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
     else if (item.canBeEquiped) pauseManager->setSelectedUIElement(item.isEquiped ? unequipButton : equipButton);
 }
+
 void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo) {
     const slot chosen = currentInventoryObjectInfo;
     const bool wasCombining = combiningObjects;
@@ -159,7 +184,8 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
         disableCurrentObjectInfo();
         clearPreview();
         logWarning("WARNING: the inventory object to search " + chosen->Name
-            + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
+                        + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated",
+                this);
         return;
     }
     writeText(currentObjectName, chosen->Name);
@@ -170,9 +196,12 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
     else clearPreview();
     if (wasCombining) combineCurrentObject();
 }
+
 void inventoryManager::updateButtons() {
     const slot item = currentInventoryObject;
-    const auto setUsable = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
+    const auto setUsable = [&](const ref<uiImage>& button, bool usable) {
+        if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
+    };
     const bool hasItem = item && item->amount > 0;
     setUsable(useButtonImage, hasItem && isUsable(*item));
     setUsable(dropButtonImage, hasItem && item->canBeDropped);
@@ -186,6 +215,7 @@ void inventoryManager::updateButtons() {
     setUsable(equipButtonImage, false);
     setUsable(unequipButtonImage, false);
 }
+
 void inventoryManager::disableCurrentObjectInfo() {
     const slot chosen = std::exchange(currentInventoryObject, nullptr);
     writeText(currentObjectName, "");
@@ -195,9 +225,12 @@ void inventoryManager::disableCurrentObjectInfo() {
     setInventoryOptionsOnSlotPanelActiveState(false);
     currentInventoryObject = chosen;
 }
+
 void inventoryManager::setMenuIconElementPressedState(bool state) {
-    if (currentInventoryObject && currentInventoryObject->menuIconElement) ::setVisible(currentInventoryObject->menuIconElement->pressedIcon, state);
+    if (currentInventoryObject && currentInventoryObject->menuIconElement)
+        ::setVisible(currentInventoryObject->menuIconElement->pressedIcon, state);
 }
+
 void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!useInventoryOptionsOnSlot) return;
     const slot item = currentInventoryObject;
@@ -206,9 +239,11 @@ void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!isShown) return;
     inventoryOptionsOnSlotPanelTargetToFollow = item->menuIconElement->inventoryOptionsOnSlotPanelPosition;
     if (mainInventorySlotOptionsButtons)
-        mainInventorySlotOptionsButtons->setButtonsState(isUsable(*item), item->canBeEquiped && !item->isEquiped, item->canBeEquiped && item->isEquiped,
-            item->canBeDropped, item->canBeCombined, true, item->canBeHeld, item->canBeDiscarded);
+        mainInventorySlotOptionsButtons->setButtonsState(isUsable(*item), item->canBeEquiped && !item->isEquiped,
+                item->canBeEquiped && item->isEquiped, item->canBeDropped, item->canBeCombined, true, item->canBeHeld,
+                item->canBeDiscarded);
 }
+
 void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {
     inventoryOptionsOnSlotPanelActive = state;
     if (inventoryOptionsOnSlotPanel) inventoryOptionsOnSlotPanel->object().setActive(state);
@@ -219,6 +254,7 @@ void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {
 void inventoryManager::showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel) {
     if (!message.empty() && messagePanel) objectMessageRoutine = showObjectMessageCoroutine(message, messageDuration, messagePanel);
 }
+
 routine inventoryManager::showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
     if (usingDevicesManager) usingDevicesManager->checkDeviceName();
     ::setVisible(previousMessagePanel, false);
@@ -228,18 +264,27 @@ routine inventoryManager::showObjectMessageCoroutine(std::string message, float 
     co_await realSeconds(messageDuration);
     ::setVisible(messagePanel, false);
 }
+
 /// Who has just been told that a thing is too heavy need not hear that there is no room for it.
-void inventoryManager::showInventoryFullMessage() { if (refusedInFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine(); }
+void inventoryManager::showInventoryFullMessage() {
+    if (refusedInFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine();
+}
+
 routine inventoryManager::showInventoryFullMessageCoroutine() {
     ::setVisible(fullInventoryMessage, true);
     co_await realSeconds(fullInventoryMessageTime);
     ::setVisible(fullInventoryMessage, false);
 }
+
 void inventoryManager::resetInventorySlotsRectTransform() { run(resetInventorySlotsRectTransformCoroutine()); }
+
 routine inventoryManager::resetInventorySlotsRectTransformCoroutine() {
     if (const auto grid = inventoryListContent ? inventoryListContent->get<uiLayout>() : nullptr) grid->rebuildNow();
     co_await endOfFrame();
     co_await endOfFrame();
     if (inventoryListScrollRect) inventoryListScrollRect->setVerticalPosition(1);
 }
-void inventoryManager::playSound(ref<soundClip> newClip) { if (useAudioSounds && mainAudioSource && newClip) mainAudioSource->playOnce(newClip); }
+
+void inventoryManager::playSound(ref<soundClip> newClip) {
+    if (useAudioSounds && mainAudioSource && newClip) mainAudioSource->playOnce(newClip);
+}

@@ -31,12 +31,12 @@ struct quickAccessSlotInfo;
 
 /// A character's slots, and what they begin with.
 struct inventorySlotSettings {
-    std::vector<shared<inventoryInfo>> inventoryList;             ///< The slots, in the order of the menu.
-    ref<sceneObject> inventoryListContent, objectIcon;                     ///< Where their icons hang, and the pattern for these.
-    bool infiniteSlots = false;                ///< As many as it takes, none of them empty.
+    std::vector<shared<inventoryInfo>> inventoryList;   ///< The slots, in the order of the menu.
+    ref<sceneObject> inventoryListContent, objectIcon;  ///< Where their icons hang, and the pattern for these.
+    bool infiniteSlots = false;                         ///< As many as it takes, none of them empty.
     int inventorySlotAmount = 0;
     bool infiniteAmountPerSlot = false;
-    int amountPerSlot = 0;                     ///< More of a kind take another slot.
+    int amountPerSlot = 0;  ///< More of a kind take another slot.
     std::string nonNeededAmountAvaliable, weightLimitReachedMessage, objectTooMuchHeavyToCarryMessage;
     bool checkWeightLimitToPickObjects = false;
     ref<inventoryWeightManager> mainInventoryWeightManager;
@@ -46,21 +46,22 @@ struct inventorySlotSettings {
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     ref<inventoryListManager> mainInventoryListManager;
     ref<inventoryQuickAccessSlotsSystem> mainInventoryQuickAccessSlotsSystem;
-    ref<playerInventoryCategoriesListManager> mainPlayerInventoryCategoriesListManager;    ///< What is hidden by the chosen categories stays hidden.
+    ref<playerInventoryCategoriesListManager>
+            mainPlayerInventoryCategoriesListManager;  ///< What is hidden by the chosen categories stays hidden.
     bool equipWeaponsWhenPicked = false, equipPickedWeaponOnlyItNotPreviousWeaponEquipped = false;
     bool showInventoryObjectsName = true, showObjectAmountIfEqualOne = true;
-    int customAmountToUse = 1;                 ///< Of the next thing that is taken by its name.
+    int customAmountToUse = 1;  ///< Of the next thing that is taken by its name.
 
     ref<sceneObject> mainInventoryManagerTemplate;
     std::vector<shared<inventoryListElement>> inventoryListManagerList;
-    std::vector<std::string> inventoryManagerListString;                   ///< For tools, like the next.
+    std::vector<std::string> inventoryManagerListString;  ///< For tools, like the next.
     std::vector<shared<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
     bool loadCurrentPlayerInventoryFromSaveFile = false, saveCurrentPlayerInventoryToSaveFile = false;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
     bool showDebugPrint = false;
 
-    std::vector<ref<inventoryMenuIconElement>> menuIconElementList;        ///< One for each slot.
+    std::vector<ref<inventoryMenuIconElement>> menuIconElementList;  ///< One for each slot.
     shared<inventoryInfo> duplicateObject, currentPickUpObjectInfo;
     int loop = 0, inventoryAmountNotTaken = 0;
     std::string lastInventoryObjectPickedName;
@@ -69,32 +70,32 @@ struct inventorySlotSettings {
 
 /// What a character can do with things.
 struct inventoryActionSettings {
-    bool dropSingleObjectOnInfiniteAmount = true;          ///< What has no end can be dropped for good.
-    ref<sceneObject> emptyInventoryTemplate;   ///< For things that have no look of their own in the world.
+    bool dropSingleObjectOnInfiniteAmount = true;  ///< What has no end can be dropped for good.
+    ref<sceneObject> emptyInventoryTemplate;       ///< For things that have no look of their own in the world.
     std::string unableToUseObjectMessage, objectNotFoundMessage, cantUseThisObjectHereMessage;
     ref<sceneObject> combinedObjectMessage;
     float combineObjectMessageTime = 0;
     std::string unableToCombineMessage, notEnoughSpaceToCombineMessage;
     std::string canBeCombinedButObjectIsFullMessage = "These objects can be combined, but -OBJECTNAME- is full";
-    bool combineElementsAtDrop = false;        ///< Later stacks refill the one that something was dropped from.
-    bool storePickedWeaponsOnInventory = false;            ///< Firearms take slots, too; the weapons manager must agree.
+    bool combineElementsAtDrop = false;          ///< Later stacks refill the one that something was dropped from.
+    bool storePickedWeaponsOnInventory = false;  ///< Firearms take slots, too; the weapons manager must agree.
     bool changeToMeleeWeaponsModeWhenPickingMeleeWeapon = false, changeToFireWeaponsModeWhenPickingFireWeapon = false;
-    float maxRadiusToInstantiate = 1;          ///< Metres over which several things scatter.
-    bool setTotalAmountWhenDropObject = false; ///< They lie in one heap.
-    bool useOnlyWhenNeededAmountToUseObject = false;       ///< A device takes all that it needs, or nothing.
-    bool activeNumberOfObjectsToUseMenu = false;           ///< The player says how many.
+    float maxRadiusToInstantiate = 1;                 ///< Metres over which several things scatter.
+    bool setTotalAmountWhenDropObject = false;        ///< They lie in one heap.
+    bool useOnlyWhenNeededAmountToUseObject = false;  ///< A device takes all that it needs, or nothing.
+    bool activeNumberOfObjectsToUseMenu = false;      ///< The player says how many.
     ref<sceneObject> numberOfObjectsToUseMenu;
     ref<uiRect> numberOfObjectsToUseMenuRectTransform, numberOfObjectsToUseMenuPosition, numberOfObjectsToDropMenuPosition;
 
     shared<inventoryInfo> firstObjectToCombine, secondObjectToCombine;
-    shared<inventoryInfo> firstObjectCombinedOnNewBehavior, secondObjectCombinedOnNewBehavior;    ///< Whose behaviour runs, and the other.
-    ref<sceneObject> currentUseInventorySceneObject;       ///< The device that waits for things.
+    shared<inventoryInfo> firstObjectCombinedOnNewBehavior, secondObjectCombinedOnNewBehavior;  ///< Whose behaviour runs, and the other.
+    ref<sceneObject> currentUseInventorySceneObject;                                            ///< The device that waits for things.
     ref<useInventoryObject> currentUseInventoryObject;
     ref<IKWeaponSystem> currentIKWeaponSystem;
     ref<sceneObject> lastObjectDropped;
     bool usingCurrentObjectFromQuickAccessSlotsInventory = false;
     std::vector<shared<quickAccessSlotInfo>> quickAccessSlotInfoList;
-    bool activatingDualWeaponSlot = false;     ///< The next firearm makes a pair with another.
+    bool activatingDualWeaponSlot = false;  ///< The next firearm makes a pair with another.
     std::string currentRighWeaponName, currentLeftWeaponName;
 };
 
@@ -117,22 +118,24 @@ struct inventoryMenuSettings {
     ref<uiScrollBar> inventorySlotsScrollbar, inventoryObjectInforScrollbar;
     bool usedByAI = false;
     ref<playerController> playerControllerManager;
-    bool examineObjectBeforeStoreEnabled = false;          ///< What lies about is looked at before it is taken.
+    bool examineObjectBeforeStoreEnabled = false;  ///< What lies about is looked at before it is taken.
     ref<inventoryMenuPanelsSystem> mainInventoryMenuPanelsSystem;
-    ref<uiImage> useButtonImage, equipButtonImage, unequipButtonImage, dropButtonImage, combineButtonImage, examineButtonImage, discardButtonImage, dropAllUnitsObjectButtonImage;
+    ref<uiImage> useButtonImage, equipButtonImage, unequipButtonImage, dropButtonImage, combineButtonImage, examineButtonImage,
+            discardButtonImage, dropAllUnitsObjectButtonImage;
     bool selectFirstInventoryObjectWhenOpeningMenu = true;
-    float distanceToPlaceObjectInCamera = 10, placeObjectInCameraSpeed = 10;               ///< It slides in from so far …
+    float distanceToPlaceObjectInCamera = 10, placeObjectInCameraSpeed = 10;  ///< It slides in from so far …
     int numberOfRotationsObjectInCamera = 3;
-    float placeObjectInCameraRotationSpeed = 0.02f;        ///< … and turns for so many seconds.
+    float placeObjectInCameraRotationSpeed = 0.02f;  ///< … and turns for so many seconds.
     float extraCameraFovOnExamineObjects = 20;
-    bool useInventoryOptionsOnSlot = false;    ///< What can be done stands beside the slot.
+    bool useInventoryOptionsOnSlot = false;  ///< What can be done stands beside the slot.
     ref<uiRect> inventoryOptionsOnSlotPanel;
     ref<inventorySlotOptionsButtons> mainInventorySlotOptionsButtons;
-    event<> eventOnInventoryInitialized, eventOnClickInventoryChange, eventOnInventorySlotSelected, eventOnInventorySlotUnSelected, eventOnInventoryClosed, eventOnInventoryOpened, eventOnInventoryListChange;
+    event<> eventOnInventoryInitialized, eventOnClickInventoryChange, eventOnInventorySlotSelected, eventOnInventorySlotUnSelected,
+            eventOnInventoryClosed, eventOnInventoryOpened, eventOnInventoryListChange;
     bool useAudioSounds = false;
     ref<soundSource> mainAudioSource;
 
-    bool inventoryOpened = false, examiningObject = false, combiningObjects = false;       ///< They follow from what the screen does.
+    bool inventoryOpened = false, examiningObject = false, combiningObjects = false;  ///< They follow from what the screen does.
     ref<sceneObject> previousMessagePanel;
     ref<pickUpObject> currentPickupObject;
     bool inventoryOptionsOnSlotPanelActive = false;

@@ -18,77 +18,122 @@ static constexpr int endless = std::numeric_limits<int>::max();
 // What there is
 
 bool inventoryManager::isInventoryFull() const {
-    return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= slotCapacity(*s); });
+    return !infiniteSlots && !infiniteAmountPerSlot
+            && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= slotCapacity(*s); });
 }
-int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
+
+int inventoryManager::getRealAmountOfFreeSlots() const {
+    return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; }));
+}
+
 bool inventoryManager::isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const {
-    return stack.amount > 0 && mainInventoryListManager && mainInventoryListManager->entryOf(stack) == mainInventoryListManager->entryOf(kind);
+    return stack.amount > 0 && mainInventoryListManager
+            && mainInventoryListManager->entryOf(stack) == mainInventoryListManager->entryOf(kind);
 }
+
 int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
-    for (std::size_t i = inventoryList.size(); i-- > 0;) if (isStackOf(*inventoryList[i], kind)) return static_cast<int>(i);
+    for (std::size_t i = inventoryList.size(); i-- > 0;)
+        if (isStackOf(*inventoryList[i], kind)) return static_cast<int>(i);
     return -1;
 }
+
 int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const {
-    for (std::size_t i = inventoryList.size(); i-- > 0;) if (inventoryObjectMesh && inventoryList[i]->inventorySceneObject == inventoryObjectMesh) return amountPerSlot - inventoryList[i]->amount;
+    for (std::size_t i = inventoryList.size(); i-- > 0;)
+        if (inventoryObjectMesh && inventoryList[i]->inventorySceneObject == inventoryObjectMesh)
+            return amountPerSlot - inventoryList[i]->amount;
     return -1;
 }
+
 int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
     const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
-    if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
+    if (infiniteAmountPerSlot && !entry->isFireWeapon())
+        return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
     if (infiniteSlots) return slotCapacity(*entry) > 0 ? endless : 0;
     long long space = static_cast<long long>(getRealAmountOfFreeSlots()) * slotCapacity(*entry);
-    for (const auto& s : inventoryList) if (isStackOf(*s, kind)) space += spaceInStack(*s);
+    for (const auto& s : inventoryList)
+        if (isStackOf(*s, kind)) space += spaceInStack(*s);
     return static_cast<int>(std::min<long long>(space, endless));
 }
+
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
     inventoryInfo kind;
     kind.inventorySceneObject = inventoryObjectMesh;
     kind.amount = amountToStore;
     return canBeStored(kind);
 }
+
 bool inventoryManager::canBeStored(const inventoryInfo& item) {
     ensureBuilt();
     checkRemainigEmptyInventorySlots();
     return infiniteSlots || slotSpaceFor(item) >= item.amount;
 }
-bool inventoryManager::isInventoryEmpty() const { return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; }); }
-bool inventoryManager::isAnyInventoryWeaponEquipped() const { return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; }); }
-bool inventoryManager::existInPlayerInventoryFromName(const std::string& objectName) const { return getInventoryObjectIndexByName(objectName) >= 0; }
-bool inventoryManager::inventoryContainsObject(ref<sceneObject> objectToCheck) const {
-    return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->inventorySceneObject == objectToCheck; });
+
+bool inventoryManager::isInventoryEmpty() const {
+    return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; });
 }
-int inventoryManager::getInventoryObjectIndexByName(const std::string& inventoryObjectName) const { return indexNamed(inventoryList, inventoryObjectName); }
+
+bool inventoryManager::isAnyInventoryWeaponEquipped() const {
+    return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; });
+}
+
+bool inventoryManager::existInPlayerInventoryFromName(const std::string& objectName) const {
+    return getInventoryObjectIndexByName(objectName) >= 0;
+}
+
+bool inventoryManager::inventoryContainsObject(ref<sceneObject> objectToCheck) const {
+    return std::any_of(inventoryList.begin(), inventoryList.end(),
+            [&](const auto& s) { return s->amount > 0 && s->inventorySceneObject == objectToCheck; });
+}
+
+int inventoryManager::getInventoryObjectIndexByName(const std::string& inventoryObjectName) const {
+    return indexNamed(inventoryList, inventoryObjectName);
+}
+
 int inventoryManager::getInventoryObjectAmountByName(const std::string& inventoryObjectName) {
     ensureBuilt();
     int sum = 0;
-    for (const auto& s : inventoryList) if (s->Name == inventoryObjectName) sum += s->amount;
+    for (const auto& s : inventoryList)
+        if (s->Name == inventoryObjectName) sum += s->amount;
     return sum > 0 ? sum : -1;
 }
+
 bool inventoryManager::checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const {
-    return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->isEquiped && s->Name == inventoryObjectName; });
+    return std::any_of(inventoryList.begin(), inventoryList.end(),
+            [&](const auto& s) { return s->isEquiped && s->Name == inventoryObjectName; });
 }
+
 inventoryManager::slot inventoryManager::firstSlotOf(const std::string& name) const {
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == name) return s;
+    for (const auto& s : inventoryList)
+        if (s->amount > 0 && s->Name == name) return s;
     return nullptr;
 }
-bool inventoryManager::isInInventory(const inventoryInfo& record) const { return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; }); }
+
+bool inventoryManager::isInInventory(const inventoryInfo& record) const {
+    return std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s.get() == &record; });
+}
 
 bool inventoryManager::existInventoryInfoFromName(const std::string& objectName) {
     checkMainInventoryManager();
     return mainInventoryListManager && mainInventoryListManager->existInventoryInfoFromName(objectName);
 }
+
 shared<inventoryInfo> inventoryManager::getInventoryInfoByName(const std::string& objectName) {
     return mainInventoryListManager ? mainInventoryListManager->getInventoryInfoFromName(objectName) : nullptr;
 }
+
 int inventoryManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) {
     return mainInventoryListManager ? mainInventoryListManager->getInventoryObjectAmountPerUnitByName(inventoryObjectName) : 0;
 }
+
 ref<sceneObject> inventoryManager::getInventoryTemplate(ref<sceneObject> inventorySceneObject) {
     return mainInventoryListManager ? mainInventoryListManager->getInventoryTemplate(inventorySceneObject) : nullptr;
 }
+
 ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch) {
-    return mainInventoryListManager ? mainInventoryListManager->getInventoryObjectComponentByInventorySceneObject(inventorySceneObjectToSearch) : nullptr;
+    return mainInventoryListManager
+            ? mainInventoryListManager->getInventoryObjectComponentByInventorySceneObject(inventorySceneObjectToSearch)
+            : nullptr;
 }
 
 // As an item container
@@ -96,9 +141,11 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
 int inventoryManager::amountOf(const inventoryInfo& item) {
     if (isInInventory(item)) return item.infiniteAmount && item.amount > 0 ? endless : item.amount;
     long long sum = 0;
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == item.Name) sum += s->infiniteAmount ? endless : s->amount;
+    for (const auto& s : inventoryList)
+        if (s->amount > 0 && s->Name == item.Name) sum += s->infiniteAmount ? endless : s->amount;
     return static_cast<int>(std::min<long long>(sum, endless));
 }
+
 int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
     checkRemainigEmptyInventorySlots();
     int accepted = amount;
@@ -106,12 +153,15 @@ int inventoryManager::freeSpaceFor(const inventoryInfo& item, int amount) {
         const auto offered = std::make_shared<inventoryInfo>(item);
         offered->amount = amount;
         accepted = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
-        refusalReason = accepted < 1 ? weightLimitReachedMessage : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? "" : objectTooMuchHeavyToCarryMessage;
+        refusalReason = accepted < 1                                                     ? weightLimitReachedMessage
+                : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? ""
+                                                                                         : objectTooMuchHeavyToCarryMessage;
         if (!refusalReason.empty()) accepted = 0;
     }
     accepted = std::min(accepted, slotSpaceFor(item));
-    return accepted - accepted % item.piecesPerBox();       // no box is begun
+    return accepted - accepted % item.piecesPerBox();  // no box is begun
 }
+
 /// From the slot that is meant, or from the first ones of that name.
 void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
     hasRemoved = true;
@@ -120,7 +170,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
     for (const auto& s : std::vector(inventoryList)) {
         if (amount < 1) break;
         if (s->amount < 1 || (isOwnSlot ? s != item : s->Name != name)) continue;
-        if (s->infiniteAmount) {               // one is always left
+        if (s->infiniteAmount) {  // one is always left
             s->amount = std::max(s->amount - amount, 1);
             break;
         }
@@ -130,6 +180,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         if (s->amount < 1) clearSlot(s);
     }
 }
+
 /// The state of an equipped weapon comes from the weapon itself.
 inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
     inventoryInfo copy(item);
@@ -139,10 +190,12 @@ inventoryInfo inventoryManager::copyWithState(const inventoryInfo& item) {
     if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
     return copy;
 }
+
 static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amount) {
     stack.amount += amount;
     stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
 }
+
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
 void inventoryManager::add(const inventoryInfo& item, int amount) {
     hasAdded = true;
@@ -163,8 +216,10 @@ void inventoryManager::add(const inventoryInfo& item, int amount) {
         addObjectToInventory(kind, part, -1);
         amount -= part;
     }
-    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (isStackOf(*inventoryList[i], item)) fill(inventoryList[i]);
+    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;)
+        if (isStackOf(*inventoryList[i], item)) fill(inventoryList[i]);
 }
+
 /// What hangs on the contents follows in this order; others hear of it last.
 void inventoryManager::contentsChanged() {
     const bool hasTakenSome = std::exchange(hasAdded, false);
@@ -186,16 +241,18 @@ void inventoryManager::contentsChanged() {
 int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup) {
     if (!inventoryObjectToPickup) return 0;
     const auto offered = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
-    if (offered->storeTotalAmountPerUnit) offered->amountPerUnit = 0;      // its boxes are open: it counts in pieces
+    if (offered->storeTotalAmountPerUnit) offered->amountPerUnit = 0;  // its boxes are open: it counts in pieces
     infiniteContainer source;
     return takeFrom(source, offered, offered->amount);
 }
+
 int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, int amount) {
     ensureBuilt();
     lastInventoryObjectPickedName.clear();
     refusalReason.clear();
     inventoryAmountNotTaken = amount;
-    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));    // who hears of a take may give more
+    const slot previous =
+            std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*item));  // who hears of a take may give more
     const int taken = moveItems(from, *this, item, amount);
     currentPickUpObjectInfo = previous;
     if (taken < 1 && !refusalReason.empty()) {
@@ -205,23 +262,27 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
     if (screen == screens::examining) examineCurrentObject(false);
     return taken;
 }
+
 /// Unless something of its kind is in hand already.
 void inventoryManager::equipAdded() {
     const slot offered = currentPickUpObjectInfo;
     if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
     if (offered->isMeleeWeapon) {
-        if (!onlyIntoEmptyHands || !(mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon())) equip(offered);
+        if (!onlyIntoEmptyHands || !(mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()))
+            equip(offered);
     } else if (weaponsManager && weaponsManager->drawWeaponWhenPicked && !(onlyIntoEmptyHands && weaponsManager->isUsingWeapons())) {
         weaponsManager->setEquippingPickedWeaponActiveState(true);
         equip(offered);
         weaponsManager->setEquippingPickedWeaponActiveState(false);
     }
 }
+
 void inventoryManager::tryToPickUpObjectByName(const std::string& objectName) {
     tryToPickUpObjectByName(objectName, customAmountToUse);
     customAmountToUse = 1;
 }
+
 int inventoryManager::tryToPickUpObjectByName(const std::string& objectName, int objectAmount) {
     checkMainInventoryManager();
     const auto entry = getInventoryInfoByName(objectName);
@@ -229,6 +290,7 @@ int inventoryManager::tryToPickUpObjectByName(const std::string& objectName, int
     entry->amount = objectAmount;
     return tryToPickUpObject(entry);
 }
+
 void inventoryManager::addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove) {
     checkMainInventoryManager();
     const auto entry = getInventoryInfoByName(objectName);
@@ -241,17 +303,22 @@ void inventoryManager::addObjectAmountToInventoryByName(const std::string& objec
 // Giving to others
 
 void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove) {
-    if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size())) consume(inventoryList[objectToMoveIndex], amountToMove);
+    if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size()))
+        consume(inventoryList[objectToMoveIndex], amountToMove);
 }
+
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     ensureBuilt();
-    if (const slot first = firstSlotOf(objectName)) consume(std::make_shared<inventoryInfo>(*first), amountToMove);     // no slot itself: all of that name
+    if (const slot first = firstSlotOf(objectName))
+        consume(std::make_shared<inventoryInfo>(*first), amountToMove);  // no slot itself: all of that name
 }
+
 void inventoryManager::consume(slot item, int amount) {
     infiniteContainer sink;
     if (amountOf(*item) >= amount) moveItems(*this, sink, item, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
+
 void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList) {
     for (std::size_t i = 0; i < inventoryList.size() && i < newInventoryList.size(); ++i) {
         clearQuickSlotOf(inventoryList[i]);
@@ -261,6 +328,7 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
     hasRemoved = true;
     contentsChanged();
 }
+
 void inventoryManager::addInventoryExtraSpace(int amount) {
     if (infiniteSlots) return;
     ensureBuilt();
@@ -286,6 +354,7 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     linkWeapon(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }
+
 void inventoryManager::addAmountToInventorySlot(shared<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
     for (const auto& s : inventoryList) {
         if (!isStackOf(*s, *objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
@@ -294,10 +363,12 @@ void inventoryManager::addAmountToInventorySlot(shared<inventoryInfo> objectInfo
     }
     addObjectToInventory(objectInfo, extraAmount, -1);
 }
+
 void inventoryManager::linkWeapon(inventoryInfo& record) {
     record.mainWeaponObjectInfo = nullptr;
     if (record.amount < 1 || !record.isWeapon) return;
-    if (record.isMeleeWeapon) record.mainWeaponObjectInfo = MVX_Utils::getMeleeWeaponObjectInfo(record.Name, mainMeleeWeaponsGrabbedManager);
+    if (record.isMeleeWeapon)
+        record.mainWeaponObjectInfo = MVX_Utils::getMeleeWeaponObjectInfo(record.Name, mainMeleeWeaponsGrabbedManager);
     else if (weaponsManager) record.mainWeaponObjectInfo = weaponsManager->getIKWeaponSystem(record.Name);
 }
 
@@ -315,6 +386,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
         i = reOrderInventoryList(stack, excess, i);
     }
 }
+
 /// Behind it, or in an empty slot. What finds no place stays where it is.
 int inventoryManager::reOrderInventoryList(shared<inventoryInfo> objectInfo, int amount, int index) {
     if (infiniteSlots || static_cast<int>(inventoryList.size()) < inventorySlotAmount) {
@@ -328,24 +400,29 @@ int inventoryManager::reOrderInventoryList(shared<inventoryInfo> objectInfo, int
     else objectInfo->amount += amount;
     return index;
 }
+
 void inventoryManager::checkRemainigEmptyInventorySlots() {
     if (infiniteSlots) return;
     for (loop = 0; static_cast<int>(inventoryList.size()) < inventorySlotAmount && ++loop <= 100;) addNewInventorySlot();
 }
+
 void inventoryManager::addNewInventorySlot() {
     inventoryList.push_back(std::make_shared<inventoryInfo>());
     inventoryList.back()->resetInventoryInfo();
 }
+
 void inventoryManager::checkEmptySlots() {
     std::stable_partition(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount != 0; });
     updateFullInventorySlots();
 }
+
 /// Nothing of it is equipped or on the quick bar any more: the record will hold something else.
 void inventoryManager::clearSlot(const slot& record) {
     if (record->isEquiped) unequip(record);
     clearQuickSlotOf(record);
     removeButton(record);
 }
+
 void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
     if (const auto& icon = currentObj->menuIconElement) {
         ::setVisible(icon->activeSlotContent, false);
@@ -356,6 +433,7 @@ void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
     currentObj->resetInventoryInfo();
     if (currentObj == currentInventoryObject) clearSelection();
 }
+
 void inventoryManager::clearSelection() {
     if (combiningObjects) setScreen(screens::browsing);
     disableCurrentObjectInfo();
@@ -369,7 +447,8 @@ void inventoryManager::clearSelection() {
 
 void inventoryManager::updateFullInventorySlots() {
     if (infiniteSlots) std::erase_if(inventoryList, [](const auto& s) { return s->amount == 0; });
-    for (std::size_t i = menuIconElementList.size(); i < inventoryList.size() && objectIcon; ++i) createInventoryIcon(inventoryList[i], static_cast<int>(i));
+    for (std::size_t i = menuIconElementList.size(); i < inventoryList.size() && objectIcon; ++i)
+        createInventoryIcon(inventoryList[i], static_cast<int>(i));
     for (std::size_t i = 0; i < inventoryList.size(); ++i) {
         inventoryInfo& record = *inventoryList[i];
         linkWeapon(record);
@@ -384,13 +463,16 @@ void inventoryManager::updateFullInventorySlots() {
     }
     for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);
     if (mainPlayerInventoryCategoriesListManager) mainPlayerInventoryCategoriesListManager->applyFilter();
-    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);        // the chosen thing may have another icon now
+    checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);  // the chosen thing may have another icon now
 }
+
 void inventoryManager::createInventoryIcons() {
-    for (const auto& icon : menuIconElementList) if (icon) world().destroy(&icon->object());
+    for (const auto& icon : menuIconElementList)
+        if (icon) world().destroy(&icon->object());
     menuIconElementList.clear();
     updateFullInventorySlots();
 }
+
 void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventoryInfo, int index) {
     const auto newObject = copyTemplate(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
     const auto icon = newObject ? newObject->get<inventoryMenuIconElement>() : nullptr;
@@ -403,7 +485,12 @@ void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventor
     ::setVisible(icon->combineIcon, false);
     menuIconElementList.push_back(icon);
 }
+
 void inventoryManager::updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount) {
-    if (inventoryInfoToUpdate->menuIconElement) inventoryInfoToUpdate->menuIconElement->showAmount(*inventoryInfoToUpdate, amount, showObjectAmountIfEqualOne);
+    if (inventoryInfoToUpdate->menuIconElement)
+        inventoryInfoToUpdate->menuIconElement->showAmount(*inventoryInfoToUpdate, amount, showObjectAmountIfEqualOne);
 }
-void inventoryManager::updateAmountsInventoryPanel() { for (const auto& s : inventoryList) updateAmount(s, s->amount); }
+
+void inventoryManager::updateAmountsInventoryPanel() {
+    for (const auto& s : inventoryList) updateAmount(s, s->amount);
+}

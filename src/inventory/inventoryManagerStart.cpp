@@ -18,6 +18,7 @@ void inventoryManager::checkMainInventoryManager() {
     getMainInventoryManager();
     if (!mainInventoryManagerFound) logWarning("WARNING: No Main Inventory Manager found in the scene. Make sure to place one in it", this);
 }
+
 void inventoryManager::instantiateMainInventoryManagerTemplate() {
     if (mainInventoryListManager) return logInformation("Main Inventory Manager is already on the scene");
     mainInventoryListManager = findOrCreateCatalogue();
@@ -26,6 +27,7 @@ void inventoryManager::instantiateMainInventoryManagerTemplate() {
     newObject->name = mainInventoryManagerTemplate->name;
     mainInventoryListManager = newObject->getBelow<inventoryListManager>();
 }
+
 void inventoryManager::getMainInventoryManager() {
     if (!mainInventoryListManager) mainInventoryListManager = world().first<inventoryListManager>();
     mainInventoryManagerFound = bool(mainInventoryListManager);
@@ -38,14 +40,16 @@ void inventoryManager::initializeInventoryValues() {
     if (inventoryEnabled) initializingInventory = true;
     else checkEventOnSystemDisabled();
 }
+
 void inventoryManager::start() {
     if (usedByAI) return;
-    if (!mainInventoryManagerFound) initializeInventoryValues();           // unless a saved game has
+    if (!mainInventoryManagerFound) initializeInventoryValues();  // unless a saved game has
     if (inventoryEnabled) ensureBuilt();
 }
+
 void inventoryManager::ensureBuilt() {
-    const bool isWanted = inventoryEnabled || mainInventoryManagerFound;       // they may be switched on later
-    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;           // who is inactive has no weapons yet
+    const bool isWanted = inventoryEnabled || mainInventoryManagerFound;          // they may be switched on later
+    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;  // who is inactive has no weapons yet
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;
@@ -59,17 +63,21 @@ void inventoryManager::ensureBuilt() {
     if (weaponsManager) weaponsManager->initializePlayerWeaponsValues();
     if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->initializeQuickAccessSlots();
     if (weaponsManager && weaponsManager->storePickedWeaponsOnInventory != storePickedWeaponsOnInventory)
-        logWarning("WARNING: the inventory and the weapons manager of " + object().name + " disagree on whether weapons are stored on the inventory", this);
-    for (const auto& s : std::vector(inventoryList)) if (std::exchange(s->isEquiped, false) && s->amount > 0 && (storePickedWeaponsOnInventory || !s->isWeapon)) equip(s);
+        logWarning("WARNING: the inventory and the weapons manager of " + object().name
+                        + " disagree on whether weapons are stored on the inventory",
+                this);
+    for (const auto& s : std::vector(inventoryList))
+        if (std::exchange(s->isEquiped, false) && s->amount > 0 && (storePickedWeaponsOnInventory || !s->isWeapon)) equip(s);
     linkWeapons();
     checkIfWeaponUseAmmoFromInventory();
     updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     initializingInventory = false;
-    updateAllWeaponSlotAmmo();                 // the quick access slots were filled before all was equipped
+    updateAllWeaponSlotAmmo();  // the quick access slots were filled before all was equipped
     setInventoryOptionsOnSlotPanelActiveState(false);
     checkEventOnInventoryInitialized();
 }
+
 /// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty.
 void inventoryManager::linkWeapons() {
     bool hasEmptied = false;
@@ -85,18 +93,23 @@ void inventoryManager::linkWeapons() {
     }
     if (hasEmptied) checkEmptySlots();
 }
+
 void inventoryManager::setInventory(bool creatingInventoryIcons) {
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
     if (creatingInventoryIcons) createInventoryIcons();
 }
+
 void inventoryManager::setInventoryFromInventoryListManager() {
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addInventoryObject || !mainInventoryListManager) continue;
         const auto made = itemFrom(*mainInventoryListManager, *entry);
         if (!made) {
-            logWarning("WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list"
-                " for the object called " + entry->Name + ". Make sure to configure the initial inventory properly", this);
+            logWarning(
+                    "WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list"
+                    " for the object called "
+                            + entry->Name + ". Make sure to configure the initial inventory properly",
+                    this);
             continue;
         }
         if (made->amount < 1) continue;
@@ -115,17 +128,26 @@ void inventoryManager::addNewInventoryObjectToInventoryListManagerList() {
     entry->amount = 1;
     inventoryListManagerList.push_back(entry);
 }
+
 void inventoryManager::getInventoryListManagerList() {
     checkMainInventoryManager();
     if (mainInventoryListManager) listNames(*mainInventoryListManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
-void inventoryManager::setInventoryObjectListNames() { for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName; }
+
+void inventoryManager::setInventoryObjectListNames() {
+    for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName;
+}
+
 void inventoryManager::saveCurrentInventoryListToFileFromEditor() {
     if (!pauseManager) return;
     pauseManager->saveGameInfoFromEditor("Player Inventory");
     logInformation("Inventory list saved");
 }
-void inventoryManager::setAddAllObjectEnabledState(bool state) { for (const auto& entry : inventoryListManagerList) entry->addInventoryObject = state; }
+
+void inventoryManager::setAddAllObjectEnabledState(bool state) {
+    for (const auto& entry : inventoryListManagerList) entry->addInventoryObject = state;
+}
+
 void inventoryManager::removeAllWeaponsFromInitialInventoryList() {
     for (std::size_t i = inventoryListManagerList.size(); i-- > 0;) {
         const std::string name = inventoryListManagerList[i]->Name;
@@ -137,6 +159,13 @@ void inventoryManager::removeAllWeaponsFromInitialInventoryList() {
         logInformation(name + " weapon removed");
     }
 }
-void inventoryManager::setAddObjectEnabledState(int objectIndex) { inventoryListManagerList.at(objectIndex)->addInventoryObject = !inventoryListManagerList.at(objectIndex)->addInventoryObject; }
+
+void inventoryManager::setAddObjectEnabledState(int objectIndex) {
+    inventoryListManagerList.at(objectIndex)->addInventoryObject = !inventoryListManagerList.at(objectIndex)->addInventoryObject;
+}
+
 void inventoryManager::setEquippedObjectState(int objectIndex, bool state) { inventoryListManagerList.at(objectIndex)->isEquipped = state; }
-void inventoryManager::setEquippedObjectState(int objectIndex) { setEquippedObjectState(objectIndex, !inventoryListManagerList.at(objectIndex)->isEquipped); }
+
+void inventoryManager::setEquippedObjectState(int objectIndex) {
+    setEquippedObjectState(objectIndex, !inventoryListManagerList.at(objectIndex)->isEquipped);
+}

@@ -6,29 +6,39 @@
 #include "inventory/useInventoryObject.h"
 #include "platform/ui/uiRect.h"
 
-ref<sceneObject> inventoryManager::character() const { return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr; }
+ref<sceneObject> inventoryManager::character() const {
+    return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr;
+}
 
 void inventoryManager::useCurrentObject() {
     if (isCurrentObjectNotNull()) use(currentInventoryObject, selectedAmount());
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
+
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
     ensureBuilt();
     if (const slot item = firstSlotOf(objectName)) use(item, amountToUse);
 }
+
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     ensureBuilt();
     if (const slot item = firstSlotOf(objectName)) useOwnBehavior(item, 1);
 }
 
-bool inventoryManager::isForDevice(const inventoryInfo& item) const { return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name); }
+bool inventoryManager::isForDevice(const inventoryInfo& item) const {
+    return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name);
+}
+
 void inventoryManager::use(slot item, int amount) {
     if (!isUsable(*item) || isWorldPickup(item)) return;
-    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item)) return useOwnBehavior(item, amount);       // what lies in a device's zone is for the device
+    if (item->useNewBehaviorOnUse && isInInventory(*item) && !isForDevice(*item))
+        return useOwnBehavior(item, amount);  // what lies in a device's zone is for the device
     offerToDevice(item, amount);
 }
+
 void inventoryManager::offerToDevice(slot item, int amount) {
-    if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
+    if (!currentUseInventorySceneObject || !currentUseInventoryObject)
+        return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(item->inventorySceneObject, item->Name))
         return showObjectMessage(item->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
     giveToDevice(item, amount);
@@ -47,6 +57,7 @@ void inventoryManager::useOwnBehavior(const slot& record, int amount) {
     behavior->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
     itemInUse = previous;
 }
+
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
     const slot used = itemInUse ? itemInUse : currentInventoryObject;
     if (!used || !isInInventory(*used)) return;
@@ -75,14 +86,15 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     itemContainer& from = isOwnSlot ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wantedAmount = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isOwnSlot ? amount : record->amount, needed);
-    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // a copy stands for all of that name
+    const auto toMove = isOwnSlot && from.amountOf(*record) < wantedAmount ? slot(std::make_shared<inventoryInfo>(*record))
+                                                                           : record;  // a copy stands for all of that name
     if (from.amountOf(*toMove) < wantedAmount) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
         return;
     }
     const inventoryInfo kind(*record);
-    const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
+    const bool wasGiving = std::exchange(givingToDevice, true);  // it chooses anew when it has them
     const int used = moveItems(from, sink, toMove, wantedAmount);
     if (device) device->useObject(used, kind.Name, kind.inventorySceneObject, std::max(kind.amountPerUnit, 1));
     givingToDevice = wasGiving;
@@ -91,24 +103,29 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     if (isOwnSlot && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
     if (device && device->setToNullCurrentInventoryObject()) currentInventoryObject = nullptr;
 }
+
 void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
     currentUseInventorySceneObject = obj;
     currentUseInventoryObject = obj ? obj->get<useInventoryObject>() : nullptr;
 }
+
 /// What a device itself asks for is for the device, whatever else it is good for.
 void inventoryManager::searchForObjectNeed(ref<sceneObject> obj) {
     setCurrentUseInventorySceneObject(obj);
     if (isCurrentObjectNotNull()) offerToDevice(currentInventoryObject, selectedAmount());
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
+
 void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName) {
     currentInventoryObject = inventoryObjectName.empty() ? nullptr : firstSlotOf(inventoryObjectName);
     if (currentInventoryObject || !objectToSearch) return;
-    for (const auto& s : inventoryList) if (s->amount > 0 && s->inventorySceneObject == objectToSearch) return void(currentInventoryObject = s);
+    for (const auto& s : inventoryList)
+        if (s->amount > 0 && s->inventorySceneObject == objectToSearch) return void(currentInventoryObject = s);
 }
+
 void inventoryManager::checkCurrentUseInventoryObject() {
     if (!currentUseInventoryObject || givingToDevice || inventoryOpened) return;
-    currentUseInventoryObject->setCurrentPlayer(character());      // others may stand there, too
+    currentUseInventoryObject->setCurrentPlayer(character());  // others may stand there, too
     currentUseInventoryObject->selectObjectOnInventory();
 }
 
@@ -116,17 +133,21 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 
 void inventoryManager::askAmountOrAct(ref<uiRect> menuPosition, bool uses) {
     const bool isAsked = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
-    if (isAsked && !(screen == screens::choosingAmount && amountMenuButton == menuPosition)) return enableNumberOfObjectsToUseMenu(menuPosition);
+    if (isAsked && !(screen == screens::choosingAmount && amountMenuButton == menuPosition))
+        return enableNumberOfObjectsToUseMenu(menuPosition);
     if (uses) useCurrentObject();
     else dropCurrentObject(true);
     disableNumberOfObjectsToUseMenu();
 }
+
 void inventoryManager::useCurrentObjectByButton(ref<uiRect> menuPosition) { askAmountOrAct(menuPosition, true); }
+
 void inventoryManager::dropCurrentObject(ref<uiRect> menuPosition) { askAmountOrAct(menuPosition, false); }
+
 void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) {
     if (!activeNumberOfObjectsToUseMenu || !currentInventoryObject || !menuPosition) return;
     const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && isUsable(*currentInventoryObject),
-        isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
+               isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
     if (!isForUse && !isForDrop) return;
     amountMenuButton = menuPosition;
     setScreen(screens::choosingAmount);
@@ -134,6 +155,7 @@ void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) 
     if (numberOfObjectsToUseMenuRectTransform) numberOfObjectsToUseMenuRectTransform->setPosition(menuPosition->position());
     resetNumberOfObjectsToUse();
 }
+
 void inventoryManager::disableNumberOfObjectsToUseMenu() {
     numberOfObjectsToUse = 1;
     stopToAddObjectToUse();
@@ -141,10 +163,12 @@ void inventoryManager::disableNumberOfObjectsToUseMenu() {
     ::setVisible(numberOfObjectsToUseMenu, false);
     if (screen == screens::choosingAmount) setScreen(screens::browsing);
 }
+
 void inventoryManager::resetAndDisableNumberOfObjectsToUseMenu() {
     disableNumberOfObjectsToUseMenu();
     resetNumberOfObjectsToUse();
 }
+
 void inventoryManager::setAllAmountObjectToUse() {
     if (!currentInventoryObject) return;
     numberOfObjectsToUse = std::max(currentInventoryObject->amount, 1);

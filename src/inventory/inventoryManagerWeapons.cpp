@@ -8,48 +8,96 @@
 #include "weapons/manager/weaponObjectInfo.h"
 
 using bar = inventoryQuickAccessSlotsSystem;
+
 /// Nothing without a bar.
-template <class... P, class... A> static void callBar(const ref<bar>& target, void (bar::*method)(P...), A&&... a) { if (target) ((*target).*method)(std::forward<A>(a)...); }
+template <class... P, class... A>
+static void callBar(const ref<bar>& target, void (bar::*method)(P...), A&&... a) {
+    if (target) ((*target).*method)(std::forward<A>(a)...);
+}
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove, weaponSlotToUnEquip, secondaryWeaponToEquip);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+            weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
-void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex); }
+
+void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex);
+}
+
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
-void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex); }
+
+void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+}
+
 void inventoryManager::updateAllWeaponSlotAmmo() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateAllQuickAccessSlotsAmount); }
-void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state); }
+
+void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+}
+
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
-void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine); }
+
+void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+}
+
 void inventoryManager::moveWeaponSlotsToInventory() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsToInventory); }
-void inventoryManager::moveWeaponSlotsOutOfInventory() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory); }
+
+void inventoryManager::moveWeaponSlotsOutOfInventory() {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory);
+}
+
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
+
 void inventoryManager::disableCurrentlySelectedIcon() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::disableCurrentlySelectedIcon); }
+
 void inventoryManager::resetDragAndDropWeaponSlotState() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::resetDragAndDropSlotState); }
+
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
+
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
+
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
+
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
-    return mainInventoryQuickAccessSlotsSystem ? mainInventoryQuickAccessSlotsSystem->getFirstSingleWeaponSlot(weaponNameToAvoid) : std::string();
+    return mainInventoryQuickAccessSlotsSystem ? mainInventoryQuickAccessSlotsSystem->getFirstSingleWeaponSlot(weaponNameToAvoid)
+                                               : std::string();
 }
-bool inventoryManager::isShowWeaponSlotsAlwaysActive() { return mainInventoryQuickAccessSlotsSystem && mainInventoryQuickAccessSlotsSystem->isShowQuickAccessSlotsAlwaysActive(); }
-void inventoryManager::setShowWeaponSlotsPausedState(bool state) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state); }
-void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck); }
-void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue); }
-void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName); }
+
+bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
+    return mainInventoryQuickAccessSlotsSystem && mainInventoryQuickAccessSlotsSystem->isShowQuickAccessSlotsAlwaysActive();
+}
+
+void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state);
+}
+
+void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+}
+
+void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+}
+
+void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName);
+}
+
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
@@ -63,8 +111,10 @@ void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
             weapon->setWeaponRemainAmmoAmount(reserveAmmoOf(weapon->getWeaponAmmoName()));
     }
 }
+
 int inventoryManager::reserveAmmoOf(const std::string& ammoName) {
-    const bool isEndless = std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->infiniteAmount && s->Name == ammoName; });
+    const bool isEndless = std::any_of(inventoryList.begin(), inventoryList.end(),
+            [&](const auto& s) { return s->amount > 0 && s->infiniteAmount && s->Name == ammoName; });
     return isEndless ? 999 : std::max(getInventoryObjectAmountByName(ammoName), 0);
 }
 
@@ -73,13 +123,21 @@ int inventoryManager::reserveAmmoOf(const std::string& ammoName) {
 void inventoryManager::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject) {
     if (mainInventoryBankUISystem) mainInventoryBankUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject);
 }
-void inventoryManager::openOrCloseInventoryBankMenu(bool state) { if (mainInventoryBankUISystem) mainInventoryBankUISystem->openOrCloseInventoryBankMenu(state); }
-void inventoryManager::setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject) { if (mainVendorUISystem) mainVendorUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject); }
+
+void inventoryManager::openOrCloseInventoryBankMenu(bool state) {
+    if (mainInventoryBankUISystem) mainInventoryBankUISystem->openOrCloseInventoryBankMenu(state);
+}
+
+void inventoryManager::setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject) {
+    if (mainVendorUISystem) mainVendorUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject);
+}
+
 int inventoryManager::moveObjectToBank(int objectToMoveIndex, int amountToMove) {
     if (!mainInventoryBankUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
     listContainer bank = mainInventoryBankUISystem->currentBank();
     return moveItems(*this, bank, inventoryList[objectToMoveIndex], amountToMove);
 }
+
 /// From as many slots of that name as it takes. Of firearms the chosen one, then only those that are new and not equipped.
 int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove) {
     if (!mainVendorUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
@@ -87,10 +145,13 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     const auto sold = std::make_shared<inventoryInfo>(*inventoryList[objectToMoveIndex]);
     if (sold->isFireWeapon()) {
         int total = moveItems(*this, *shopStock, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
-        for (const auto& s : std::vector(inventoryList)) if (total < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped) total += moveItems(*this, *shopStock, s, 1);
+        for (const auto& s : std::vector(inventoryList))
+            if (total < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped)
+                total += moveItems(*this, *shopStock, s, 1);
         return total;
     }
-    if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr) sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
+    if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr)
+        sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
     const int available = std::min(amountToMove, amountOf(*sold));
     return moveItems(*this, *shopStock, sold, available - available % sold->piecesPerBox());
 }

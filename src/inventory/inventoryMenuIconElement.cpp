@@ -12,6 +12,7 @@ void inventoryMenuIconElement::show(const inventoryInfo& item, bool showsName, b
     showAmount(item, item.amount, showsAmountOfOne);
     ::setVisible(equipedIcon, item.isEquiped);
 }
+
 void inventoryMenuIconElement::showAmount(const inventoryInfo& item, int displayedAmount, bool showsAmountOfOne) {
     const bool hasBoxes = item.amountPerUnit >= 1, countsContent = hasBoxes && item.showAmountPerUnitInAmountText;
     ::setVisible(amountPerUnitPanel, hasBoxes && !countsContent);

@@ -13,8 +13,8 @@ public:
     ref<uiButton> button;
     ref<uiText> iconName, amount;
     ref<uiRawImage> icon;
-    ref<sceneObject> pressedIcon, combineIcon, equipedIcon;    ///< Marks: chosen, about to be combined, equipped.
-    ref<sceneObject> activeSlotContent, emptySlotContent;      ///< Shown while it holds something, and nothing.
+    ref<sceneObject> pressedIcon, combineIcon, equipedIcon;  ///< Marks: chosen, about to be combined, equipped.
+    ref<sceneObject> activeSlotContent, emptySlotContent;    ///< Shown while it holds something, and nothing.
     ref<sceneObject> amountPerUnitPanel;
     ref<uiText> amountPerUnitText;
     ref<sceneObject> infiniteAmountIcon;

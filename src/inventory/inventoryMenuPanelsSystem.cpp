@@ -3,7 +3,9 @@
 #include "blocks/screenParts.h"
 #include "platform/ui/uiRect.h"
 
-static void attach(uiRect& panel, const ref<uiRect>& parent) { if (parent) panel.object().transform.setParent(&parent->object().transform); }
+static void attach(uiRect& panel, const ref<uiRect>& parent) {
+    if (parent) panel.object().transform.setParent(&parent->object().transform);
+}
 
 /// What a later layout shares with the chosen one ends as that one leaves it.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {
@@ -13,7 +15,8 @@ void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panel
         layout->isCurrentState = layout->Name == name;
         if (!layout->isCurrentState) {
             for (const auto& element : layout->extraElementList) setVisible(element, false);
-            for (const auto& panel : layout->inventoryPanelInfoList) if (panel->inventoryPanel) panel->inventoryPanel->object().transform.setLocalScale(vector3::one);
+            for (const auto& panel : layout->inventoryPanelInfoList)
+                if (panel->inventoryPanel) panel->inventoryPanel->object().transform.setLocalScale(vector3::one);
             continue;
         }
         currentState = name;

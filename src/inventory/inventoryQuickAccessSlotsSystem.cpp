@@ -27,6 +27,7 @@ void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     overrideWeaponKeys(true);
     restoreBarPosition();
 }
+
 void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     const auto weapons = mainPlayerWeaponsManager;
     if (state == overridesKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
@@ -35,8 +36,11 @@ void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
     weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadNumberKeys);
     weapons->setChangeWeaponsWithKeysActive(!state && hadKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
+    if (controller)
+        controller->hold({playerController::held::cameraZoom}, this,
+                state && quickAccessInputMouseWheelActive);  // it would move the view, too
 }
+
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
     overrideWeaponKeys(false);
@@ -46,31 +50,40 @@ void inventoryQuickAccessSlotsSystem::switchedOff() {
 // What lies on a slot
 
 inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotOf(const std::string& name) const {
-    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && (slot->Name == name || (slot->secondarySlotActive && slot->secondElementName == name))) return slot;
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->slotActive && (slot->Name == name || (slot->secondarySlotActive && slot->secondElementName == name))) return slot;
     return nullptr;
 }
+
 inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::firstEmpty() const {
-    for (const auto& slot : quickAccessSlotInfoList) if (!slot->slotActive) return slot;
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (!slot->slotActive) return slot;
     return nullptr;
 }
+
 int inventoryQuickAccessSlotsSystem::indexOf(const quickSlot& slot) const {
     const auto found = std::find(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), slot);
     return found == quickAccessSlotInfoList.end() ? -1 : static_cast<int>(found - quickAccessSlotInfoList.begin());
 }
-ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::string& name) const { return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr; }
+
+ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::string& name) const {
+    return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr;
+}
 
 static void setPicture(const ref<uiRawImage>& image, const ref<texture>& picture) {
     if (!image) return;
     image->setTexture(picture);
     image->object().setActive(bool(picture));
 }
+
 void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    const bool fills = weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
+    const bool fills =
+            weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
     const quickSlot target = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
     if (!target) return;
     quickAccessSlotInfo& slot = *target;
-    const bool splitsPair = !fills && activatingDualWeaponSlot;            // the right one stays
+    const bool splitsPair = !fills && activatingDualWeaponSlot;  // the right one stays
     const item record = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
     const auto gun = firearm(record);
     const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
@@ -82,11 +95,14 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
     const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const item& weaponRecord) {
-        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : weaponRecord ? weaponRecord->icon : nullptr;
+        return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon()
+                : weaponRecord                                ? weaponRecord->icon
+                                                              : nullptr;
     };
     setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, record));
     setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, record) : nullptr);
-    setPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInInventory(slot.secondElementName)) : nullptr);
+    setPicture(slot.leftSecondarySlotIcon,
+            slot.secondarySlotActive ? pictureOf(second, firearmInInventory(slot.secondElementName)) : nullptr);
     ::setVisible(slot.slotMainSingleContent, record && !slot.secondarySlotActive);
     ::setVisible(slot.slotMainDualContent, slot.secondarySlotActive);
     if (!record) ::setVisible(slot.currentlySelectedIcon, false);
@@ -97,6 +113,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     if (gun) gun->setNumberKey(key);
     if (second) second->setNumberKey(key);
 }
+
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
     const item record = slot.inventoryInfoAssigned;
     const auto gun = firearm(record);
@@ -104,17 +121,24 @@ void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
     ::setVisible(slot.amountTextContent, hasAmount);
     writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
 }
+
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
     if (slotIndex == -1) slotIndex = indexOfKey(0);
-    if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive) showAmount(*quickAccessSlotInfoList[slotIndex]);
+    if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive)
+        showAmount(*quickAccessSlotInfoList[slotIndex]);
 }
+
 void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const std::string& objectName) {
     const auto slot = firstNamed(quickAccessSlotInfoList, objectName);
     if (!slot || !slot->inventoryInfoAssigned) return;
     if (slot->inventoryInfoAssigned->amount < 1) clearSlot(slot);
     else showAmount(*slot);
 }
-void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
+
+void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() {
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->slotActive) showAmount(*slot);
+}
 
 /// Of a pair the other one keeps the slot, and of what is eaten the next stack.
 void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
@@ -123,17 +147,22 @@ void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
     const item other = firearmInInventory(record->Name);
     const bool hasEquippedTwin = other && other != record && other->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
-        const bool isFirst = slot->inventoryInfoAssigned == record, isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
+        const bool isFirst = slot->inventoryInfoAssigned == record,
+                   isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmInInventory(slot->secondElementName)) assignSlot(slot, stays);
+        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmInInventory(slot->secondElementName))
+            assignSlot(slot, stays);
         else clearSlot(slot);
     }
     activatingDualWeaponSlot = wasPairing;
 }
+
 void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
-    if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) assignSlot(free, record);
-    if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {      // the one in hand may have another key now
+    if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot)
+        if (const auto free = firstEmpty()) assignSlot(free, record);
+    if (record->isFireWeapon() && mainPlayerWeaponsManager
+            && mainPlayerWeaponsManager->isUsingWeapons()) {  // the one in hand may have another key now
         mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
         checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
@@ -151,6 +180,7 @@ void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& newParent,
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
     hideSpareSlotsOnTouch();
 }
+
 /// Ten beside each other are too narrow for a thumb: over the game it gets as many as are in use, and six at least.
 void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
     const bool byThumb = !inventoryOpened && playerInput && playerInput->isUsingTouchControlsOnGameManager();
@@ -160,34 +190,47 @@ void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
         ::setVisible(quickAccessSlotInfoList[i]->slot, isShown);
     }
 }
-void inventoryQuickAccessSlotsSystem::restoreBarPosition() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
+
+void inventoryQuickAccessSlotsSystem::restoreBarPosition() {
+    showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory();
+}
+
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {
     attachBar(quickAccessSlotsParentOutOfInventory, quickAccessSlotsParentScale);
     setQuickAccessSlotsBackgroundColorAlphaValue(quickAccessSlotsAlphaValueOutOfInventory);
 }
+
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsToInventory() {
     attachBar(quickAccessSlotsParentOnInventory, 1);
     ::setVisible(quickAccessSlotSelectedIcon, false);
     setQuickAccessSlotsBackgroundColorAlphaValue(1);
 }
+
 void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    if (setQuickAccessSlotsAlphaValueOutOfInventory) for (const auto& slot : quickAccessSlotInfoList) if (slot->backgroundImage) slot->backgroundImage->setAlpha(newAlphaValue);
+    if (setQuickAccessSlotsAlphaValueOutOfInventory)
+        for (const auto& slot : quickAccessSlotInfoList)
+            if (slot->backgroundImage) slot->backgroundImage->setAlpha(newAlphaValue);
 }
+
 void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryActiveState(bool state) {
     hiddenWithHud = false;
     if (quickAccessSlotsParentOutOfInventory) quickAccessSlotsParentOutOfInventory->object().setActive(state);
 }
+
 void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
     if (showQuickAccessSlotsPaused) return;
-    const bool wasShown = hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
+    const bool wasShown =
+            hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());
     const bool suitsMode = !mainPlayerWeaponsManager || mainPlayerWeaponsManager->isWeaponsModeActive();
     if (!state || wasShown || suitsMode) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
     hiddenWithHud = !state && wasShown;
 }
+
 void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool state) {
     inventoryOpened = state;
     resetDragAndDropSlotState();
 }
+
 void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
     setOpenOrCloseInventoryMenuState(isOpen);
     if (!useInventoryQuickAccessSlots) return;
@@ -205,35 +248,47 @@ void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
 
 void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot) {
     const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
-        || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [](const auto& slot) { return slot->slotActive; });
+            || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
+                    [](const auto& slot) { return slot->slotActive; });
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
         const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
         if (isSelected) currentSlotIndex = i;
         ::setVisible(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
     }
 }
-void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() { for (const auto& slot : quickAccessSlotInfoList) ::setVisible(slot->currentlySelectedIcon, false); }
+
+void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() {
+    for (const auto& slot : quickAccessSlotInfoList) ::setVisible(slot->currentlySelectedIcon, false);
+}
+
 void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIcon() {
     int number = currentSlotIndex + 1;
-    if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive()) number = indexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
+    if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive())
+        number = indexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
     else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
         number = indexOf(quickSlotOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
     if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
 }
+
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
     if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
     if (!inventoryOpened) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(slotIndex);
 }
+
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName) {
     if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
-    if (const int index = indexOf(quickSlotOf(objectName)); index >= 0) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
+    if (const int index = indexOf(quickSlotOf(objectName)); index >= 0)
+        slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
 }
+
 routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
     if (slotIndex < 0 || slotIndex > count || count == 0) {
-        if (showDebugPrint) logInformation("WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
+        if (showDebugPrint)
+            logInformation(
+                    "WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
         co_return;
     }
     if (slotIndex == 0) slotIndex = indexOfKey(0) + 1;
@@ -247,7 +302,8 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
     updateCurrentlySelectedSlotIcon(slotIndex, true);
     updateAllQuickAccessSlotsAmount();
     co_await seconds(0.001f);
-    const ref<transform> mark = quickAccessSlotInfoList[currentSlotIndex]->slotSelectedIconPosition;     // a weapon just taken has found its slot only now
+    const ref<transform> mark =
+            quickAccessSlotInfoList[currentSlotIndex]->slotSelectedIconPosition;  // a weapon just taken has found its slot only now
     if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
     co_await seconds(showQuickAccessSlotsParentDuration);
     if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();

@@ -18,7 +18,7 @@ public:
     bool useInventoryQuickAccessSlots = true;
     float timeToDrag = 0.5f;
     bool useDragDropInventorySlots = false;
-    bool showQuickAccessSlotsAlways = true;    ///< Over the game, too.
+    bool showQuickAccessSlotsAlways = true;  ///< Over the game, too.
     float showQuickAccessSlotsParentDuration = 1, quickAccessSlotsParentScale = 0.7f;
     bool setQuickAccessSlotsAlphaValueOutOfInventory = false;
     float quickAccessSlotsAlphaValueOutOfInventory = 0;
@@ -36,7 +36,7 @@ public:
     ref<playerInputManager> playerInput;
 
     std::vector<shared<quickAccessSlotInfo>> quickAccessSlotInfoList;
-    int currentSlotIndex = 0;                  ///< The one that was marked last.
+    int currentSlotIndex = 0;  ///< The one that was marked last.
     bool inventoryOpened = false, showQuickAccessSlotsPaused = false;
     bool pressedObjecWithoutEquipOrUseProperty = false, draggedFromInventoryList = false, draggedFromQuickAccessSlots = false;
     shared<inventoryInfo> currentSlotToMoveInventoryObject;
@@ -48,11 +48,12 @@ public:
 
     // What lies on it
     void initializeQuickAccessSlots();
-    void updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove, shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
+            shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
-    void removeItem(shared<inventoryInfo> record);                    ///< It is there no more, or not equipped.
+    void removeItem(shared<inventoryInfo> record);  ///< It is there no more, or not equipped.
     void placeEquipped(shared<inventoryInfo> record);
 
     // Choosing
@@ -65,13 +66,17 @@ public:
     void changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex);
     void changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex);
     void changeToMeleeWeapons(const std::string& meleeWeaponName);
+
     void stopChangeOfWeaponsRoutine() { changeBetweenWeaponsRoutine.stop(); }
 
     // Where it is shown. Numbers of slots begin with 1; 0 is the tenth, as on the keys
     void showQuickAccessSlotsParentWhenSlotSelected(int slotIndex);
     void showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName);
+
     void stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine() { slotsParentRoutine.stop(); }
+
     bool isShowQuickAccessSlotsAlwaysActive() const { return showQuickAccessSlotsAlways; }
+
     void updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot);
     void checkModeToUpdateWeaponCurrentlySelectedIcon();
     void disableCurrentlySelectedIcon();
@@ -79,10 +84,19 @@ public:
     void moveQuickAccessSlotsToInventory();
     void setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue);
     void enableOrDisableHUD(bool state);
-    void enableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) { if (!showQuickAccessSlotsPaused) setQuickAccessSlotsParentOutOfInventoryActiveState(state); }
-    void checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) { if (showQuickAccessSlotsAlways) enableOrDisableQuickAccessSlotsParentOutOfInventory(state); }
+
+    void enableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) {
+        if (!showQuickAccessSlotsPaused) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
+    }
+
+    void checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) {
+        if (showQuickAccessSlotsAlways) enableOrDisableQuickAccessSlotsParentOutOfInventory(state);
+    }
+
     void setQuickAccessSlotsParentOutOfInventoryActiveState(bool state);
+
     void setShowQuickAccessSlotsPausedState(bool state) { showQuickAccessSlotsPaused = state; }
+
     void setOpenOrCloseInventoryMenuState(bool state);
     void handleMenuToggle(bool isOpen);
 
@@ -102,37 +116,54 @@ public:
 
 protected:
     void switchedOn() override { overrideWeaponKeys(true); }
+
     void switchedOff() override;
 
 private:
     using quickSlot = shared<quickAccessSlotInfo>;
     using item = shared<inventoryInfo>;
+
     /// 0 is the tenth place, or the last one of a shorter bar.
     int indexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
-    quickSlot quickSlotOf(const std::string& name) const;          // alone or in a pair
+
+    quickSlot quickSlotOf(const std::string& name) const;  // alone or in a pair
     quickSlot firstEmpty() const;
     int indexOf(const quickSlot& slot) const;
     quickSlot quickSlotAt(const ref<sceneObject>& element) const;  // of this bar
-    void assignSlot(const quickSlot& slot, const item& record, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), record, {}, second); }
+
+    void assignSlot(const quickSlot& slot, const item& record, const ref<playerWeaponSystem>& second = {}) {
+        updateQuickAccessSlotInfo(indexOf(slot), record, {}, second);
+    }
+
     void clearSlot(const quickSlot& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
+
     void showAmount(quickAccessSlotInfo& slot);
     ref<playerWeaponSystem> firearm(const std::string& name) const;
+
     ref<playerWeaponSystem> firearm(const item& record) const { return record && record->isFireWeapon() ? firearm(record->Name) : nullptr; }
+
     item firearmInInventory(const std::string& name) const;
     bool isBusy() const;
-    bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
-    void overrideWeaponKeys(bool state);                 // of the weapons manager, which has them without a bar
+
+    bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }  // else the weapons manager has its keys
+
+    void overrideWeaponKeys(bool state);  // of the weapons manager, which has them without a bar
     bool overridesKeys = false, hadNumberKeys = false, hadKeys = false;
-    void updateKeyLabels();                           // for who has a keyboard
+    void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
-    bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
+    bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
     void selectNext(int direction);
     void select(int quickAccessSlotIndex, bool drawsAtOnce);
-    bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
+
+    bool isTooSoon() const {
+        return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot;
+    }
+
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
+
     bool hasUsableFirearm(int index) const;             // and the mode of firearms is on
-    void bufferSelection(int index, bool drawsAtOnce);      // keys and fingers only say what they want …
-    void applyBuffered();                              // … and it is done as soon as the hands are free
+    void bufferSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
+    void applyBuffered();                               // … and it is done as soon as the hands are free
     void pauseMeleeInput() const;
     int bufferedSlot = -1, changingTo = -1;
     bool bufferedDraw = false;
@@ -140,7 +171,7 @@ private:
 
     void attachBar(const ref<transform>& newParent, float scale);
     void hideSpareSlotsOnTouch();
-    void restoreBarPosition();                               // over the game, or only in the menu
+    void restoreBarPosition();  // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;
@@ -150,6 +181,6 @@ private:
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void assignFromGrid(const item& dragged, const quickSlot& to);
-    void setChangingPair(bool state);                 // here and in the inventory
+    void setChangingPair(bool state);  // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -11,6 +11,7 @@ void inventoryQuickAccessSlotsSystem::setChangingPair(bool state) {
     activatingDualWeaponSlot = state;
     if (mainInventoryManager) mainInventoryManager->setActivatingDualWeaponSlotState(state);
 }
+
 void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
     drag.end();
     setChangingPair(false);
@@ -24,33 +25,39 @@ void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
 void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
     if (!useDragDropInventorySlots || !mainInventoryManager) return;
     if (mainInventoryManager->examiningObject) {
-        if (drag.isUnderWay()) resetDragAndDropSlotState();                // another finger has begun it
+        if (drag.isUnderWay()) resetDragAndDropSlotState();  // another finger has begun it
         return;
     }
-    drag.update(mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
-        [this](vector2 pixels) {
-            if (!quickAccessSlotToMove) return;
-            quickAccessSlotToMove->setActive(true);
-            quickAccessSlotToMove->transform.setPosition({pixels.x, pixels.y, 0});
-        },
-        [this](const auto& elements, bool dragged) { endDrag(elements, dragged); });
+    drag.update(
+            mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
+            [this](vector2 pixels) {
+                if (!quickAccessSlotToMove) return;
+                quickAccessSlotToMove->setActive(true);
+                quickAccessSlotToMove->transform.setPosition({pixels.x, pixels.y, 0});
+            },
+            [this](const auto& elements, bool dragged) { endDrag(elements, dragged); });
 }
+
 /// Beside it another player may have his bar open.
 inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotAt(const ref<sceneObject>& element) const {
     const auto slotElement = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
     return slotElement && indexOf(slotElement->mainQuickAccessSlotInfo) >= 0 ? slotElement->mainQuickAccessSlotInfo : nullptr;
 }
+
 /// The front icon under the pointer that holds something.
 bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
     const auto image = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
     for (const auto& element : elements) {
         if (const auto icon = element->get<inventoryMenuIconElement>()) {
             const auto& slots = mainInventoryManager->inventoryList;
-            const auto found = std::find_if(slots.begin(), slots.end(), [&](const auto& s) { return s->menuIconElement == icon && s->amount > 0; });
+            const auto found =
+                    std::find_if(slots.begin(), slots.end(), [&](const auto& s) { return s->menuIconElement == icon && s->amount > 0; });
             if (found == slots.end()) continue;
             const inventoryInfo& pressed = **found;
             pressedObjecWithoutEquipOrUseProperty = !pressed.canBePlaceOnQuickAccessSlot && !pressed.canBeEquiped && !pressed.canBeUsed;
-            if (showDebugPrint) logInformation("inventory object pressed " + pressed.Name + " " + toText(pressed.canBeEquiped) + " " + toText(pressed.canBeUsed));
+            if (showDebugPrint)
+                logInformation("inventory object pressed " + pressed.Name + " " + toText(pressed.canBeEquiped) + " "
+                        + toText(pressed.canBeUsed));
             if (pressedObjecWithoutEquipOrUseProperty && !swapInventoryObjectSlotsOnGridEnabled) continue;
             currentSlotToMoveInventoryObject = *found;
             draggedFromInventoryList = true;
@@ -62,15 +69,17 @@ bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObjec
         pressedObjecWithoutEquipOrUseProperty = false;
         quickSlotFoundOnPress = quick;
         draggedFromQuickAccessSlots = true;
-        const auto& shownIcon = quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
+        const auto& shownIcon =
+                quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
         if (image && shownIcon) image->setTexture(shownIcon->texture());
         return true;
     }
     return false;
 }
+
 void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged) {
     const item record = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
-    if (!dragged || !record || record->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
+    if (!dragged || !record || record->amount < 1) return resetDragAndDropSlotState();  // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
@@ -99,7 +108,9 @@ void inventoryQuickAccessSlotsSystem::swapInventoryObjectsPositionOnGrid() {
 
 void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
     if (pressedObjecWithoutEquipOrUseProperty) {
-        if (showDebugPrint) logInformation("current object selected can't be equipped or used, so only swap position with another slots in the inventory grid is allowed");
+        if (showDebugPrint)
+            logInformation(
+                    "current object selected can't be equipped or used, so only swap position with another slots in the inventory grid is allowed");
         return;
     }
     const quickSlot to = quickSlotAt(slotFoundOnDrop);
@@ -112,31 +123,43 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) assignFromGrid(currentSlotToMoveInventoryObject, to);
 }
+
 /// A weapon takes the place of what lies there: that is put away.
 void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
     const item record = from->inventoryInfoAssigned;
-    for (const item& occupant : {to->inventoryInfoAssigned, firearmInInventory(to->secondElementName)}) if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
-    if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);    // into a hand that is empty now
+    for (const item& occupant : {to->inventoryInfoAssigned, firearmInInventory(to->secondElementName)})
+        if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
+    if (record->isMeleeWeapon && mainMeleeWeaponsGrabbedManager)
+        mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(record->Name, false);  // into a hand that is empty now
     clearSlot(from);
     assignSlot(to, record);
     if (record->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(record->Name, true);
 }
+
 /// All that may refuse it is asked before anything changes.
 void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const quickSlot& to) {
     const item record = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
     const std::string name = record->Name;
-    const auto refuse = [&](const std::string& why) { if (showDebugPrint) logInformation(why); };
-    const bool isInPair = record->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
-        [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
+    const auto refuse = [&](const std::string& why) {
+        if (showDebugPrint) logInformation(why);
+    };
+    const bool isInPair = record->isFireWeapon()
+            && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
+                    [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
     if (to->secondarySlotActive || isInPair)
-        return refuse("The weapon slot where you are trying to combine the weapon " + name + " is already active as dual weapon slot" + (to->secondarySlotActive ? "" : " in another slot"));
+        return refuse("The weapon slot where you are trying to combine the weapon " + name + " is already active as dual weapon slot"
+                + (to->secondarySlotActive ? "" : " in another slot"));
     const bool ontoFirearm = occupant && occupant->isFireWeapon() && occupant != record;
-    if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled()) return refuse("Use of dual weapons is disabled, cancelling action");
+    if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled())
+        return refuse("Use of dual weapons is disabled, cancelling action");
     const bool pairs = ontoFirearm && record->isFireWeapon() && mainPlayerWeaponsManager;
-    if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name)) return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
-    if (pairs && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name)) return refuse("one of these weapons takes both hands, combine weapons cancelled");
+    if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name))
+        return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
+    if (pairs && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name))
+        return refuse("one of these weapons takes both hands, combine weapons cancelled");
 
-    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) clearSlot(slot);
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->slotActive && slot->Name == name) clearSlot(slot);
     if (pairs) {
         if (showDebugPrint) logInformation("equipping dual weapon");
         setPairNames(name, occupant->Name);
@@ -150,6 +173,7 @@ void inventoryQuickAccessSlotsSystem::assignFromGrid(const item& dragged, const 
     if (record->canBeEquiped && !record->isEquiped) mainInventoryManager->equip(record);
     if (showDebugPrint) logInformation("dropped correctly");
 }
+
 void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, const std::string& left) {
     currentRighWeaponName = right;
     currentLeftWeaponName = left;
@@ -171,10 +195,13 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         setChangingPair(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);
         if (removesRight) updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(left);
-        else if (from->secondarySlotActive) clearSlot(from);   // its right one stays
+        else if (from->secondarySlotActive) clearSlot(from);  // its right one stays
         return;
     }
-    if (showDebugPrint) logInformation(record->isMeleeWeapon ? "dragged melee Weapon to unequip" : record->isWeapon ? "dragged fire weapon to unequip" : "dragged object to unequip");
+    if (showDebugPrint)
+        logInformation(record->isMeleeWeapon ? "dragged melee Weapon to unequip"
+                        : record->isWeapon   ? "dragged fire weapon to unequip"
+                                             : "dragged object to unequip");
     if (record->isEquiped) mainInventoryManager->unequip(record);
     clearSlot(from);
 }

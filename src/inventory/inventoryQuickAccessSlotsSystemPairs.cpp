@@ -8,9 +8,12 @@
 inventoryQuickAccessSlotsSystem::item inventoryQuickAccessSlotsSystem::firearmInInventory(const std::string& name) const {
     item found;
     const auto isMatch = [&](const inventoryInfo& record) { return record.amount > 0 && record.isFireWeapon() && record.Name == name; };
-    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (isMatch(*s) && (!found || s->isEquiped)) found = s;
+    if (mainInventoryManager)
+        for (const auto& s : mainInventoryManager->inventoryList)
+            if (isMatch(*s) && (!found || s->isEquiped)) found = s;
     return found;
 }
+
 bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName) {
     for (const auto& slot : quickAccessSlotInfoList) {
         if (!slot->slotActive || slot->secondarySlotActive || !slot->inventoryInfoAssigned->isFireWeapon()) continue;
@@ -20,6 +23,7 @@ bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(con
     }
     return false;
 }
+
 std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
     for (const auto& slot : quickAccessSlotInfoList) {
         const bool isSingle = slot->slotActive && !slot->secondarySlotActive && slot->inventoryInfoAssigned->isFireWeapon();
@@ -28,23 +32,27 @@ std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std:
     return {};
 }
 
-void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
+void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName,
+        const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName);
     if (!right) return;
     setChangingPair(false);
     const int index = indexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
-    if (const item rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned) assignSlot(quickAccessSlotInfoList[index], rightRecord);
+    if (const item rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned)
+        assignSlot(quickAccessSlotInfoList[index], rightRecord);
     const quickSlot free = firstEmpty();
     if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
     else if (const item left = firearmInInventory(newLeftWeaponName)) assignSlot(free, left);
 }
+
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
     setChangingPair(false);
     const auto weapon = firearm(newRighWeaponName);
     const item record = firearmInInventory(newRighWeaponName);
     if (weapon && record) updateQuickAccessSlotInfo(indexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
 }
+
 /// Both leave the slots that they had. Who lay in the pair's slot before finds another, as far as there is room.
 void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName), left = firearm(newLeftWeaponName);
@@ -54,7 +62,8 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     const quickSlot pairSlot = quickAccessSlotInfoList[index];
     std::vector<std::string> previousNames;
     if (pairSlot->secondarySlotActive) previousNames = {pairSlot->firstElementName, pairSlot->secondElementName};
-    std::erase_if(previousNames, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
+    std::erase_if(previousNames,
+            [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
     setChangingPair(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
@@ -65,7 +74,10 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const item old = firearmInInventory(previousNames[0])) return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setChangingPair(false);
+        if (const item old = firearmInInventory(previousNames[0]))
+            return assignSlot(firstEmpty(), old, firearm(previousNames[1])), setChangingPair(false);
     setChangingPair(false);
-    for (const std::string& name : previousNames) if (const quickSlot free = firstEmpty()) if (const item old = firearmInInventory(name)) assignSlot(free, old);
+    for (const std::string& name : previousNames)
+        if (const quickSlot free = firstEmpty())
+            if (const item old = firearmInInventory(name)) assignSlot(free, old);
 }

@@ -14,6 +14,7 @@
 bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
 
 void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) { select(quickAccessSlotIndex, false); }
+
 void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool drawsAtOnce) {
     if (isTooSoon()) {
         if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
@@ -31,10 +32,12 @@ void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool draw
         mainPlayerWeaponsManager->setDrawOnNextShot();
     } else if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return;
-        if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
-        if (!mainMeleeWeaponsGrabbedManager->holsterOrRecallWeapon(name)) mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
+        if (!mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
+            return changeFromFireToMeleeWeapons(name, quickAccessSlotIndex);
+        if (!mainMeleeWeaponsGrabbedManager->holsterOrRecallWeapon(name))
+            mainMeleeWeaponsGrabbedManager->checkWeaponToSelectOnQuickAccessSlots(name);
         showQuickAccessSlotsParentWhenSlotSelected(quickAccessSlotIndex + 1);
-        if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();      // now he has his fists
+        if (!mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()) disableCurrentlySelectedIcon();  // now he has his fists
     } else if (mainInventoryManager) {
         if (record->canBeEquiped) mainInventoryManager->useEquippedObjectAction(name);
         else {
@@ -45,50 +48,68 @@ void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool draw
     }
     lastTimeQuickAccessSlotSelected = now();
 }
-void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) { checkQuickAccessSlotToSelect(indexOf(quickSlotOf(objectOnSlotName))); }
+
+void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
+    checkQuickAccessSlotToSelect(indexOf(quickSlotOf(objectOnSlotName)));
+}
+
 void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck) {
     if (inventoryOpened) return;
-    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) return bufferSelection(i, false);
+    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i)
+        if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) return bufferSelection(i, false);
 }
+
 void inventoryQuickAccessSlotsSystem::updateKeyLabels() {
     const bool hasKeyboard = !playerInput->showsGamepadButtons() && !playerInput->isUsingTouchControlsOnGameManager();
     if (std::exchange(areKeyLabelsShown, hasKeyboard) == hasKeyboard) return;
-    for (const auto& slot : quickAccessSlotInfoList) if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->iconNumberKeyText) slot->iconNumberKeyText->setEnabled(hasKeyboard);
     hideSpareSlotsOnTouch();
 }
+
 /// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
-static bool choosesPowers(const ref<playerWeaponsManager>& weapons, bool otherPowers::* inputSwitch) {
+static bool choosesPowers(const ref<playerWeaponsManager>& weapons, bool otherPowers::*inputSwitch) {
     const auto powers = weapons ? weapons->object().get<otherPowers>() : nullptr;
     return powers && powers->isPowersModeActive() && (*powers).*inputSwitch;
 }
+
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (!isInUse() || !playerInput) return;
     updateKeyLabels();
-    const bool isForBar = quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
+    const bool isForBar =
+            quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
     const int digit = isForBar ? playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10)) : -1;
     if (digit >= 0) bufferSelection(digit == 0 ? 9 : digit - 1, false);
     applyBuffered();
 }
+
 /// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
 void inventoryQuickAccessSlotsSystem::pauseMeleeInput() const {
-    const auto melee = mainPlayerWeaponsManager ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+    const auto melee = mainPlayerWeaponsManager
+            ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
+            : nullptr;
     if (melee && melee->isAttackInProcess() && now() < bufferedUntil) melee->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
+
 bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
-    const item record = index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
+    const item record =
+            index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
     return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
+
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::bufferSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
-    if (controller && controller->playerIsBusy()) return;                            // there the digits mean something else
-    if (isChanging() && index == changingTo && !draws) return;            // he is only impatient
+    const bool draws = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
+            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();  // the first press chose it
+    if (controller && controller->playerIsBusy()) return;           // there the digits mean something else
+    if (isChanging() && index == changingTo && !draws) return;      // he is only impatient
     bufferedSlot = index;
     bufferedDraw = drawsAtOnce;
     bufferedUntil = now() + 2;
     applyBuffered();
 }
+
 /// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
 void inventoryQuickAccessSlotsSystem::applyBuffered() {
     if (bufferedSlot < 0) return;
@@ -97,25 +118,31 @@ void inventoryQuickAccessSlotsSystem::applyBuffered() {
     if (isChanging() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingTo = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
-    if (bufferedDraw) currentSlotIndex = changingTo;                     // or one would never get past what is not held in the hand
+    if (bufferedDraw) currentSlotIndex = changingTo;  // or one would never get past what is not held in the hand
     select(changingTo, bufferedDraw);
 }
+
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
-    if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive)) selectNext(state ? 1 : -1);
+    if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive))
+        selectNext(state ? 1 : -1);
 }
+
 void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) {
-    if (quickAccessInputMouseWheelActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithMouseWheelActive)) selectNext(state ? 1 : -1);
+    if (quickAccessInputMouseWheelActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithMouseWheelActive))
+        selectNext(state ? 1 : -1);
 }
+
 void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
     if (!isInUse()) return;
-    const int from = bufferedSlot >= 0 ? bufferedSlot : currentSlotIndex;      // each press counts, however quick they are
+    const int from = bufferedSlot >= 0 ? bufferedSlot : currentSlotIndex;  // each press counts, however quick they are
     for (int i = 1; i <= count; ++i) {
         const int next = ((from + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
-        if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
-        if (bufferedSlot >= 0 && next == changingTo) return void(bufferedSlot = -1);         // once round
-        return bufferSelection(next, true);                // the number keys choose first
+        if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon)
+            continue;                                                                 // nobody eats on the way to his sword
+        if (bufferedSlot >= 0 && next == changingTo) return void(bufferedSlot = -1);  // once round
+        return bufferSelection(next, true);                                           // the number keys choose first
     }
 }
 
@@ -124,17 +151,23 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
 void inventoryQuickAccessSlotsSystem::changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
     changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(true, weaponName, quickAccessSlotIndex);
 }
+
 void inventoryQuickAccessSlotsSystem::changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex) {
     changeBetweenWeaponsRoutine = changeOfWeaponsRoutine(false, weaponName, quickAccessSlotIndex);
 }
+
 void inventoryQuickAccessSlotsSystem::changeToMeleeWeapons(const std::string& meleeWeaponName) {
     changeBetweenWeaponsRoutine.stop();
     if (const int index = indexOf(quickSlotOf(meleeWeaponName)); index >= 0) changeFromFireToMeleeWeapons(meleeWeaponName, index);
 }
-routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex) {
+
+routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName,
+        int quickAccessSlotIndex) {
     const ref<playerWeaponsManager> weapons = mainPlayerWeaponsManager;
     const ref<meleeWeaponsGrabbedManager> meleeWeapons = mainMeleeWeaponsGrabbedManager;
-    const auto melee = changingFromMeleeToFireWeapons && weapons ? partOf(weapons->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
+    const auto melee = changingFromMeleeToFireWeapons && weapons
+            ? partOf(weapons->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem)
+            : nullptr;
     const auto closeCombat = weapons ? weapons->object().get<closeCombatSystem>() : nullptr;
     const auto sheatheWeapon = [&] {
         if (closeCombat)
@@ -147,8 +180,9 @@ routine inventoryQuickAccessSlotsSystem::changeOfWeaponsRoutine(bool changingFro
     co_await seconds(0.1f);
     const float start = now();
     for (bool isSheathed = false; !isSheathed;) {
-        sheatheWeapon();                        // not while it flies
-        isSheathed = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon() : !weapons || weapons->checkPlayerIsNotCarringWeapons();
+        sheatheWeapon();  // not while it flies
+        isSheathed = changingFromMeleeToFireWeapons ? !meleeWeapons || !meleeWeapons->characterIsCarryingWeapon()
+                                                    : !weapons || weapons->checkPlayerIsNotCarringWeapons();
         if (!isSheathed && now() > start + 4) {
             isSheathed = true;
             if (showDebugPrint) logInformation("Check time too long for quick access slots, cancelling");

@@ -13,5 +13,6 @@ public:
     int panelBackgroundOffset = 0;
     int numberOfOptionsEnabled = 0;
 
-    void setButtonsState(bool useState, bool equipState, bool unEquipState, bool dropState, bool combineState, bool examineState, bool holdState, bool discardState);
+    void setButtonsState(bool useState, bool equipState, bool unEquipState, bool dropState, bool combineState, bool examineState,
+            bool holdState, bool discardState);
 };

@@ -7,7 +7,7 @@
 
 void inventoryWeightManager::start() {
     if (!useInventoryWeightEnabled) setVisible(inventoryWeightPanel, false);
-    increaseInventoryBagWeight(0);         // the stat hears it
+    increaseInventoryBagWeight(0);  // the stat hears it
 }
 
 float inventoryWeightManager::weightOf(const inventoryInfo& item) const {
@@ -15,27 +15,34 @@ float inventoryWeightManager::weightOf(const inventoryInfo& item) const {
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return item.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
 }
+
 int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     const float unitWeight = weightOf(*inventoryInfoToCheck);
     const int amount = inventoryInfoToCheck->amount;
     if (currentTotalWeight + unitWeight * static_cast<float>(amount) < inventoryWeightLimit) return amount;
     return unitWeight > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / unitWeight) : 0;
 }
+
 bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     if (!useMaxObjectWeightToPick) return true;
     const float unitWeight = weightOf(*inventoryInfoToCheck);
     logInformation("object weight " + toText(unitWeight));
     return unitWeight <= maxObjectWeightToPick;
 }
+
 void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
     currentTotalWeight = 0;
-    for (const auto& s : mainInventoryManager->inventoryList) if (s->amount > 0) currentTotalWeight += weightOf(*s) * static_cast<float>(s->amount);
+    for (const auto& s : mainInventoryManager->inventoryList)
+        if (s->amount > 0) currentTotalWeight += weightOf(*s) * static_cast<float>(s->amount);
 }
 
-void inventoryWeightManager::updateInventoryWeight() { if (useInventoryWeightEnabled) updateFullInventoryWeightRoutine = updateInventoryWeightRoutine(); }
+void inventoryWeightManager::updateInventoryWeight() {
+    if (useInventoryWeightEnabled) updateFullInventoryWeightRoutine = updateInventoryWeightRoutine();
+}
+
 routine inventoryWeightManager::updateInventoryWeightRoutine() {
-    co_await realSeconds(0.01);            // menus may hold the game
+    co_await realSeconds(0.01);  // menus may hold the game
     updateTotalWeight();
     if (weightLimitReached) weightLimitReachedPreviously = true;
     if (useInventoryWeightLimit) weightLimitReached = currentTotalWeight > inventoryWeightLimit;
@@ -47,6 +54,7 @@ routine inventoryWeightManager::updateInventoryWeightRoutine() {
     totalInventoryWeightSlider->setMaxValue(inventoryWeightLimit);
     totalInventoryWeightSlider->setValue(currentTotalWeight);
 }
+
 void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     if (!useInventoryWeightEnabled) return;
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
@@ -57,7 +65,9 @@ void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     if (chosen->amount >= 2) text += " (" + toText(unitWeight, 2) + " x " + toText(chosen->amount) + ")";
     writeText(currentObjectWeightText, text);
 }
+
 void inventoryWeightManager::disableCurrentInventoryObjectWeight() { setVisible(currentInventoryObjectWeightPanel, false); }
+
 void inventoryWeightManager::increaseInventoryBagWeight(float newValue) {
     inventoryWeightLimit += newValue;
     if (playerStatsManager) playerStatsManager->updateStatValue(inventoryWeightLimitStatName, inventoryWeightLimit);

@@ -14,11 +14,11 @@ public:
     float inventoryWeightLimit = 0;
     std::string weightUnit = "Kg";
     float currentTotalWeight = 0;
-    bool useMaxObjectWeightToPick = false;     ///< Some things are too heavy, each by itself.
+    bool useMaxObjectWeightToPick = false;  ///< Some things are too heavy, each by itself.
     float maxObjectWeightToPick = 0;
     std::string inventoryWeightLimitStatName = "Inventory Weight Limit";
-    bool weightLimitReached = false, weightLimitReachedPreviously = false;     ///< Now; ever before.
-    event<> eventOnRegularWeight, evenOnWeightLimitReached;                    ///< At each weighing, while it is so.
+    bool weightLimitReached = false, weightLimitReachedPreviously = false;  ///< Now; ever before.
+    event<> eventOnRegularWeight, evenOnWeightLimitReached;                 ///< At each weighing, while it is so.
     ref<sceneObject> inventoryWeightPanel;
     ref<uiText> currentObjectWeightText, totalInventoryWeightText;
     ref<uiSlider> totalInventoryWeightSlider;
@@ -26,22 +26,26 @@ public:
     ref<sceneObject> currentInventoryObjectWeightPanel;
     ref<playerStatsSystem> playerStatsManager;
 
-    int checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;    ///< How many of them.
+    int checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;  ///< How many of them.
     bool checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;
-    void updateTotalWeight();                              ///< With each change of the inventory.
-    void updateInventoryWeight();              ///< And shows it, a moment later.
+    void updateTotalWeight();      ///< With each change of the inventory.
+    void updateInventoryWeight();  ///< And shows it, a moment later.
     void updateCurrentInventoryObjectWeight();
     void disableCurrentInventoryObjectWeight();
+
     void initializeInventoryWeightLimitAmount(float newValue) { inventoryWeightLimit = newValue; }
+
     void increaseInventoryWeightLimitAmount(float newValue) { inventoryWeightLimit += newValue; }
-    void increaseInventoryBagWeight(float newValue);           ///< The same, and the stat says so.
+
+    void increaseInventoryBagWeight(float newValue);  ///< The same, and the stat says so.
+
     void setUseInventoryWeightEnabledState(bool state) { useInventoryWeightEnabled = state; }
 
 protected:
     void start() override;
 
 private:
-    float weightOf(const inventoryInfo& item) const;       // of one piece
+    float weightOf(const inventoryInfo& item) const;  // of one piece
     routine updateInventoryWeightRoutine();
     routineSlot updateFullInventoryWeightRoutine;
 };

@@ -11,7 +11,7 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
         while (total < amount && moveItems(from, to, item, 1) == 1) ++total;
         return total;
     }
-    const inventoryInfo kind = from.copyWithState(*item);           // its slot may be empty in a moment, or hold something else
+    const inventoryInfo kind = from.copyWithState(*item);  // its slot may be empty in a moment, or hold something else
     const int available = std::min(amount, from.amountOf(*item));
     const int moved = available > 0 ? std::min(available, to.freeSpaceFor(kind, available)) : 0;
     if (moved < 1) return 0;
@@ -26,21 +26,27 @@ int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limi
 
 /// Items of one name stack, unless one has a state of its own.
 static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& item) {
-    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == item.Name && !entry->hasInstanceState() && !item.hasInstanceState(); });
+    const auto found = std::find_if(list.begin(), list.end(),
+            [&](const auto& entry) { return entry->Name == item.Name && !entry->hasInstanceState() && !item.hasInstanceState(); });
     return found == list.end() ? nullptr : *found;
 }
+
 shared<inventoryInfo> listContainer::entryOf(const inventoryInfo& item) const {
-    for (const auto& entry : list_) if (entry.get() == &item) return entry;
+    for (const auto& entry : list_)
+        if (entry.get() == &item) return entry;
     return firstNamed(list_, item.Name);
 }
+
 int listContainer::amountOf(const inventoryInfo& item) {
     const auto entry = entryOf(item);
     return !entry ? 0 : isEndless(*entry) ? std::numeric_limits<int>::max() : entry->amount * piecesPerUnit(*entry);
 }
+
 void listContainer::remove(const shared<inventoryInfo>& item, int amount) {
     const auto entry = entryOf(*item);
     if (!isEndless(*entry)) entry->amount -= amount / piecesPerUnit(*entry);
 }
+
 void listContainer::add(const inventoryInfo& item, int amount) {
     auto entry = findMergeable(list_, item);
     if (!entry) {
@@ -63,17 +69,21 @@ shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inve
     if (newItem->storeTotalAmountPerUnit) newItem->amountPerUnit = 0;
     return newItem;
 }
-static float priceWith(float listedPrice, float usualPrice, bool isMultiplied, float factor) { return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
+
+static float priceWith(float listedPrice, float usualPrice, bool isMultiplied, float factor) {
+    return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
 }
 
 float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) const {
     return priceWith(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
 }
+
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto newItem = itemFrom(catalogue, reference);
     if (!newItem) return nullptr;
-    newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // still in boxes
-    newItem->vendorPrice = priceWith(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
+    newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;  // still in boxes
+    newItem->vendorPrice = priceWith(reference.vendorPrice, newItem->vendorPrice, prices.useGeneralBuyPriceMultiplier,
+            prices.generalBuyPriceMultiplayerPercentage);
     newItem->sellPrice = prices.sellPriceOf(*newItem, reference.sellPrice);
     newItem->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
     if (reference.useMinLevelToBuy) {
@@ -83,6 +93,7 @@ shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const 
     newItem->spawnObject = reference.spawnObject;
     return newItem;
 }
+
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) {
     std::vector<shared<inventoryInfo>> joined;
     for (const auto& entry : list) {
@@ -96,7 +107,9 @@ void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) 
     }
     list = joined;
 }
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& namesByCategory) {
+
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
+        std::vector<shared<inventoryManagerStringInfo>>& namesByCategory) {
     categories.clear();
     namesByCategory.clear();
     for (const auto& category : catalogue.inventoryCategoryInfoList) {
@@ -107,7 +120,9 @@ void listNames(const inventoryListManager& catalogue, std::vector<std::string>& 
         namesByCategory.push_back(names);
     }
 }
+
 std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement) {
-    for (std::size_t at = 0; (at = message.find(placeholder, at)) != std::string::npos; at += replacement.size()) message.replace(at, placeholder.size(), replacement);
+    for (std::size_t at = 0; (at = message.find(placeholder, at)) != std::string::npos; at += replacement.size())
+        message.replace(at, placeholder.size(), replacement);
     return message;
 }

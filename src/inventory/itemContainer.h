@@ -9,12 +9,14 @@ class inventoryListManager;
 class itemContainer {
 public:
     virtual ~itemContainer() = default;
-    virtual int amountOf(const inventoryInfo& item) = 0;                        ///< Of this very record if it is one of its own, else of all with that name.
-    virtual int freeSpaceFor(const inventoryInfo& item, int amount) = 0;     ///< How many of so many.
+    virtual int amountOf(const inventoryInfo& item) = 0;  ///< Of this very record if it is one of its own, else of all with that name.
+    virtual int freeSpaceFor(const inventoryInfo& item, int amount) = 0;  ///< How many of so many.
     virtual void remove(const shared<inventoryInfo>& item, int amount) = 0;
     virtual void add(const inventoryInfo& item, int amount) = 0;
-    virtual inventoryInfo copyWithState(const inventoryInfo& item) { return item; }           ///< One of these, with all that is in it.
-    virtual void contentsChanged() {}                   ///< After a move: weights, icons and events follow.
+
+    virtual inventoryInfo copyWithState(const inventoryInfo& item) { return item; }  ///< One of these, with all that is in it.
+
+    virtual void contentsChanged() {}  ///< After a move: weights, icons and events follow.
 };
 
 /// The one way in which things change hands: so many leave one holder and reach the other, or as many as both can.
@@ -25,8 +27,11 @@ int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> item
 class infiniteContainer : public itemContainer {
 public:
     int amountOf(const inventoryInfo&) override;
+
     int freeSpaceFor(const inventoryInfo&, int amount) override { return amount; }
+
     void remove(const shared<inventoryInfo>&, int) override {}
+
     void add(const inventoryInfo&, int) override {}
 };
 
@@ -34,16 +39,22 @@ public:
 /// had: a bank, a shop's stock. An entry may come to hold nothing; it stays.
 class listContainer : public itemContainer {
 public:
-    enum class counting { pieces, boxes };     ///< Shops have whole boxes, and some have no end of them.
+    enum class counting { pieces, boxes };  ///< Shops have whole boxes, and some have no end of them.
+
     explicit listContainer(std::vector<shared<inventoryInfo>>& list, counting unit = counting::pieces) : list_(list), unit_(unit) {}
+
     int amountOf(const inventoryInfo& item) override;
+
     int freeSpaceFor(const inventoryInfo&, int amount) override { return amount; }
+
     void remove(const shared<inventoryInfo>& item, int amount) override;
     void add(const inventoryInfo& item, int amount) override;
 
 private:
     int piecesPerUnit(const inventoryInfo& entry) const { return unit_ == counting::boxes ? entry.piecesPerBox() : 1; }
+
     bool isEndless(const inventoryInfo& entry) const { return unit_ == counting::boxes && entry.infiniteVendorAmountAvailable; }
+
     shared<inventoryInfo> entryOf(const inventoryInfo& item) const;
     std::vector<shared<inventoryInfo>>& list_;
     counting unit_;
@@ -51,6 +62,7 @@ private:
 
 /// What a reference means, as a record of its own; none when the catalogue has no such thing.
 shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference);
+
 /// The same for a shop, which has prices.
 struct shopPrices {
     bool useGeneralBuyPriceMultiplier = false;
@@ -58,12 +70,14 @@ struct shopPrices {
     bool useGeneralSellPriceMultiplier = false;
     onlyWith(useGeneralSellPriceMultiplier) float generalSellPriceMultiplayerPercentage = 0;
     bool infiniteVendorAmountAvailable = false;
-    float sellPriceOf(const inventoryInfo& item, float listedPrice) const;           ///< 0: the usual price.
+    float sellPriceOf(const inventoryInfo& item, float listedPrice) const;  ///< 0: the usual price.
 };
+
 shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);
 /// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint);
 /// For tools: what stands in the catalogue, by name.
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& namesByCategory);
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories,
+        std::vector<shared<inventoryManagerStringInfo>>& namesByCategory);
 /// Puts words in the place of a mark that stands for them: "-AMOUNT-".
 std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement);

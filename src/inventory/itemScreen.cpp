@@ -12,27 +12,38 @@
 #include "ui/menuPause.h"
 
 ref<inventoryListManager> itemScreen::findOrCreateCatalogue() {
-    if (!foundCatalogue && !std::exchange(hasSearched, true)) foundCatalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
+    if (!foundCatalogue && !std::exchange(hasSearched, true))
+        foundCatalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     return foundCatalogue ? foundCatalogue : world().first<inventoryListManager>();
 }
+
 ref<sceneObject> itemScreen::templateOf(const inventoryInfo& item) {
     const auto catalogue = findOrCreateCatalogue();
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
+
 ref<inventoryObject> itemScreen::behaviorOf(const inventoryInfo& item) {
     const auto itemTemplate = templateOf(item);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
+
 float itemScreen::menuTime() const { return pauseManager ? pauseManager->getTimeTime() : now(); }
+
 float itemScreen::menuDeltaTime() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
 
 void itemScreen::openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents) {
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, panel ? ref<transform>(&panel->transform) : nullptr, blurs, true, raisesEvents);
+    if (pauseManager)
+        pauseManager->openOrCloseIngameMenu(menuName, state, panel ? ref<transform>(&panel->transform) : nullptr, blurs, true,
+                raisesEvents);
     else setVisible(panel, state);
     if (inventoryCamera) inventoryCamera->setEnabled(state);
 }
-void itemScreen::resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset)); }
+
+void itemScreen::resetScroll(ref<uiScrollBar> scrollBarToReset) {
+    if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset));
+}
+
 routine itemScreen::resetScrollRoutine(ref<uiScrollBar> scrollBarToReset) {
     co_await endOfFrame();
     co_await endOfFrame();
@@ -52,14 +63,21 @@ void itemScreen::preparePreview() {
     }
     if (const auto image = previewImage(); image && !image->texture()) image->setTexture(inventoryCamera->target);
 }
+
 void itemScreen::removedFromScene() { asset::discard(previewTexture); }
-float itemScreen::defaultFov() const { return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom : originalFov; }
+
+float itemScreen::defaultFov() const {
+    return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom
+                                                                                        : originalFov;
+}
+
 void itemScreen::destroyObjectInCamera() {
     const auto previous = std::exchange(objectInCamera, nullptr);
     if (!previous) return;
-    previous->setActive(false);                   // or this frame still shows it beside the next one
+    previous->setActive(false);  // or this frame still shows it beside the next one
     world().destroy(previous);
 }
+
 void itemScreen::showPreview(const inventoryInfo& item) {
     currentInventoryObjectManager = behaviorOf(item);
     if (const auto image = previewImage()) image->object().setActive(true);
@@ -69,39 +87,51 @@ void itemScreen::showPreview(const inventoryInfo& item) {
     objectInCamera->setLayerBelow(lookObjectsPosition->object().layer());
     objectInCamera->setActive(true);
 }
+
 void itemScreen::clearPreview() {
     resetCameraFov.stop();
     disableObjectRotation();
     zoomingIn = zoomingOut = false;
-    stopToAddObjectToUse();                    // a button that is hidden hears no release
+    stopToAddObjectToUse();  // a button that is hidden hears no release
     stopToRemoveObjectToUse();
     destroyObjectInCamera();
     currentInventoryObjectManager = nullptr;
     if (const auto image = previewImage()) image->object().setActive(false);
     if (inventoryCamera && originalFov > 0) inventoryCamera->fieldOfView = originalFov;
 }
-void itemScreen::checkResetCameraFov(float targetValue) { if (inventoryCamera && inventoryCamera->fieldOfView != targetValue) resetCameraFov = resetCameraFovRoutine(targetValue); }
+
+void itemScreen::checkResetCameraFov(float targetValue) {
+    if (inventoryCamera && inventoryCamera->fieldOfView != targetValue) resetCameraFov = resetCameraFovRoutine(targetValue);
+}
+
 routine itemScreen::resetCameraFovRoutine(float targetValue) {
     while (inventoryCamera && inventoryCamera->fieldOfView != targetValue) {
-        inventoryCamera->fieldOfView = zoomSpeed > 0 ? moveToward(inventoryCamera->fieldOfView, targetValue, menuDeltaTime() * zoomSpeed) : targetValue;
+        inventoryCamera->fieldOfView =
+                zoomSpeed > 0 ? moveToward(inventoryCamera->fieldOfView, targetValue, menuDeltaTime() * zoomSpeed) : targetValue;
         co_await nextFrame();
     }
 }
+
 void itemScreen::enableObjectRotation() {
     enableRotation = bool(objectInCamera);
     rotatingTouch = touches().empty() ? touchRecord() : touches().back();
 }
+
 vector2 itemScreen::touchDelta() {
-    const auto finger = std::find_if(touches().begin(), touches().end(), [this](const touchRecord& t) { return t.fingerId == rotatingTouch.fingerId; });
+    const auto finger =
+            std::find_if(touches().begin(), touches().end(), [this](const touchRecord& t) { return t.fingerId == rotatingTouch.fingerId; });
     if (finger == touches().end()) return {};
     const vector2 previousPosition = std::exchange(rotatingTouch, *finger).position;
     return (finger->position - previousPosition) * (50 / screenSize().y);
 }
+
 vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
-    if (enableRotation && isTouchPlatform()) return touchDelta();        // the touch area for looking around is hidden
-    if (playerInput && enableRotation) return lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
+    if (enableRotation && isTouchPlatform()) return touchDelta();  // the touch area for looking around is hidden
+    if (playerInput && enableRotation)
+        return lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }
+
 void itemScreen::updatePreview(bool rotatesByMovementInput) {
     repeatAmountStep();
     if (!inventoryCamera) return;
@@ -109,7 +139,8 @@ void itemScreen::updatePreview(bool rotatesByMovementInput) {
     if (objectInCamera && (rotationDelta.x != 0 || rotationDelta.y != 0)) {
         const transform& cameraTransform = inventoryCamera->object().transform;
         const float degrees = rotationSpeed * degreesToRadians;
-        const rotation rotationStep = rotation::about(cameraTransform.right(), rotationDelta.y * degrees) * rotation::about(cameraTransform.up(), -rotationDelta.x * degrees);
+        const rotation rotationStep = rotation::about(cameraTransform.right(), rotationDelta.y * degrees)
+                * rotation::about(cameraTransform.up(), -rotationDelta.x * degrees);
         objectInCamera->transform.setRotation(rotationStep * objectInCamera->transform.rotation());
     }
     const auto& item = currentInventoryObjectManager;
@@ -118,50 +149,62 @@ void itemScreen::updatePreview(bool rotatesByMovementInput) {
     currentMinZoomValue = hasOwnRange ? item->minZoom : minZoomValue;
     if (!zoomingIn && !zoomingOut) return;
     resetCameraFov.stop();
-    inventoryCamera->fieldOfView = moveToward(inventoryCamera->fieldOfView, zoomingIn ? currentMaxZoomValue : currentMinZoomValue, zoomSpeed * menuDeltaTime());
+    inventoryCamera->fieldOfView =
+            moveToward(inventoryCamera->fieldOfView, zoomingIn ? currentMaxZoomValue : currentMinZoomValue, zoomSpeed * menuDeltaTime());
 }
 
 // How many
 
 int itemScreen::maxAmount() const { return currentInventoryObject ? currentInventoryObject->amount : 0; }
+
 void itemScreen::addObjectToUse() {
     if (!currentInventoryObject) return;
     numberOfObjectsToUse = std::max(std::min(numberOfObjectsToUse + 1, maxAmount()), minAmount());
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
+
 void itemScreen::removeObjectToUse() {
     if (!currentInventoryObject) return;
     numberOfObjectsToUse = std::max(numberOfObjectsToUse - 1, minAmount());
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
+
 void itemScreen::setNumberOfObjectsToUseText(int amount) { writeText(numberOfObjectsToUseText, toText(amount)); }
+
 void itemScreen::resetNumberOfObjectsToUse() {
     numberOfObjectsToUse = 1;
     setNumberOfObjectsToUseText(1);
 }
+
 void itemScreen::startToAddObjectToUse() {
     addingObjectToUse = true;
     lastTimeConfigureNumberOfObjects = menuTime();
 }
+
 void itemScreen::stopToAddObjectToUse() {
     addingObjectToUse = useFasterNumberObjectsToUseRateActive = false;
     lastTimeAddObjectToUse = 0;
 }
+
 void itemScreen::startToRemoveObjectToUse() {
     removinvObjectToUse = true;
     lastTimeConfigureNumberOfObjects = menuTime();
 }
+
 void itemScreen::stopToRemoveObjectToUse() {
     removinvObjectToUse = useFasterNumberObjectsToUseRateActive = false;
     lastTimeRemoveObjectToUse = 0;
 }
+
 /// Auto-repeat, as of a key that is held: slow at first, then faster.
 void itemScreen::repeatAmountStep() {
     if (!addingObjectToUse && !removinvObjectToUse) return;
     const float time = menuTime();
     if (time > lastTimeConfigureNumberOfObjects + waitTimeToUseFasterNumberObjectsToUseRate) useFasterNumberObjectsToUseRateActive = true;
     float& last = addingObjectToUse ? lastTimeAddObjectToUse : lastTimeRemoveObjectToUse;
-    if (last != 0 && time <= last + (useFasterNumberObjectsToUseRateActive ? fasterNumberObjectsToUseRate : configureNumberObjectsToUseRate)) return;
+    if (last != 0
+            && time <= last + (useFasterNumberObjectsToUseRateActive ? fasterNumberObjectsToUseRate : configureNumberObjectsToUseRate))
+        return;
     last = time;
     addingObjectToUse ? addObjectToUse() : removeObjectToUse();
 }

@@ -20,8 +20,9 @@ public:
     float maxZoomValue = 0, minZoomValue = 0;  ///< The view's degrees, closest and farthest, for things without limits of their own.
     float rotationSpeed = 0;
     bool useBlurUIPanel = true;
-    float configureNumberObjectsToUseRate = 0.4f, fasterNumberObjectsToUseRate = 0.1f;     ///< Seconds between two steps while a button is held …
-    float waitTimeToUseFasterNumberObjectsToUseRate = 1;                                   ///< … faster after so many.
+    float configureNumberObjectsToUseRate = 0.4f,
+          fasterNumberObjectsToUseRate = 0.1f;            ///< Seconds between two steps while a button is held …
+    float waitTimeToUseFasterNumberObjectsToUseRate = 1;  ///< … faster after so many.
     ref<camera> inventoryCamera;
     ref<transform> lookObjectsPosition;
     ref<uiText> numberOfObjectsToUseText;
@@ -30,7 +31,7 @@ public:
     ref<menuPause> pauseManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
 
-    shared<inventoryInfo> currentInventoryObject;     ///< The chosen one.
+    shared<inventoryInfo> currentInventoryObject;  ///< The chosen one.
     int numberOfObjectsToUse = 1;
     float originalFov = 0;
     ref<sceneObject> objectInCamera;
@@ -41,19 +42,25 @@ public:
     bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
-    ref<sceneObject> templateOf(const inventoryInfo& item);                ///< What lies in the world.
-    ref<inventoryObject> behaviorOf(const inventoryInfo& item);           ///< On that template.
+    ref<sceneObject> templateOf(const inventoryInfo& item);      ///< What lies in the world.
+    ref<inventoryObject> behaviorOf(const inventoryInfo& item);  ///< On that template.
 
     // Looking closely
     void zoomInEnabled() { zoomingIn = true; }
+
     void zoomInDisabled() { zoomingIn = false; }
+
     void zoomOutEnabled() { zoomingOut = true; }
+
     void zoomOutDisabled() { zoomingOut = false; }
+
     void enableObjectRotation();
+
     void disableObjectRotation() { enableRotation = false; }
+
     void destroyObjectInCamera();
-    virtual void checkResetCameraFov(float targetValue);       ///< Slowly, as fast as one zooms.
-    void resetScroll(ref<uiScrollBar> scrollBarToReset);       ///< To the top.
+    virtual void checkResetCameraFov(float targetValue);  ///< Slowly, as fast as one zooms.
+    void resetScroll(ref<uiScrollBar> scrollBarToReset);  ///< To the top.
 
     // How many
     void addObjectToUse();
@@ -64,33 +71,36 @@ public:
     void stopToRemoveObjectToUse();
     virtual void setNumberOfObjectsToUseText(int amount);
     virtual void resetNumberOfObjectsToUse();
+
     virtual void resetAndDisableNumberOfObjectsToUseMenu() { resetNumberOfObjectsToUse(); }
 
 protected:
     void removedFromScene() override;
     virtual ref<uiRawImage> previewImage() const = 0;
-    virtual int maxAmount() const;                  // that can be meant now
+    virtual int maxAmount() const;  // that can be meant now
+
     virtual int minAmount() const { return 1; }
+
     void preparePreview();
     void showPreview(const inventoryInfo& item);
-    void clearPreview();                         // nothing is chosen any more
-    float defaultFov() const;                  // the view's degrees for what is there
-    void updatePreview(bool rotatesByMovementInput = false);          // each frame
+    void clearPreview();                                      // nothing is chosen any more
+    float defaultFov() const;                                 // the view's degrees for what is there
+    void updatePreview(bool rotatesByMovementInput = false);  // each frame
     /// A menu over the game, with the preview's camera on.
     void openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
-    float menuTime() const;                       // of menus, which may hold the game's time
+    float menuTime() const;  // of menus, which may hold the game's time
     float menuDeltaTime() const;
-    ref<inventoryListManager> findOrCreateCatalogue();     // the scene's, made if there is none
+    ref<inventoryListManager> findOrCreateCatalogue();  // the scene's, made if there is none
 
 private:
     routine resetCameraFovRoutine(float targetValue);
     routineSlot resetCameraFov;
     vector2 rotationInput(bool rotatesByMovementInput);  // in the units of a look
     vector2 touchDelta();
-    void repeatAmountStep();                         // while a button is held
+    void repeatAmountStep();  // while a button is held
     routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
-    touchRecord rotatingTouch;                       // the finger that turns it
-    ref<texture> previewTexture;                   // that the camera draws, unless data names one
+    touchRecord rotatingTouch;    // the finger that turns it
+    ref<texture> previewTexture;  // that the camera draws, unless data names one
     ref<inventoryListManager> foundCatalogue;
     bool hasSearched = false;
 };

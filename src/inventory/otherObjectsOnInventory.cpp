@@ -18,13 +18,16 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     if (!getFrom<components>(currentPlayer)) return;
     const auto events = partOf(currentPlayer, &components::mainRemoteEventSystem);
     const auto stats = partOf(currentPlayer, &components::mainPlayerStatsSystem);
-    const bool isFull = stats && useOnlyAmountNeeded && std::any_of(statInfoList.begin(), statInfoList.end(), [&](const auto& stat) { return stats->isStatOnMaxAmount(stat->Name); });
+    const bool isFull = stats && useOnlyAmountNeeded && std::any_of(statInfoList.begin(), statInfoList.end(), [&](const auto& stat) {
+        return stats->isStatOnMaxAmount(stat->Name);
+    });
     const bool isTooEarly = checkIfAbilityIsNotActiveOrOnCoolDown && checkIfAbilitiesOnUseOrCooldown(currentPlayer);
     if (isFull || isTooEarly) amountToUse = 0;
-    else if (stats) for (const auto& stat : std::vector(statInfoList)) {
-        stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
-        if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
-    }
+    else if (stats)
+        for (const auto& stat : std::vector(statInfoList)) {
+            stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
+            if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
+        }
     reportUsed(currentPlayer, amountToUse);
     if (amountToUse <= 0) return;
     closeMenuAfterUse(currentPlayer, amountToUse);
@@ -37,9 +40,11 @@ void meleeShieldOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
     if (!meleeWeapons || !mainMeleeShieldPickup) return;
     const std::string name = mainMeleeShieldPickup->shieldName;
-    if (inventory && !inventory->checkIfInventoryObjectEquipped(name)) inventory->equipObjectByName(name);       // or the inventory would not know that it is worn
+    if (inventory && !inventory->checkIfInventoryObjectEquipped(name))
+        inventory->equipObjectByName(name);  // or the inventory would not know that it is worn
     else meleeWeapons->toggleDrawOrSheatheShield(name);
 }
+
 bool meleeShieldOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) {
     const auto meleeWeapons = partOf(currentPlayer, &components::mainMeleeWeaponsGrabbedManager);
     return meleeWeapons && mainMeleeShieldPickup && meleeWeapons->setShieldActiveState(state, mainMeleeShieldPickup->shieldName);
@@ -47,7 +52,8 @@ bool meleeShieldOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject> 
 
 void meleeWeaponConsumableOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     if (const auto weapon = partOf(currentPlayer, &components::mainGrabbedObjectMeleeAttackSystem)) {
-        if (mainMeleeWeaponConsumablePickup && weapon->setDamageTypeAndReactionInfo(mainMeleeWeaponConsumablePickup->weaponConsumableName)) checkRemoteEvents(currentPlayer);
+        if (mainMeleeWeaponConsumablePickup && weapon->setDamageTypeAndReactionInfo(mainMeleeWeaponConsumablePickup->weaponConsumableName))
+            checkRemoteEvents(currentPlayer);
         else amountToUse = 0;
     }
     reportUsed(currentPlayer, amountToUse);
@@ -58,7 +64,7 @@ void carryPhysicallyObjectFromInventory::carryPhysicalObjectFromInventory(ref<sc
     const auto grabber = getFrom<grabObjects>(currentPlayer);
     if (!grabber || !mainGrabPhysicalObjectSystem) return;
     mainGrabPhysicalObjectSystem->setCurrentPlayer(currentPlayer);
-    grabber->grabCurrenObject(&mainGrabPhysicalObjectSystem->object());      // what he holds already is dropped
+    grabber->grabCurrenObject(&mainGrabPhysicalObjectSystem->object());  // what he holds already is dropped
 }
 
 // For tools
@@ -67,9 +73,19 @@ std::string inventoryTemplateCreationSystem::itemName() const {
     const auto item = object().getBelow<inventoryObject>(true);
     return item && item->inventoryObjectInfo ? item->inventoryObjectInfo->Name : std::string();
 }
-void consumableInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<generalPickup>()) pickup->setConsumableName(itemName()); }
-void meleeShieldInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<meleeShieldPickup>()) pickup->setMeleeShieldName(itemName()); }
+
+void consumableInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<generalPickup>()) pickup->setConsumableName(itemName());
+}
+
+void meleeShieldInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<meleeShieldPickup>()) pickup->setMeleeShieldName(itemName());
+}
+
 void meleeWeaponConsumableInventoryTemplateCreationSystem::createInventoryTemplateObject() {
     if (const auto pickup = object().get<meleeWeaponConsumablePickup>()) pickup->setWeaponConsumableName(itemName());
 }
-void meleeWeaponInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<meleeWeaponPickup>()) pickup->setMeleeWeaponName(itemName()); }
+
+void meleeWeaponInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<meleeWeaponPickup>()) pickup->setMeleeWeaponName(itemName());
+}

@@ -11,10 +11,11 @@ class generalItemOnInventory : public objectOnInventory {
 public:
     struct statInfo {
         std::string Name;
-        float amountToAdd = 0;                 ///< Once for each use, however many are used.
+        float amountToAdd = 0;  ///< Once for each use, however many are used.
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventList;
     };
+
     std::vector<shared<statInfo>> statInfoList;
 
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
@@ -22,7 +23,7 @@ public:
 
 class meleeShieldOnInventory : public objectOnInventory {
 public:
-    ref<meleeShieldPickup> mainMeleeShieldPickup;          ///< Names the shield.
+    ref<meleeShieldPickup> mainMeleeShieldPickup;  ///< Names the shield.
 
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
     bool setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) override;
@@ -38,7 +39,7 @@ public:
 class meleeWeaponConsumableOnInventory : public objectOnInventory {
 public:
     bool showDebugPrint = false;
-    ref<meleeWeaponConsumablePickup> mainMeleeWeaponConsumablePickup;      ///< Names the effect.
+    ref<meleeWeaponConsumablePickup> mainMeleeWeaponConsumablePickup;  ///< Names the effect.
 
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 };
@@ -59,18 +60,22 @@ public:
 protected:
     std::string itemName() const;
 };
+
 class consumableInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;
 };
+
 class meleeShieldInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;
 };
+
 class meleeWeaponConsumableInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;
 };
+
 class meleeWeaponInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;

@@ -13,13 +13,16 @@ void playerInventoryCategoriesListManager::setSelected(categoryInfo& category, b
     setVisible(category.categoryLowerIcon, state);
     if (category.categoryButtonIcon) category.categoryButtonIcon->setColor(state ? categorySelectedIconColor : categorUnSelectedIconColor);
 }
+
 void playerInventoryCategoriesListManager::selectInventoryCategory(const std::string& categoryName) {
     const std::string name = categoryName;
     for (const auto& category : categoryInfoList)
         if (!selectingMultipleCategories) setSelected(*category, category->Name == name);
         else if (category->Name == name) setSelected(*category, !category->categorySelected);
     categoriesStringList.clear();
-    if (selectingMultipleCategories) for (const auto& category : categoryInfoList) if (category->categorySelected) categoriesStringList.push_back(category->Name);
+    if (selectingMultipleCategories)
+        for (const auto& category : categoryInfoList)
+            if (category->categorySelected) categoriesStringList.push_back(category->Name);
     shownCategories = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
     isFiltering = true;
     applyFilter();
@@ -27,35 +30,49 @@ void playerInventoryCategoriesListManager::selectInventoryCategory(const std::st
     resetScroll();
     hideOptions();
 }
+
 /// Nobody drops what he doesn't see. Who combines may look for the second thing elsewhere.
 void playerInventoryCategoriesListManager::selectVisible() {
     const auto inventory = mainInventoryManager;
     if (!inventory || !inventory->inventoryOpened || inventory->combiningObjects) return;
-    const auto isVisible = [](const auto& s) { return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive(); };
+    const auto isVisible = [](const auto& s) {
+        return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive();
+    };
     if (isVisible(inventory->getCurrentInventoryObjectInfo())) return;
     const auto& slots = inventory->inventoryList;
     const auto first = std::find_if(slots.begin(), slots.end(), isVisible);
     first != slots.end() ? inventory->getPressedButton((*first)->button) : inventory->clearSelection();
 }
+
 void playerInventoryCategoriesListManager::applyFilter() {
     if (!mainInventoryManager || !isFiltering) return;
-    for (const auto& s : mainInventoryManager->inventoryList) if (s->menuIconElement) s->menuIconElement->object().setActive(contains(shownCategories, s->categoryName));
+    for (const auto& s : mainInventoryManager->inventoryList)
+        if (s->menuIconElement) s->menuIconElement->object().setActive(contains(shownCategories, s->categoryName));
 }
+
 void playerInventoryCategoriesListManager::enableAllCategories() {
     isFiltering = false;
-    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (s->menuIconElement) s->menuIconElement->object().setActive(true);
+    if (mainInventoryManager)
+        for (const auto& s : mainInventoryManager->inventoryList)
+            if (s->menuIconElement) s->menuIconElement->object().setActive(true);
     hideOptions();
 }
-void playerInventoryCategoriesListManager::hideOptions() { if (mainInventoryManager) mainInventoryManager->setInventoryOptionsOnSlotPanelActiveState(false); }
+
+void playerInventoryCategoriesListManager::hideOptions() {
+    if (mainInventoryManager) mainInventoryManager->setInventoryOptionsOnSlotPanelActiveState(false);
+}
 
 void playerInventoryCategoriesListManager::openOrClose(bool state) {
     categoryListPanelActive = state;
     updateInventoryListPanelPosition();
 }
+
 void playerInventoryCategoriesListManager::updateInventoryListPanelPosition() {
     (categoryListPanelActive ? eventOnCategoriesPanelOpened : eventOnCategoriesPanelClosed)();
     setVisible(categoryListPanel, categoryListPanelActive);
-    if (const auto& targetRect = categoryListPanelActive ? inventoryListPanelScaleOnCategoryOpened : inventoryListPanelScaleOnCategoryClosed; targetRect && inventoryListPanel) {
+    if (const auto& targetRect =
+                    categoryListPanelActive ? inventoryListPanelScaleOnCategoryOpened : inventoryListPanelScaleOnCategoryClosed;
+            targetRect && inventoryListPanel) {
         inventoryListPanel->setAnchoredPosition(targetRect->anchoredPosition());
         inventoryListPanel->setSize(targetRect->size());
     }
@@ -68,16 +85,26 @@ void playerInventoryCategoriesListManager::updateInventoryListPanelPosition() {
     resetScroll();
     hideOptions();
 }
+
 void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCategories() {
     selectingMultipleCategories = !selectingMultipleCategories;
-    if (combineCategoriesIcon) combineCategoriesIcon->setColor(selectingMultipleCategories ? categorySelectedIconColor : categorUnSelectedIconColor);
+    if (combineCategoriesIcon)
+        combineCategoriesIcon->setColor(selectingMultipleCategories ? categorySelectedIconColor : categorUnSelectedIconColor);
     if (selectingMultipleCategories) {
-        for (const auto& category : categoryInfoList) if (category->categorySelected && !contains(categoriesStringList, category->Name)) categoriesStringList.push_back(category->Name);
+        for (const auto& category : categoryInfoList)
+            if (category->categorySelected && !contains(categoriesStringList, category->Name))
+                categoriesStringList.push_back(category->Name);
     } else if (!categoryListPanelActive) {
         enableAllCategories();
         disableAllCategoriesIcons();
     }
     hideOptions();
 }
-void playerInventoryCategoriesListManager::disableAllCategoriesIcons() { for (const auto& category : categoryInfoList) setSelected(*category, false); }
-void playerInventoryCategoriesListManager::resetScroll() { if (inventorySlotsScrollbar) inventorySlotsScrollbar->setValue(1); }
+
+void playerInventoryCategoriesListManager::disableAllCategoriesIcons() {
+    for (const auto& category : categoryInfoList) setSelected(*category, false);
+}
+
+void playerInventoryCategoriesListManager::resetScroll() {
+    if (inventorySlotsScrollbar) inventorySlotsScrollbar->setValue(1);
+}

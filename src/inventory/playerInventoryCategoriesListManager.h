@@ -10,15 +10,16 @@ class uiScrollBar;
 class playerInventoryCategoriesListManager : public component {
 public:
     struct categoryInfo {
-        std::string Name;                      ///< As the catalogue calls it.
+        std::string Name;  ///< As the catalogue calls it.
         ref<uiImage> categoryButtonIcon;
-        ref<sceneObject> categoryLowerIcon;    ///< Marks it as chosen.
+        ref<sceneObject> categoryLowerIcon;  ///< Marks it as chosen.
         bool categorySelected = false;
     };
+
     color categorySelectedIconColor, categorUnSelectedIconColor;
     std::vector<shared<categoryInfo>> categoryInfoList;
     bool categoryListPanelActive = false, selectingMultipleCategories = false;
-    std::vector<std::string> categoriesStringList;         ///< The chosen ones while there may be several.
+    std::vector<std::string> categoriesStringList;  ///< The chosen ones while there may be several.
     event<> eventOnCategoriesPanelOpened, eventOnCategoriesPanelClosed;
     ref<sceneObject> categoryListPanel;
     ref<uiRect> inventoryListPanel, inventoryListPanelScaleOnCategoryOpened, inventoryListPanelScaleOnCategoryClosed;
@@ -27,15 +28,19 @@ public:
     ref<uiImage> combineCategoriesIcon;
 
     void selectInventoryCategory(const std::string& categoryName);
+
     void enableOrDisableCategoryListPanel() { openOrClose(!categoryListPanelActive); }
+
     void enableCategoryListPanel() { openOrClose(true); }
+
     void disableCategoryListPanel() { openOrClose(false); }
+
     void updateInventoryListPanelPosition();
     void enableAllCategories();
     void enableOrDisableSelectingMultipleCategories();
     void disableAllCategoriesIcons();
     void resetScroll();
-    void applyFilter();                        ///< Again, after the slots have changed.
+    void applyFilter();  ///< Again, after the slots have changed.
 
 protected:
     void start() override;

@@ -6,12 +6,14 @@ int refillOnInventory::unitsUsed(float taken, int units, int amountPerUnit) cons
     const float offered = static_cast<float>(units * amountPerUnit);
     return (amountPerUnit > 0 ? toInt(taken) / amountPerUnit : 0) + (offered > 0 && std::fmod(taken, offered) > 0 ? 1 : 0);
 }
+
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
     const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));
     refilledResource().fill(taken, currentPlayer);
     reportUsed(currentPlayer, unitsUsed(taken, amountToUse, amountPerUnit));
 }
+
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
     const int amountPerUnit = getAmountPerUnit(currentPlayer);
     const float taken = refilledResource().reserve(currentPlayer, static_cast<float>(amountToUse * amountPerUnit));

@@ -20,18 +20,23 @@ public:
 protected:
     const characterResource& refilledResource() const override { return characterResource::health; }
 };
+
 class energyOnInventory : public refillOnInventory {
     const characterResource& refilledResource() const override { return characterResource::energy; }
 };
+
 class shieldOnInventory : public refillOnInventory {
     const characterResource& refilledResource() const override { return characterResource::shield; }
 };
+
 class staminaOnInventory : public refillOnInventory {
     const characterResource& refilledResource() const override { return characterResource::stamina; }
 };
+
 class oxygenOnInventory : public refillOnInventory {
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
 };
+
 class jetpackFuelOnInventory : public refillOnInventory {
     const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
 };

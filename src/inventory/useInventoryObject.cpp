@@ -17,7 +17,7 @@
 using modes = useInventoryObject::useInventoryObjectType;
 
 static const advice locks[] = {{[](const useInventoryObject& device) { return device.canBeReUsed && device.disableObjectActionAfterUse; },
-    "its first use closes it until an event opens it again: say \"disableObjectActionAfterUse\": false"}};
+        "its first use closes it until an event opens it again: say \"disableObjectActionAfterUse\": false"}};
 
 void useInventoryObject::start() {
     assignMissing(object(), deviceStringActionManager, mainAudioSource, mainCollider);
@@ -34,10 +34,12 @@ void useInventoryObject::setCurrentPlayer(ref<sceneObject> player) {
     playerInventoryManager = partOf(player, &playerComponentsManager::mainInventoryManager);
     usingDevicesManager = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
 }
+
 void useInventoryObject::removeCurrentPlayer() {
     currentPlayer = nullptr;
     playerInventoryManager = nullptr;
 }
+
 void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
     const auto inventory = partOf(user, &playerComponentsManager::mainInventoryManager);
     const bool isBound = inventory && inventory->currentUseInventorySceneObject == &object();
@@ -45,12 +47,15 @@ void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
     setCurrentPlayer(user);
     selectObjectOnInventory();
 }
+
 void useInventoryObject::removePlayerInventoryInfo() { unlinkFrom(playerInventoryManager); }
+
 void useInventoryObject::unlinkFrom(const ref<inventoryManager>& inventory) {
     if (!inventory || inventory->currentUseInventorySceneObject != &object()) return;
     inventory->setCurrentUseInventorySceneObject({});
     inventory->removeCurrentInventoryObject();
 }
+
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed && isEnter) return;
     const ref<sceneObject> other = &col->object();
@@ -68,20 +73,31 @@ void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, other);
     }
 }
+
 /// Another one at which he still stands serves him from now on.
 void useInventoryObject::removeOccupant(const ref<sceneObject>& occupant) {
     unlinkFrom(partOf(occupant, &playerComponentsManager::mainInventoryManager));
     if (occupant == currentPlayer) removeCurrentPlayer();
-    if (occupant) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->zoneOccupants.has(occupant)) return other->setCurrentUser(occupant);
+    if (occupant)
+        for (const auto& other : world().all<useInventoryObject>())
+            if (other != this && other->zoneOccupants.has(occupant)) return other->setCurrentUser(occupant);
 }
+
 void useInventoryObject::removeAllOccupants() {
     const auto occupantsInside = zoneOccupants.all();
     zoneOccupants.clear();
     for (const auto& occupant : occupantsInside) removeOccupant(occupant);
 }
+
 /// Physics tells of nobody who is switched off here.
-void useInventoryObject::frame() { for (const auto& occupant : zoneOccupants.removeStale(&object())) removeOccupant(occupant); }
-void useInventoryObject::switchedOff() { if (!world().isClosing()) removeAllOccupants(); }
+void useInventoryObject::frame() {
+    for (const auto& occupant : zoneOccupants.removeStale(&object())) removeOccupant(occupant);
+}
+
+void useInventoryObject::switchedOff() {
+    if (!world().isClosing()) removeAllOccupants();
+}
+
 /// What it does not need stays there.
 void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject) {
     if (!checkIfInventoryPickupIsUsed(item)) return;
@@ -97,7 +113,7 @@ void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const r
     removePlayerInventoryInfo();
     if (hadNoPlayer) removeCurrentPlayer();
     if (!objectUsed || previousDevice != &object()) inventory->setCurrentUseInventorySceneObject(previousDevice);
-    inventory->checkCurrentUseInventoryObject();             // what he had chosen there
+    inventory->checkCurrentUseInventoryObject();  // what he had chosen there
     const auto pickup = pickupObject ? pickupObject->get<pickUpObject>() : nullptr;
     if (!pickup) return;
     MVX_Utils::checkDropObject(pickupObject);
@@ -119,6 +135,7 @@ bool useInventoryObject::selectRequirement(const requirement& entry) {
     }
     return true;
 }
+
 void useInventoryObject::showDefaultAction() {
     if (!deviceStringActionManager || objectUsed) return;
     const std::string& action = inventoryObjectAction.empty() ? previousAction : inventoryObjectAction;
@@ -126,27 +143,31 @@ void useInventoryObject::showDefaultAction() {
     deviceStringActionManager->setDeviceAction(action);
     if (usingDevicesManager) usingDevicesManager->checkDeviceName();
 }
+
 void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
     currentObjectToUse = nullptr;
     currentObjectToUseName.clear();
-    if (playerInventoryManager) for (const auto& entry : inventoryObjectNeededList) {
-        const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
-            : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
-        if (entry->objectUsed || !isHeld) continue;
-        selectRequirement(entry);
-        if (showDebugInfo) {
-            logInformation("first object detected to use " + entry->Name);
-            logInformation("Object to use found " + entry->Name);
+    if (playerInventoryManager)
+        for (const auto& entry : inventoryObjectNeededList) {
+            const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
+                                                           : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
+            if (entry->objectUsed || !isHeld) continue;
+            selectRequirement(entry);
+            if (showDebugInfo) {
+                logInformation("first object detected to use " + entry->Name);
+                logInformation("Object to use found " + entry->Name);
+            }
+            return;
         }
-        return;
-    }
     showDefaultAction();
     if (showDebugInfo) logInformation("Object to use not found");
 }
+
 bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck) {
     const auto record = inventoryObjectToCheck->completeInfo();
     return inventoryObjectNeededListContainsObject(record->inventorySceneObject, record->Name);
 }
+
 void useInventoryObject::selectObjectOnInventory() {
     if (!playerInventoryManager || objectUsed) return;
     showDefaultAction();
@@ -156,15 +177,18 @@ void useInventoryObject::selectObjectOnInventory() {
     else if (useInventoryType == modes::automatic) useObjectAutomatically();
     else useObjectByMenu();
 }
+
 void useInventoryObject::useObjectByMenu() {
     if (showDebugInfo) logInformation("using object by menu");
     playerInventoryManager->setCurrentUseInventorySceneObject(&object());
 }
+
 void useInventoryObject::useObjectByButton() {
     if (showDebugInfo) logInformation("using object by button");
     playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
     playerInventoryManager->setCurrentUseInventorySceneObject(&object());
 }
+
 void useInventoryObject::useObjectAutomatically() {
     if (showDebugInfo) logInformation("using object automatically");
     if (isConsuming) return;
@@ -173,6 +197,7 @@ void useInventoryObject::useObjectAutomatically() {
     playerInventoryManager->setCurrentUseInventorySceneObject(&object());
     if (playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
 }
+
 /// It goes on only after it was given something. From an endless slot one cycle is enough.
 void useInventoryObject::consumeAll() {
     if (std::exchange(isConsuming, true)) return;
@@ -190,13 +215,18 @@ void useInventoryObject::consumeAll() {
     hasConsumed = isConsuming = false;
     if (isDisabled()) removePlayerInventoryInfo();
 }
-void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object()); }
+
+void useInventoryObject::activateDevice() {
+    if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object());
+}
+
 /// After it was given something, and when the inventory's menu opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isConsuming || !playerInventoryManager) return;
     const bool hadConsumed = std::exchange(hasConsumed, false);
     if (isDisabled()) return removePlayerInventoryInfo();
-    if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
+    if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide))
+        return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
     const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
     if (hadConsumed && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
@@ -208,18 +238,26 @@ bool useInventoryObject::inventoryObjectNeededListContainsObject(ref<sceneObject
     const requirement entry = findRequirement(objectToCheck, inventoryObjectName);
     return entry && selectRequirement(entry);
 }
+
 useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sceneObject>& model, const std::string& name) const {
-    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && matches(*entry, model, name)) return entry;
+    for (const auto& entry : inventoryObjectNeededList)
+        if (!entry->objectUsed && matches(*entry, model, name)) return entry;
     return nullptr;
 }
+
 bool useInventoryObject::acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const {
     return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isDisabled() && findRequirement(model, name);
 }
+
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;
-    return acceptedRequirement && !acceptedRequirement->objectUsed ? currentNumberOfObjectsNeeded = acceptedRequirement->amountNeeded - acceptedRequirement->amountOfObjectsUsed : -1;
+    return acceptedRequirement && !acceptedRequirement->objectUsed
+            ? currentNumberOfObjectsNeeded = acceptedRequirement->amountNeeded - acceptedRequirement->amountOfObjectsUsed
+            : -1;
 }
-void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit) {
+
+void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject,
+        int amountPerUnit) {
     if (objectUsed || amountUsed < 1) return;
     const std::string name = inventoryObjectName;
     for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
@@ -238,11 +276,16 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
     }
-    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(),
-        [](const auto& entry) { return entry->objectUsed || entry->amountNeeded < 1; }))
+    if (hasConsumed && std::all_of(inventoryObjectNeededList.begin(), inventoryObjectNeededList.end(), [](const auto& entry) {
+            return entry->objectUsed || entry->amountNeeded < 1;
+        }))
         solveThisInventoryObject();
 }
-static void playOn(const ref<sceneObject>& animated, const std::string& clip) { if (const auto player = animated ? animated->get<clipPlayer>() : nullptr) player->play(clip); }
+
+static void playOn(const ref<sceneObject>& animated, const std::string& clip) {
+    if (const auto player = animated ? animated->get<clipPlayer>() : nullptr) player->play(clip);
+}
+
 void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
     for (std::size_t i = 0; i < entry.inventoryObjectNeededList.size() && static_cast<int>(i) < entry.amountOfObjectsUsed; ++i) {
         inventoryElementNeededInfo& element = *entry.inventoryObjectNeededList[i];
@@ -254,10 +297,12 @@ void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
         if (element.useAnimation) playOn(element.objectWithAnimation, element.animationName);
     }
 }
+
 void useInventoryObject::playObjectUsedSound(int index) {
     const auto& sound = inventoryObjectNeededList.at(index)->usedObjectSound;
     if (mainAudioSource && sound) mainAudioSource->playOnce(sound);
 }
+
 void useInventoryObject::solveThisInventoryObject() {
     if (!objectUsedMessage.empty()) currentObjectUsedMessage += (currentObjectUsedMessage.empty() ? "" : "\n") + objectUsedMessage;
     hasEndedCycle = true;
@@ -276,6 +321,7 @@ void useInventoryObject::solveThisInventoryObject() {
     if (enableObjectWhenActivate) setVisible(objectToEnable, true);
     if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
 }
+
 routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
     co_await realSeconds(delayToActivateEvent);
     eventOnUnlockWithDelay();
@@ -290,11 +336,19 @@ void useInventoryObject::enableOrDisableTrigger(bool state) {
     removeDeviceFromList();
     removeAllOccupants();
 }
-void useInventoryObject::removeDeviceFromList() { if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object()); }
+
+void useInventoryObject::removeDeviceFromList() {
+    if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
+}
+
 void useInventoryObject::openOrClosePlayerInventoryMenu() {
     if (!openPlayerInventoryMenu || !playerInventoryManager) return;
     playerInventoryMenuOpened = !playerInventoryManager->isInventoryMenuOpened();
-    if (setNewInventoryPanel) playerInventoryManager->setInventoryPanelByName(playerInventoryMenuOpened ? newInventoryPanelName : defaultInventoryPanelName);
+    if (setNewInventoryPanel)
+        playerInventoryManager->setInventoryPanelByName(playerInventoryMenuOpened ? newInventoryPanelName : defaultInventoryPanelName);
     playerInventoryManager->openOrClosePlayerMenuFromUseInventoryObject(playerInventoryMenuOpened);
 }
-void useInventoryObject::disableInventoryMenu() { if (playerInventoryManager) playerInventoryManager->enableOrDisableInventoryMenu(false); }
+
+void useInventoryObject::disableInventoryMenu() {
+    if (playerInventoryManager) playerInventoryManager->enableOrDisableInventoryMenu(false);
+}

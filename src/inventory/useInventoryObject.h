@@ -15,6 +15,7 @@ struct inventoryInfo;
 class useInventoryObject : public component {
 public:
     enum class useInventoryObjectType { menu, button, automatic, inventoryOnSide };
+
     /// What happens with one more of them.
     struct inventoryElementNeededInfo {
         bool instantiateObject = false;
@@ -28,6 +29,7 @@ public:
         ref<sceneObject> objectWithAnimation;
         std::string animationName;
     };
+
     struct inventoryObjectNeededInfo {
         std::string Name = "New Object";
         ref<sceneObject> objectNeeded;
@@ -45,6 +47,7 @@ public:
         onlyWith(useObjectSound) ref<soundClip> usedObjectSound;
         std::vector<shared<inventoryElementNeededInfo>> inventoryObjectNeededList;
     };
+
     bool canBeReUsed = false;
     useInventoryObjectType useInventoryType = useInventoryObjectType::menu;
     bool useObjectsOneByOneUsingButton = true;
@@ -64,10 +67,10 @@ public:
     std::string defaultInventoryPanelName = "Default", newInventoryPanelName = "Inventory On Side";
     bool useEventOnUnlockWithDelay = false;
     event<> eventOnUnlockWithDelay;
-    float delayToActivateEvent = 0;            ///< Real seconds.
+    float delayToActivateEvent = 0;  ///< Real seconds.
     bool showDebugInfo = false;
 
-    bool objectUsed = false;                   ///< It has all that it wanted.
+    bool objectUsed = false;  ///< It has all that it wanted.
     int numberOfObjectsUsed = 0, numberOfObjectsNeeded = 0, currentNumberOfObjectsNeeded = 0, currentAmountUsed = 0;
     bool playerInventoryMenuOpened = false, canBeUsed = true;
     ref<sceneObject> currentPlayer;
@@ -83,11 +86,15 @@ public:
 
     // For the inventory
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
-    bool acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Also what could be used without a device.
+    bool acceptsFromMenu(const ref<sceneObject>& model, const std::string& name) const;  ///< Also what could be used without a device.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
-    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int amountPerUnit = 1);
+    void useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject,
+            int amountPerUnit = 1);
+
     std::string getObjectUsedMessage() const { return currentObjectUsedMessage; }
+
     bool setToNullCurrentInventoryObject() const { return useInventoryType != useInventoryObjectType::inventoryOnSide; }
+
     void updateUseInventoryObjectState();
     void selectObjectOnInventory();
 
@@ -95,48 +102,66 @@ public:
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     bool checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck);
     void enableOrDisableTrigger(bool state);
+
     void setCanBeUsedState(bool state) { canBeUsed = state; }
+
     bool getInventoryObjectCanBeUsed() const { return canBeUsed; }
-    int getCurrentAmountUsed() const { return currentAmountUsed; }           ///< Litres, where a can has some.
+
+    int getCurrentAmountUsed() const { return currentAmountUsed; }  ///< Litres, where a can has some.
+
     void setCurrentPlayer(ref<sceneObject> player);
     void removeCurrentPlayer();
-    void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message: of several players near it, this one.
+    void setCurrentUser(ref<sceneObject> user);  ///< Told before the use key's message: of several players near it, this one.
     void removePlayerInventoryInfo();
     void removeDeviceFromList();
     void openOrClosePlayerInventoryMenu();
     void disableInventoryMenu();
     void solveThisInventoryObject();
+
     void activateEventOnUnlockWithDelay() { eventWithDelayRoutine = activateEventOnUnlockWithDelayRoutine(); }
+
     void playObjectUsedSound(int index);
     void setInfoCurrentInventoryObjectToUse();
     void useObjectByMenu();
     void useObjectByButton();
     void useObjectAutomatically();
+
     void addInventoryObjectNeededInfo() { inventoryObjectNeededList.push_back(std::make_shared<inventoryObjectNeededInfo>()); }
-    void addSubInventoryObjectNeededList(int index) { inventoryObjectNeededList.at(index)->inventoryObjectNeededList.push_back(std::make_shared<inventoryElementNeededInfo>()); }
+
+    void addSubInventoryObjectNeededList(int index) {
+        inventoryObjectNeededList.at(index)->inventoryObjectNeededList.push_back(std::make_shared<inventoryElementNeededInfo>());
+    }
 
 protected:
     void start() override;
+
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+
     void frame() override;
     void switchedOff() override;
 
 private:
     using requirement = shared<inventoryObjectNeededInfo>;
     requirement findRequirement(const ref<sceneObject>& model, const std::string& name) const;
-    static bool matches(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
+
+    static bool matches(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) {
+        return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model;
+    }
+
     bool isDisabled() const { return canBeReUsed && !canBeUsed; }
+
     void removeOccupant(const ref<sceneObject>& occupant);
     void removeAllOccupants();
-    void showDefaultAction();                         // what stands there while nothing is chosen
+    void showDefaultAction();  // what stands there while nothing is chosen
     occupants zoneOccupants;
-    void unlinkFrom(const ref<inventoryManager>& inventory);     // only from itself: he may stand at another one by now
+    void unlinkFrom(const ref<inventoryManager>& inventory);  // only from itself: he may stand at another one by now
     bool selectRequirement(const requirement& entry);
     void activateDelivered(inventoryObjectNeededInfo& entry);
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
-    void consumeAll();                              // as long as it is given what it wants
-    requirement acceptedRequirement;                           // when the inventory asked last
+    void consumeAll();                // as long as it is given what it wants
+    requirement acceptedRequirement;  // when the inventory asked last
     bool hasConsumed = false, isConsuming = false, hasEndedCycle = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;

@@ -3,7 +3,9 @@
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/collider.h"
 
-void grabPhysicalObjectMeleeAttackSystem::setMainObjectColliderEnabledState(bool state) { if (mainObjectCollider) mainObjectCollider->setEnabled(state); }
+void grabPhysicalObjectMeleeAttackSystem::setMainObjectColliderEnabledState(bool state) {
+    if (mainObjectCollider) mainObjectCollider->setEnabled(state);
+}
 
 // Events
 
@@ -11,10 +13,12 @@ void grabPhysicalObjectMeleeAttackSystem::checkEventOnThrow(bool state) {
     if (useEventsOnThrowReturn) (state ? eventOnThrowStart : eventOnThrowEnd)();
     if (useTrailOnThrowReturn) setTrailActiveState(state);
 }
+
 void grabPhysicalObjectMeleeAttackSystem::checkEventOnReturn(bool state) {
     if (useEventsOnThrowReturn) (state ? eventOnReturnStart : eventOnReturnEnd)();
     if (useTrailOnThrowReturn) setTrailActiveState(state);
 }
+
 void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool state) {
     if (useEventsOnKeepOrDrawMeleeWeapon) (state ? eventsOnKeepMeleeWeapon : eventsOnDrawMeleeWeapon)();
 }
@@ -30,6 +34,7 @@ void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
     mainTraileRenderer->emitting = true;
     mainTraileRenderer->time = 1;
 }
+
 /// It shortens faster and faster.
 routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
     for (float elapsed = 0; mainTraileRenderer && mainTraileRenderer->time > 0;) {
@@ -42,23 +47,32 @@ routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
 
 // Remote events
 
-void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName) {
-    if (const auto entry = firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName)) entry->remoteEventActive = state;
+void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state,
+        const std::string& remoteEventName) {
+    if (const auto entry =
+                    firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName))
+        entry->remoteEventActive = state;
 }
+
 bool grabPhysicalObjectMeleeAttackSystem::isRemoteEventIncluded(const std::string& remoteEventName) const {
     const auto& list = remoteEventNameListOnSurfaceDetected;
-    return std::any_of(list.begin(), list.end(), [&](const auto& entry) { return entry->remoteEventActive && entry->remoteEventName == remoteEventName; });
+    return std::any_of(list.begin(), list.end(),
+            [&](const auto& entry) { return entry->remoteEventActive && entry->remoteEventName == remoteEventName; });
 }
-void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnAttackList(bool state) { for (const auto& attack : attackInfoList) attack->useRemoteEvent = state; }
+
+void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnAttackList(bool state) {
+    for (const auto& attack : attackInfoList) attack->useRemoteEvent = state;
+}
 
 // Buffs
 
 bool grabPhysicalObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std::string& newBuffObjectName) {
     const auto found = firstNamed(damageTypeAndReactionInfoList, newBuffObjectName, &damageTypeAndReactionInfo::buffObjectName);
     if (!found) return false;
-    stopDamageTypeAndReactionInfoRoutine();             // the time of the one before is not this one's
+    stopDamageTypeAndReactionInfoRoutine();  // the time of the one before is not this one's
     timedBuff = nullptr;
-    for (const auto& other : std::vector(damageTypeAndReactionInfoList)) if (other != found && other->effectCurrentlyActive) endBuff(*other);
+    for (const auto& other : std::vector(damageTypeAndReactionInfoList))
+        if (other != found && other->effectCurrentlyActive) endBuff(*other);
     found->effectCurrentlyActive = true;
     generalDamageTypeID = found->damageTypeID;
     if (found->useDamageTypeDuration) {
@@ -69,14 +83,19 @@ bool grabPhysicalObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std
     if (found->useEventToActivateDamageType) found->eventToActivateDamageType();
     return true;
 }
+
 routine grabPhysicalObjectMeleeAttackSystem::damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff) {
     co_await until([this] { return gameTime().time >= buffEndTime; });
     timedBuff = nullptr;
     endBuff(*buff);
 }
+
 void grabPhysicalObjectMeleeAttackSystem::endBuff(damageTypeAndReactionInfo& buff) {
     buff.effectCurrentlyActive = false;
     if (buff.useEventToDeactivateDamageType) buff.eventToDeactivateDamageType();
 }
+
 /// Putting it away has stopped the routine.
-void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffRoutine = damageTypeAndReactionInfoRoutine(timedBuff); }
+void grabPhysicalObjectMeleeAttackSystem::switchedOn() {
+    if (timedBuff) buffRoutine = damageTypeAndReactionInfoRoutine(timedBuff);
+}

@@ -19,15 +19,16 @@ public:
         bool useEventToActivateDamageType = false, useEventToDeactivateDamageType = false;
         event<> eventToActivateDamageType, eventToDeactivateDamageType;
     };
+
     struct remoteEventOnSurfaceDetectedInfo {
         std::string remoteEventName;
         bool remoteEventActive = false;
     };
 
-    std::string weaponName, weaponInfoName;             ///< The second: its kind's profile.
+    std::string weaponName, weaponInfoName;  ///< The second: its kind's profile.
     bool useRandomAttackIndex = false, onlyAttackIfNoPreviousAttackInProcess = false;
     float minDelayBetweenAttacks = 0.5f;
-    bool resetIndexIfNotAttackAfterDelay = false;       ///< The combo begins anew.
+    bool resetIndexIfNotAttackAfterDelay = false;  ///< The combo begins anew.
     float delayToResetIndexAfterAttack = 0;
     bool objectUsesStaminaOnAttacks = true;
     bool hideWeaponMeshWhenNotUsed = false, disableMeleeObjectCollider = true;
@@ -48,7 +49,7 @@ public:
     int blockID = 0;
     bool canUseShieldBlock = false;
     std::string shieldBlockActionName;
-    int shieldBlockID = 0;                                 ///< Nobody reads these three: those of its kind count.
+    int shieldBlockID = 0;  ///< Nobody reads these three: those of its kind count.
 
     // Thrown, and called back
     bool canThrowObject = false, canReturnObject = false, canReUseObjectIfNotReturnActive = true;
@@ -89,13 +90,13 @@ public:
 
     bool useRemoteEventOnSurfacesDetected = false;
     onlyWith(useRemoteEventOnSurfacesDetected) std::vector<shared<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     ref<hitCombat> mainHitCombat;
     ref<collider> mainObjectCollider;
-    ref<transform> objectRotationPoint, objectRotationPointParent;     ///< It turns about it in flight.
-    ref<transform> raycastCheckTransfrom, raycastCheckTransformParent; ///< The blade is swept from there.
+    ref<transform> objectRotationPoint, objectRotationPointParent;      ///< It turns about it in flight.
+    ref<transform> raycastCheckTransfrom, raycastCheckTransformParent;  ///< The blade is swept from there.
     ref<trailDrawer> mainTraileRenderer;
     ref<transform> attachToCharactersReferenceTransform, mainDamagePositionTransform;
     ref<grabPhysicalObjectSystem> mainGrabPhysicalObjectSystem;
@@ -103,39 +104,67 @@ public:
     bool keepGrabbedObjectState = false, objectThrown = false, previousStrafeMode = false, secondaryAbilityActive = false;
 
     std::string getWeaponName() override { return weaponName; }
+
     bool isMeleeWeapon() override { return true; }
+
     int getAttackListCount() const { return static_cast<int>(attackInfoList.size()); }
+
     ref<hitCombat> getMainHitCombat() const { return mainHitCombat; }
+
     void setMainObjectColliderEnabledState(bool state);
+
     void setKeepOrCarryGrabbebObjectState(bool state) { keepGrabbedObjectState = state; }
+
     bool iskeepGrabbedObjectStateActive() const { return keepGrabbedObjectState; }
+
     void setObjectThrownState(bool state) { objectThrown = state; }
+
     bool isObjectThrown() const { return objectThrown; }
+
     void setPreviousStrafeModeState(bool state) { previousStrafeMode = state; }
+
     bool wasStrafeModeActivePreviously() const { return previousStrafeMode; }
+
     ref<grabPhysicalObjectSystem> getGrabPhysicalObjectMeleeAttackSystem() const { return mainGrabPhysicalObjectSystem; }
+
     void setSecondaryAbilityActiveState(bool state) { secondaryAbilityActive = state; }
+
     bool isSecondaryAbilityActive() const { return secondaryAbilityActive; }
+
     void setNewGeneralDamageTypeID(int newValue) { generalDamageTypeID = newValue; }
+
     void checkEventOnThrow(bool state);
     void checkEventOnReturn(bool state);
     void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
 
     // Its trail
     void setTrailActiveState(bool state);
-    void checkDisableTrail() { if (useTrailOnThrowReturn) setTrailActiveState(false); }
+
+    void checkDisableTrail() {
+        if (useTrailOnThrowReturn) setTrailActiveState(false);
+    }
+
     void stopDisableTrailRoutine() { trailRoutine.stop(); }
 
     // Remote events on what it hits
     void enableOrDisableRemoteEventsOnSurfacesDetected(bool state) { useRemoteEventOnSurfacesDetected = state; }
+
     void enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName);
-    void enableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) { enableOrDisableRemoteEventsOnSurfacesDetectedElement(true, remoteEventName); }
-    void disableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) { enableOrDisableRemoteEventsOnSurfacesDetectedElement(false, remoteEventName); }
+
+    void enableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) {
+        enableOrDisableRemoteEventsOnSurfacesDetectedElement(true, remoteEventName);
+    }
+
+    void disableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) {
+        enableOrDisableRemoteEventsOnSurfacesDetectedElement(false, remoteEventName);
+    }
+
     bool isRemoteEventIncluded(const std::string& remoteEventName) const;
     void enableOrDisableRemoteEventsOnAttackList(bool state);
 
     // Buffs
-    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: none of its own has that name.
+    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);  ///< False: none of its own has that name.
+
     void stopDamageTypeAndReactionInfoRoutine() { buffRoutine.stop(); }
 
 protected:
@@ -147,5 +176,5 @@ private:
     static void endBuff(damageTypeAndReactionInfo& buff);
     routineSlot trailRoutine, buffRoutine;
     shared<damageTypeAndReactionInfo> timedBuff;
-    double buffEndTime = 0;                               // in game time: it runs out in the sheath, too
+    double buffEndTime = 0;  // in game time: it runs out in the sheath, too
 };

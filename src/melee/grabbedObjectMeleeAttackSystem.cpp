@@ -18,10 +18,11 @@
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    assignMissing(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator,
-        mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
+    assignMissing(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem,
+            mainAnimator, mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
+
 /// The weapon stays in his hand.
 void grabbedObjectMeleeAttackSystem::switchedOff() {
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
@@ -30,6 +31,7 @@ void grabbedObjectMeleeAttackSystem::switchedOff() {
     endCutting();
     endThrow();
 }
+
 void grabbedObjectMeleeAttackSystem::setState(states next) {
     currentState = next;
     grabbedObjectMeleeAttackActive = carryingObject = currentState != states::none;
@@ -45,7 +47,8 @@ void grabbedObjectMeleeAttackSystem::setState(states next) {
 
 // Taken
 
-void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(ref<grabPhysicalObjectMeleeAttackSystem> newGrabPhysicalObjectMeleeAttackSystem) {
+void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(ref<grabPhysicalObjectMeleeAttackSystem>
+                newGrabPhysicalObjectMeleeAttackSystem) {
     if (!grabbedObjectMeleeAttackEnabled) return;
     const auto weapon = newGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return removeGrabPhysicalObjectMeleeAttackSystem();
@@ -65,17 +68,20 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
     meleeAttackTypesAmount.clear();
     for (const std::string& type : meleeAttackTypes) meleeAttackTypesAmount.push_back(countAttacksOfType(type));
     weapon->useCustomReferencePositionToKeepObjectMesh = weaponInfo->useCustomReferencePositionToKeepObjectMesh;
-    if (weaponInfo->useCustomReferencePositionToKeepObjectMesh) weapon->customReferencePositionToKeepObjectMesh = weaponInfo->customReferencePositionToKeepObjectMesh;
+    if (weaponInfo->useCustomReferencePositionToKeepObjectMesh)
+        weapon->customReferencePositionToKeepObjectMesh = weaponInfo->customReferencePositionToKeepObjectMesh;
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, true);
     checkEventOnGrabDropObject(true);
     if (mainMeleeWeaponsGrabbedManager && weapon) mainMeleeWeaponsGrabbedManager->checkWeaponToStore(weapon->weaponName, &weapon->object());
-    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it wants another one
+    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;  // whoever heard of it wants another one
     if (weapon->isObjectThrown()) recallFromLastPose();
     else checkGrabbedMeleeWeaponLocalPositionRotationValues();
     if (currentGrabPhysicalObjectSystem) currentGrabPhysicalObjectSystem->setLastParentAssigned({});
     checkIfCarryingShieldActive();
-    if (weapon && weapon->useAbilitiesListToEnableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, true, weapon->abilitiesListToEnableOnWeapon);
+    if (weapon && weapon->useAbilitiesListToEnableOnWeapon)
+        MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, true, weapon->abilitiesListToEnableOnWeapon);
 }
+
 /// It was thrown and then put away: now it comes from there.
 void grabbedObjectMeleeAttackSystem::recallFromLastPose() {
     logDebug("return weapon thrown");
@@ -83,15 +89,17 @@ void grabbedObjectMeleeAttackSystem::recallFromLastPose() {
     reparent(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem)
         currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(),
-            currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
-    returnObject();                                     // he may have asked for it in a menu, where keys do nothing
+                currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
+    returnObject();  // he may have asked for it in a menu, where keys do nothing
 }
+
 /// A shield without a weapon has none.
 void grabbedObjectMeleeAttackSystem::acquireHitbox(const grabbedWeaponInfo& weaponInfo) {
     currentHitCombat = currentGrabPhysicalObjectMeleeAttackSystem->getMainHitCombat();
     if (!currentHitCombat) return;
     hitCombat& hitbox = *currentHitCombat;
-    savedHitbox = {hitbox.layerMask, hitbox.useIgnoreTags, hitbox.tagsToIgnoreList, hitbox.sendMessageOnDamageDetected, hitbox.useCustomObjectToSendMessage, hitbox.customObjectToSendMessage};
+    savedHitbox = {hitbox.layerMask, hitbox.useIgnoreTags, hitbox.tagsToIgnoreList, hitbox.sendMessageOnDamageDetected,
+            hitbox.useCustomObjectToSendMessage, hitbox.customObjectToSendMessage};
     if (useCustomLayerToDetectSurfaces) hitbox.setCustomLayerMask(customLayerToDetectSurfaces);
     hitbox.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
     hitbox.setCustomDamageCanBeBlockedState(true);
@@ -109,9 +117,9 @@ void grabbedObjectMeleeAttackSystem::acquireHitbox(const grabbedWeaponInfo& weap
 // Let go
 
 void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem() {
-    if (carryingObject && attackKeyIsDown) setPressUpState();               // nobody would hear of it later
+    if (carryingObject && attackKeyIsDown) setPressUpState();  // nobody would hear of it later
     if (!carryingObject) return;
-    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
+    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;  // none: it was destroyed
     const bool wasThrown = objectThrown, isOutOfHand = currentState == states::flying || currentState == states::landed;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     meleeAttackInputPaused = false;
@@ -126,11 +134,11 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     releaseHitbox();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
-        weapon->setMainObjectColliderEnabledState(true);                    // off since a launch
+        weapon->setMainObjectColliderEnabledState(true);  // off since a launch
         previousStrafeMode = weapon->wasStrafeModeActivePreviously();
         weapon->setPreviousStrafeModeState(false);
     }
-    surfaceDetecetedOnObjectThrown = {};                // the next one has not been thrown there
+    surfaceDetecetedOnObjectThrown = {};  // the next one has not been thrown there
     isAttachedToSurface = false;
     setState(states::none);
     shieldActive = false;
@@ -145,13 +153,16 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     clearWeaponInfo();
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
-    if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
+    if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager)
+        mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
     if (weapon && (removeWeaponsFromManager || !isOutOfHand)) weapon->setObjectThrownState(false);  // only now: the line above reads it
-    if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
+    if (weapon && weapon->useAbilitiesListToDisableOnWeapon)
+        MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
     if (weaponInfo) callDropEvents(*weaponInfo, weaponObject);
     if (!carryingObject) checkEventOnGrabDropObject(false);
 }
+
 void grabbedObjectMeleeAttackSystem::releaseHitbox() {
     if (!currentHitCombat) return;
     hitCombat& hitbox = *currentHitCombat;

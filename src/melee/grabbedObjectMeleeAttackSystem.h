@@ -18,22 +18,30 @@ struct damageTriggerActiveInfo;
 
 /// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
 /// do lies on the weapon; `setState` alone changes what happens to it, and writes the flags.
-class grabbedObjectMeleeAttackSystem : public component, public meleeAttackSettings, public meleeBlockSettings, public meleeThrowSettings, public meleeSurfaceSettings, public lastingPower {
+class grabbedObjectMeleeAttackSystem : public component,
+                                       public meleeAttackSettings,
+                                       public meleeBlockSettings,
+                                       public meleeThrowSettings,
+                                       public meleeSurfaceSettings,
+                                       public lastingPower {
 public:
     // State
-    bool grabbedObjectMeleeAttackActive = false, carryingObject = false;       ///< A weapon is set up.
+    bool grabbedObjectMeleeAttackActive = false, carryingObject = false;  ///< A weapon is set up.
     bool attackInProcess = false, cuttingModeActive = false;
-    bool blockActive = false, blockActivePreviously = false;                    ///< The second: it is wanted again as soon as it can be.
+    bool blockActive = false, blockActivePreviously = false;  ///< The second: it is wanted again as soon as it can be.
     bool objectThrown = false, objectThrownTravellingToTarget = false, continueObjecThrowActivated = false, returningThrownObject = false;
-    bool surfaceDetected = false, surfaceNotFound = false, isAttachedToSurface = false, surfaceDetectedIsDead = false, teleportInProcess = false;
+    bool surfaceDetected = false, surfaceNotFound = false, isAttachedToSurface = false, surfaceDetectedIsDead = false,
+         teleportInProcess = false;
     bool shieldActive = false, carryingShield = false;
-    bool attackInputPausedForStamina = false, meleeAttackInputPaused = false, blockInputPaused = false, throwObjectInputPausedForStamina = false, meleeAttackSoundPaused = false;
-    bool canCancelBlockToStartAttackActive = false, reducedBlockDamageProtectionActive = false, currentAttackCanBeBlocked = false, attackActivatedOnAir = false;
+    bool attackInputPausedForStamina = false, meleeAttackInputPaused = false, blockInputPaused = false,
+         throwObjectInputPausedForStamina = false, meleeAttackSoundPaused = false;
+    bool canCancelBlockToStartAttackActive = false, reducedBlockDamageProtectionActive = false, currentAttackCanBeBlocked = false,
+         attackActivatedOnAir = false;
     bool damageTriggerInProcess = false, allEventsTriggered = false, hitCombatParentChanged = false;
     bool removeWeaponsFromManager = true;
     int currentAttackIndex = 0, attackListCount = 0;
     std::vector<int> meleeAttackTypesAmount;
-    float lastTimeAttackActive = 0, lastTimeAttackComplete = 0, lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;    ///< In game time.
+    float lastTimeAttackActive = 0, lastTimeAttackComplete = 0, lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;  ///< In game time.
     shared<attackInfo> currentAttackInfo;
     shared<grabbedWeaponInfo> currentGrabbedWeaponInfo;
     ref<grabPhysicalObjectMeleeAttackSystem> currentGrabPhysicalObjectMeleeAttackSystem;
@@ -49,12 +57,19 @@ public:
     // Equipped and released, by `grabObjects`
     void setNewGrabPhysicalObjectMeleeAttackSystem(ref<grabPhysicalObjectMeleeAttackSystem> newGrabPhysicalObjectMeleeAttackSystem);
     void removeGrabPhysicalObjectMeleeAttackSystem();
-    void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) { currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem; }
+
+    void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) {
+        currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem;
+    }
+
     ref<transform> getCurrentGrabbedObjectTransform() const { return currentGrabbedObjectTransform; }
+
     bool isCarryingObject() const { return carryingObject; }
+
     bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
-    void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
-    bool pausesGrabbing() const;                            ///< Then `grabObjects` takes and drops nothing.
+
+    void dropEmptyWeapon();       ///< For another thing in that hand, or without a shield.
+    bool pausesGrabbing() const;  ///< Then `grabObjects` takes and drops nothing.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -62,30 +77,51 @@ public:
     void inputSetPressUpState();
     void setPressDownState();
     void setPressUpState();
+
     bool canUseWeaponsInput() const { return !playerIsBusy(); }
+
     bool playerIsBusy() const;
     void setNextAttackIndex();
+
     void stopActivateGrabbedObjectMeleeAttackRoutine() { attackRoutine.stop(); }
+
     void disableCurrentAttackInProcess();
+
     void cancel() override { disableCurrentAttackInProcess(); }
+
     bool movesBody() const override { return true; }
-    void resumeState();                                 ///< The one end of a blow.
+
+    void resumeState();  ///< The one end of a blow.
     void checkEventsOnAttack(bool state);
+
     bool isAttackInProcess() const { return attackInProcess; }
+
     std::vector<int> getMeleeAttackTypesAmount() const { return meleeAttackTypesAmount; }
+
     void setAttackInputPausedForStaminaState(bool state) { attackInputPausedForStamina = state; }
+
     void setMeleeAttackInputPausedState(bool state) { meleeAttackInputPaused = state; }
+
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
+
     void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
+
     void setRemoveWeaponsFromManagerState(bool state) { removeWeaponsFromManager = state; }
+
     void setUseStaminaOnAttackEnabledState(bool state) { useStaminaOnAttackEnabled = state; }
+
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
+
     void setGeneralAttackDamageMultiplierValue(float newValue) { generalAttackDamageMultiplier = newValue; }
+
     void resetActivateDamageTriggerRoutine();
+
     void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
+
     void setHitCombatScale(vector3 newScale);
     ref<transform> getCharacterHumanBone(bodyBone boneToFind) const;
-    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius) const;    ///< What is along the blade, as far as the weapon reaches.
+    std::vector<ref<collider>> checkSurfacesDetectedRaycast(float capsuleRadius)
+            const;  ///< What is along the blade, as far as the weapon reaches.
 
     // The kind of the weapon
     void checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown);
@@ -97,13 +133,13 @@ public:
     std::string getCurrentMeleeWeaponTypeName() const;
     std::string getCurrentMeleeWeaponName() const;
     bool isSecondaryAbilityActiveOnCurrentWeapon() const;
-    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: no weapon in hand has it.
+    bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);  ///< False: no weapon in hand has it.
     void drawOrKeepMeleeWeapon();
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     void checkToKeepWeapon();
     void checkToKeepWeaponWithoutCheckingInputActive();
     void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
-    void checkLookAtTargetActiveState();                ///< The camera has locked on to somebody, or no longer:
+    void checkLookAtTargetActiveState();  ///< The camera has locked on to somebody, or no longer:
     void checkLookAtTargetDeactivateState();
     void setStrafeModeOnAISystemState(bool state);
     void setStrafeModeState(bool state, int strafeID);
@@ -113,7 +149,9 @@ public:
     int getCurrentCrouchID() const;
     void inputEnableOrDisableCuttingMode();
     void enableOrDisableCuttingMode(bool state);
+
     void setCuttingModeEnabledState(bool state) { cuttingModeEnabled = state; }
+
     void checkEventOnGrabDropObject(bool state);
     void checKEventsHideShowInventoryQuickAccessSlots(bool state);
     void checkEventsIfObjectGrabbed();
@@ -123,29 +161,48 @@ public:
     // The guard, and shields
     void inputActivateBlock();
     void inputDeactivateBlock();
+
     void disableBlockActiveState() { inputDeactivateBlock(); }
+
     void setBlockActiveState(bool state);
     void disableBlockState();
     void disableBlockStateInProcess();
-    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(), enableOrDisableCuttingMode(false); }
+
+    void setUsedByAIState(bool state) {
+        if (state) disableBlockStateInProcess(), enableOrDisableCuttingMode(false);
+    }
+
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void setBlockDamageProtectionValue(bool state);
+
     void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
+
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
+
     void updateBlockShieldState();
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
+
     void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
+
     void checkDisableHasExitTimeAnimator();
     void checkEventsOnBlockDamage(bool state);
+
     bool isBlockActive() const { return blockActive; }
+
     void setBlockModeEnabledState(bool state) { blockModeEnabled = state; }
+
     void setGeneralBlockProtectionMultiplierValue(float newValue) { generalBlockProtectionMultiplier = newValue; }
-    void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
+
+    void setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject,
+            ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state);
     void setShieldActiveState(bool state);
-    void setShieldParentState(bool state);              ///< In the hand, or on the back.
+    void setShieldParentState(bool state);  ///< In the hand, or on the back.
+
     void checkIfCarryingShieldActive() { setShieldActiveState(carryingShield); }
+
     void drawOrSheatheShield(bool state);
     void setShieldActiveFieldValueDirectly(bool state);
     void disableShieldBlockActive();
@@ -156,35 +213,52 @@ public:
     void inputThrowOrReturnObject();
     void throwObject();
     void returnObject();
-    void continueThrowObject();                         ///< The clip of the throw has come to letting go.
+    void continueThrowObject();  ///< The clip of the throw has come to letting go.
     void cancelThrowObject();
+
     void stopThrowObjectRoutine() { throwRoutine.stop(); }
+
     void stopReturnObjectRoutine() { returnRoutine.stop(); }
+
     void inputActivateTeleport();
     void activateTeleport();
     void stopActivateTeleportRoutine();
     void setGrabbedObjectClonnedColliderEnabledState(bool state);
     void checkEventOnThrowOrReturnObject(bool state);
+
     bool isObjectThrownTravellingToTarget() const { return objectThrownTravellingToTarget; }
+
     bool isCurrentWeaponThrown() const { return objectThrown; }
+
     float getLastTimeObjectThrown() const { return lastTimeObjectThrown; }
+
     float getLastTimeObjectReturn() const { return lastTimeObjectReturn; }
+
     void setThrowObjectInputPausedForStaminaState(bool state) { throwObjectInputPausedForStamina = state; }
+
     void setThrowObjectEnabledState(bool state) { throwObjectEnabled = state; }
+
     void setReturnObjectEnabledState(bool state) { returnObjectEnabled = state; }
+
     void setApplyDamageOnSurfaceDetectedOnReturnEnabledState(bool state) { applyDamageOnSurfaceDetectedOnReturnEnabled = state; }
+
     void setApplyDamageOnObjectReturnPathEnabledState(bool state) { applyDamageOnObjectReturnPathEnabled = state; }
+
     void setGeneralDamageMultiplierOnObjectReturnValue(float newValue) { generalDamageMultiplierOnObjectReturn = newValue; }
+
     void setGeneralDamageMultiplierOnReturnPathValue(float newValue) { generalDamageMultiplierOnReturnPath = newValue; }
+
     void setGeneralDamageOnSurfaceDetectedOnThrowValue(float newValue) { generalDamageOnSurfaceDetectedOnThrow = newValue; }
 
     // What is hit
     void setDamageDetectedOnTriggerById(int attackID);
     void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
     void checkSurfaceFoundOnAttack(bool surfaceLocated);
-    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface);
+    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
+            vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface);
     void checkSurfaceOnThrowWeapon(ref<sceneObject> objectToCheck);
     void checkObjectsDetectedOnCuttingMode();
+
     void setMeleeAttackSoundPausedState(bool state) { meleeAttackSoundPaused = state; }
 
 protected:
@@ -194,10 +268,13 @@ protected:
 private:
     /// What happens to the weapon now; each ends the one before.
     enum class states { none, ready, attacking, guard, cutting, throwing, flying, landed, returning };
-    void setState(states next);                           // writes the flags
+    void setState(states next);  // writes the flags
     bool isBlockPressed() const;
     states currentState = states::none;
-    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+
+    void logDebug(const std::string& line) const {
+        if (showDebugPrint) logInformation(line, this);
+    }
 
     // Taken and let go
     struct hitboxSettings {
@@ -207,6 +284,7 @@ private:
         bool sendsMessage = false, usesCustomReceiver = false;
         ref<sceneObject> messageReceiver;
     };
+
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
     void recallFromLastPose();
@@ -216,12 +294,14 @@ private:
     void endStrafe(const grabbedWeaponInfo& weaponInfo);
     void placeWeaponAt(const ref<transform>& pose);
     void endCutting();
-    hitboxSettings savedHitbox;                          // as it is without a bearer
+    hitboxSettings savedHitbox;  // as it is without a bearer
     bool previousStrafeMode = false;
 
     // Blows
     bool prepareAttack();
+
     bool attacksPaused() const { return meleeAttackInputPaused || timedAttackPauseActive; }
+
     bool selectAttack(const std::string& attackType);
     int countAttacksOfType(const std::string& attackType) const;
     void setUpHitbox(const attackInfo& attack);
@@ -229,7 +309,7 @@ private:
     routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindowRoutine, attackPauseRoutine;
-    bool timedAttackPauseActive = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
+    bool timedAttackPauseActive = false;  // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
 
     // When the blade hurts
@@ -238,16 +318,17 @@ private:
         vector3 position;
         rotation orientation;
     };
+
     routine activateDamageTriggerCoroutine(shared<attackInfo> attack);
     void openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
-    std::vector<shared<rangeAttackInfo>> activeRangeAttacks;       // until a later window of this blow
+    std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
     void sweepCapsule(const damageTriggerActiveInfo& window);
     void attachHitboxTo(const ref<transform>& bone);
     void restoreHitboxParent();
     attachment hitboxAttachment, rayOriginAttachment;
-    std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // hit by this sweep already
+    std::vector<ref<sceneObject>> detectedObjectsOnReturn;  // hit by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     timestamp lastTimeDamageTriggerActivated;
 
@@ -255,7 +336,7 @@ private:
     routine pauseBlockRoutine(float pauseDuration);
     routine disableHasExitTimeAnimatorRoutine();
     routineSlot blockPauseRoutine, exitTimeRoutine;
-    int blockID(bool strafes) const;           ///< How he catches a blow: with the blade, or with the shield before it.
+    int blockID(bool strafes) const;  ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
     void enterBlockStance(bool strafes);
     void leaveBlockStance();
@@ -263,19 +344,19 @@ private:
     bool drawEmptyWeaponForShield();
     float blockProtection() const;
     raisedBlock block;
-    std::string currentBlockAction;                            // the act that shows it
+    std::string currentBlockAction;  // the act that shows it
 
     // Out of the hand
     routine throwObjectRoutine();
-    routine flyRoutine();                               // until it is called back, when it lies
+    routine flyRoutine();  // until it is called back, when it lies
     void setThrownState(states next);
     void launch();
     void resetThrowerMovement();
     void turnInFlight(vector3 movement);
-    bool cut();                                         // true: it went through something
+    bool cut();  // true: it went through something
     void restoreShieldAndCollider();
     void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
-    void endThrow();                                    // at once, however far it is: for `switchedOff`
+    void endThrow();  // at once, however far it is: for `switchedOff`
     ray throwRay() const;
     void turnToAim();
     void findObjectToFollow();
@@ -306,6 +387,7 @@ private:
         vector3 position;
         rotation orientation;
     };
+
     routine returnObjectRoutine();
     routine flyBackRoutine();
     routine activateTeleportRoutine();
@@ -324,5 +406,5 @@ private:
     bool castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const;
     bool isAttacking() const;
     bool cutActivatedOnAttackChecked = false;
-    meleeSurfaces surfaces;                             // reset by each attack
+    meleeSurfaces surfaces;  // reset by each attack
 };

@@ -11,24 +11,30 @@
 // Keys
 
 bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
+
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
     logDebug("input activated");
-    if (objectThrown) return inputThrowOrReturnObject();        // without it he can do nothing else
+    if (objectThrown) return inputThrowOrReturnObject();  // without it he can do nothing else
     const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
     if (isInHand && !attacksPaused() && !playerIsBusy()) setPressDownState();
 }
+
 /// Whatever has opened meanwhile: what the press began must end.
 void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
     logDebug("input activated");
     if (grabbedObjectMeleeAttackActive) setPressUpState();
 }
+
 void grabbedObjectMeleeAttackSystem::setPressDownState() {
     attackKeyIsDown = true;
-    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressDownState) weaponInfo->eventOnPressDownState();
+    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressDownState)
+        weaponInfo->eventOnPressDownState();
 }
+
 void grabbedObjectMeleeAttackSystem::setPressUpState() {
     attackKeyIsDown = false;
-    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressUpState) weaponInfo->eventOnPressUpState();
+    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressUpState)
+        weaponInfo->eventOnPressUpState();
 }
 
 // Asked for
@@ -36,26 +42,31 @@ void grabbedObjectMeleeAttackSystem::setPressUpState() {
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
     if (!prepareAttack()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack) currentAttackIndex = 0;
-    if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
+    if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess
+            && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack)
+        currentAttackIndex = 0;
+    if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;  // the weapon before had more
     const auto previousAttack = currentAttackInfo;
-    const bool chosen = selectAttack(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
+    const bool chosen = selectAttack(attackType),
+               needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
     if (needsGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
         logDebug("cancel attack on air");
     }
     if (!chosen || needsGround) {
-        if (attackInProcess) currentAttackInfo = previousAttack;    // that one goes on
+        if (attackInProcess) currentAttackInfo = previousAttack;  // that one goes on
         return;
     }
     const auto attack = currentAttackInfo;
-    spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack, attack->customRefillStaminaDelayAfterUse);
+    spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack,
+            attack->customRefillStaminaDelayAfterUse);
     stopRangeAttacks();
     setUpHitbox(*attack);
-    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // a listener has taken the weapon from him
+    if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;  // a listener has taken the weapon from him
     attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
     if (!useAttackTypes) setNextAttackIndex();
 }
+
 bool grabbedObjectMeleeAttackSystem::prepareAttack() {
     if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
     if (attacksPaused() || playerIsBusy()) return false;
@@ -70,9 +81,10 @@ bool grabbedObjectMeleeAttackSystem::prepareAttack() {
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
     if (now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
     if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
-    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // after the last blow of a row the first one only waits for its end
+    const bool isFirst = currentAttackIndex == 0 && !attackInProcess;  // after the last blow of a row the first one only waits for its end
     return isFirst || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
+
 bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     if (!useAttackTypes) {
@@ -90,16 +102,19 @@ bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType)
     }
     return false;
 }
+
 int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attackType) const {
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     return static_cast<int>(std::ranges::count_if(attacks, [&](const auto& attack) { return attack->attackType == attackType; }));
 }
+
 /// A random choice never takes the last attack, on purpose.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomIntBelow(0, attackListCount - 1);
     else if (++currentAttackIndex >= attackListCount) currentAttackIndex = 0;
 }
+
 void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
     currentAttackCanBeBlocked = true;
     const int id = currentAttackIndex > 0 ? currentAttackIndex - 1 : attackListCount - 1;
@@ -119,7 +134,7 @@ void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
 /// It counts as an attack from here on, though a block may still have to be cancelled first.
 routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack) {
     damageWindowRoutine.stop();
-    if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before
+    if (currentHitCombat) currentHitCombat->setCurrentState(false);  // of the blow before
     if (blockActive) {
         disableBlockState();
         blockActivePreviously = true;
@@ -134,7 +149,8 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         canCancelBlockToStartAttackActive = false;
         lastTimeAttackActive = now();
     }
-    if (mainPlayerController) mainPlayerController->hold(playerController::held::animatedOffscreen, this);     // or the blade would stay where it was last seen
+    if (mainPlayerController)
+        mainPlayerController->hold(playerController::held::animatedOffscreen, this);  // or the blade would stay where it was last seen
     moveToTarget(*attack);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
@@ -143,7 +159,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         mainPlayerController->activateCustomAction(attack->customActionName);
         logDebug("attack activated :" + mainPlayerController->getCurrentActionName());
         const auto acts = mainPlayerController->mainPlayerActionSystem;
-        while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();      // until he has rolled
+        while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();  // until he has rolled
     }
     if (attackInProcess) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
     co_await seconds(attack->duration());
@@ -156,12 +172,15 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     co_await seconds(0.3);
     if (blockActivePreviously && !blockInputPaused) setBlockActiveState(true);
 }
+
 void grabbedObjectMeleeAttackSystem::moveToTarget(const attackInfo& attack) {
     if (!useMatchTargetSystemOnAttack || !mainMatchPlayerToTargetSystem) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     if (attack.useMatchPositionSystem) mainMatchPlayerToTargetSystem->activateMatchPosition(attack.matchPositionOffset);
-    else if (weapon.useMatchPositionSystemOnAllAttacks || ignoreAttackSettingToMatchTarget) mainMatchPlayerToTargetSystem->activateMatchPosition(weapon.matchPositionOffsetOnAllAttacks);
+    else if (weapon.useMatchPositionSystemOnAllAttacks || ignoreAttackSettingToMatchTarget)
+        mainMatchPlayerToTargetSystem->activateMatchPosition(weapon.matchPositionOffsetOnAllAttacks);
 }
+
 void grabbedObjectMeleeAttackSystem::resumeState() {
     if (!attackInProcess) return;
     setState(states::ready);
@@ -170,11 +189,13 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     setHitCombatScale(originalHitCombatColliderSize);
     restoreHitboxParent();
     stopRangeAttacks();
-    if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
+    if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator)
+        mainAnimator->setBool(cancelBlockReactionStateName, false);  // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (mainPlayerController) mainPlayerController->letGo(playerController::held::animatedOffscreen, this);
     checkEventsOnAttack(false);
 }
+
 void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
     if (attackInProcess) {
         attackRoutine.stop();
@@ -183,13 +204,19 @@ void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
         blockActivePreviously = false;
         resumeState();
     }
-    cancelThrowObject();                                // what has left the hand flies on
+    cancelThrowObject();  // what has left the hand flies on
 }
-void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEventsOnAttack) state ? eventOnAttackStart() : eventOnAttackEnd(); }
+
+void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) {
+    if (useEventsOnAttack) state ? eventOnAttackStart() : eventOnAttackEnd();
+}
 
 // Paused for a while
 
-void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
+void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) {
+    attackPauseRoutine = pauseAttackRoutine(pauseDuration);
+}
+
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
     const scopedFlag paused(timedAttackPauseActive, attackPauseRoutine);
     co_await seconds(pauseDuration);

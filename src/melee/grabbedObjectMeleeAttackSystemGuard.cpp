@@ -15,15 +15,22 @@ void grabbedObjectMeleeAttackSystem::inputActivateBlock() {
     if (objectThrown) return inputThrowOrReturnObject();
     if (currentState == states::none) blockActivePreviously = false;
     if (currentState == states::attacking) blockActivePreviously = true;
-    if (currentState != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState) return;
+    if (currentState != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem
+            || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState)
+        return;
     if (!mainPlayerController || mainPlayerController->isPlayerOnGround()) setBlockActiveState(true);
 }
+
 /// Whatever goes on, a key that is let go of wants no guard.
 void grabbedObjectMeleeAttackSystem::inputDeactivateBlock() {
     blockActivePreviously = false;
     if (blockActive) setBlockActiveState(false);
 }
-bool grabbedObjectMeleeAttackSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
+
+bool grabbedObjectMeleeAttackSystem::isBlockPressed() const {
+    return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
+}
+
 void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
     logDebug(pressed ? "block is being pressed" : "block is not being pressed, disabling block");
@@ -34,10 +41,11 @@ void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
 
 void grabbedObjectMeleeAttackSystem::setBlockActiveState(bool state) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (!state) disableBlockState();                    // also when the weapon is gone
+    if (!state) disableBlockState();  // also when the weapon is gone
     else if (weapon && weapon->canUseBlock) raiseBlock();
     updateShieldStateOnAnimator();
 }
+
 void grabbedObjectMeleeAttackSystem::raiseBlock() {
     if (currentState != states::ready && currentState != states::guard) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
@@ -48,6 +56,7 @@ void grabbedObjectMeleeAttackSystem::raiseBlock() {
     enterBlockStance(strafes);
     checkEventsOnBlockDamage(true);
 }
+
 void grabbedObjectMeleeAttackSystem::disableBlockState() {
     if (!blockActive) return;
     setState(states::ready);
@@ -55,29 +64,42 @@ void grabbedObjectMeleeAttackSystem::disableBlockState() {
     block.lower();
     checkEventsOnBlockDamage(false);
 }
+
 void grabbedObjectMeleeAttackSystem::disableBlockStateInProcess() {
     blockActivePreviously = false;
     if (blockActive) setBlockActiveState(false);
 }
-void grabbedObjectMeleeAttackSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+
+void grabbedObjectMeleeAttackSystem::checkIfBlockActive() {
+    if (blockActive) setBlockActiveState(true);
+}
 
 float grabbedObjectMeleeAttackSystem::blockProtection() const {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? weapon.reducedBlockDamageProtectionAmount : weapon.blockDamageProtectionAmount);
+    return generalBlockProtectionMultiplier
+            * (reducedBlockDamageProtectionActive ? weapon.reducedBlockDamageProtectionAmount : weapon.blockDamageProtectionAmount);
 }
+
 int grabbedObjectMeleeAttackSystem::blockID(bool strafes) const {
     if (!shieldActive || !currentGrabbedWeaponInfo) return currentGrabPhysicalObjectMeleeAttackSystem->blockID;
     return strafes ? currentGrabbedWeaponInfo->shieldIDStrafeMovement : currentGrabbedWeaponInfo->shieldIDFreeMovement;
 }
+
 void grabbedObjectMeleeAttackSystem::setBlockDamageProtectionValue(bool state) {
     reducedBlockDamageProtectionActive = state;
     if (blockActive && currentGrabPhysicalObjectMeleeAttackSystem) block.setProtection(blockProtection());
 }
-void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
+
+void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) {
+    if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate();
+}
 
 // How it looks
 
-bool grabbedObjectMeleeAttackSystem::blocksWithShield() const { return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield; }
+bool grabbedObjectMeleeAttackSystem::blocksWithShield() const {
+    return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield;
+}
+
 /// While strafing, a shield is held up by the stance (`strafeID`); any other guard plays a custom action.
 void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!mainPlayerController) return;
@@ -92,12 +114,14 @@ void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!blocksWithShield()) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
     else if (strafes && stance > 0) mainPlayerController->holdAt(held::strafeID, this, stance);
 }
+
 void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
     const std::string action = std::exchange(currentBlockAction, {});
     if (!mainPlayerController) return;
     if (!action.empty()) mainPlayerController->stopCustomAction(action);
     if (currentGrabbedWeaponInfo) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
 }
+
 void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     if (!blockActive || !blocksWithShield() || !mainPlayerController) return;
     mainPlayerController->updateStrafeModeActiveState();
@@ -106,7 +130,9 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     block.setBlockID(blockID(strafes));
     enterBlockStance(strafes);
 }
+
 void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { exitTimeRoutine = disableHasExitTimeAnimatorRoutine(); }
+
 routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
     if (!mainAnimator) co_return;
     mainAnimator->setBool(cancelBlockReactionStateName, true);
@@ -120,7 +146,11 @@ bool grabbedObjectMeleeAttackSystem::pausesGrabbing() const {
     const bool isPaused = timedAttackPauseActive || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
     return attackInProcess || isPaused || isThrown || holdsEmptyWeapon();
 }
-void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
+
+void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) {
+    blockPauseRoutine = pauseBlockRoutine(pauseDuration);
+}
+
 routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
     {
         const scopedFlag paused(blockInputPaused, blockPauseRoutine);
@@ -133,8 +163,8 @@ routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
 
 // The shield
 
-void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject, ref<transform> newShieldHandMountPointTransformReference,
-                                                   ref<transform> newShieldBackMountPointTransformReference, bool state) {
+void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldName, ref<sceneObject> newShieldSceneObject,
+        ref<transform> newShieldHandMountPointTransformReference, ref<transform> newShieldBackMountPointTransformReference, bool state) {
     if (blockActive) disableShieldBlockActive();
     currentShieldName = newShieldName;
     currentShieldSceneObject = newShieldSceneObject;
@@ -143,10 +173,12 @@ void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldN
     carryingShield = state;
     if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
 }
+
 void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
     logDebug("removing empty weapon used only when carrying just the shield");
     if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->disableCurrentMeleeWeapon(currentGrabbedWeaponInfo->Name);
 }
+
 void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     shieldActive = state;
     if (!grabbedObjectMeleeAttackActive) {
@@ -155,12 +187,15 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
     if (currentShieldSceneObject) currentShieldSceneObject->setActive(shieldActive);
-    setShieldParentState(shieldActive);                 // also while it is hidden: sheathing the weapon shows it again, on the back
+    setShieldParentState(shieldActive);  // also while it is hidden: sheathing the weapon shows it again, on the back
     updateShieldStateOnAnimator();
 }
+
 /// Who has only a shield draws an invisible weapon, so that he can fight. Drawing it calls `setShieldActiveState` again.
 bool grabbedObjectMeleeAttackSystem::drawEmptyWeaponForShield() {
-    if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried || !shieldCanBeUsedWithoutMeleeWeapon) return false;
+    if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried
+            || !shieldCanBeUsedWithoutMeleeWeapon)
+        return false;
     if (showDebugPrint) logInformation("not carrying melee weapon, using shield without weapon");
     const std::string emptyWeapon = getEmptyWeaponToUseOnlyShield();
     if (emptyWeapon.empty()) return false;
@@ -168,16 +203,20 @@ bool grabbedObjectMeleeAttackSystem::drawEmptyWeaponForShield() {
     mainMeleeWeaponsGrabbedManager->checkMeleeWeaponToUse(emptyWeapon, false);
     return true;
 }
+
 std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() const {
-    for (const auto& weaponInfo : grabbedWeaponInfoList) if (weaponInfo->isEmptyWeaponToUseOnlyShield) return weaponInfo->Name;
+    for (const auto& weaponInfo : grabbedWeaponInfoList)
+        if (weaponInfo->isEmptyWeaponToUseOnlyShield) return weaponInfo->Name;
     return {};
 }
+
 void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {
     if (!currentShieldSceneObject) return;
     if (blockActive) disableShieldBlockActive();
-    currentShieldSceneObject->setActive(carryingShield);        // it stays set after the shield was taken off
+    currentShieldSceneObject->setActive(carryingShield);  // it stays set after the shield was taken off
     if (shieldActive) setShieldParentState(state);
 }
+
 void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {
     if (!currentShieldSceneObject) return;
     transform& shield = currentShieldSceneObject->transform;
@@ -185,13 +224,18 @@ void grabbedObjectMeleeAttackSystem::setShieldParentState(bool state) {
     shield.setParent(state ? shieldLeftHandMountPoint : shieldBackMountPoint);
     mountReference ? shield.setLocalPose(mountReference->localPosition(), mountReference->localRotation()) : shield.setLocalPose({}, {});
 }
+
 void grabbedObjectMeleeAttackSystem::setShieldActiveFieldValueDirectly(bool state) {
     shieldActive = state;
     updateShieldStateOnAnimator();
 }
+
 void grabbedObjectMeleeAttackSystem::disableShieldBlockActive() {
     if (showDebugPrint) logInformation("check disable shield block state");
     setBlockActiveState(false);
 }
+
 /// 1: it is in the hand; 2: held up.
-void grabbedObjectMeleeAttackSystem::updateShieldStateOnAnimator() { if (mainPlayerController) mainPlayerController->setCurrentShieldActiveValue(shieldActive ? blockActive ? 2 : 1 : 0); }
+void grabbedObjectMeleeAttackSystem::updateShieldStateOnAnimator() {
+    if (mainPlayerController) mainPlayerController->setCurrentShieldActiveValue(shieldActive ? blockActive ? 2 : 1 : 0);
+}

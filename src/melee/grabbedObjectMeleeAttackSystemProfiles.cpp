@@ -21,14 +21,15 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
         const bool isCaught = !checkIfWeaponThrown && !weaponInfo->useStrafeMode, resetsStrafe = isCaught || !removeWeaponsFromManager;
         if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
         weapon->setPreviousStrafeModeState(!resetsStrafe && controller.isLookAlwaysInCameraDirectionActive());
-        const bool strafes = weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());
+        const bool strafes =
+                weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());
         if (resetsStrafe) controller.deactivateStrafeMode();
         if (strafes || resetsStrafe) setStrafing(strafes);
         if (weaponInfo->toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
         controller.holdAt(held::strafeID, this, weaponInfo->strafeIDUsed);
         if (weaponInfo->setNewCrouchID) controller.holdAt(held::crouchID, this, weaponInfo->crouchIDUsed);
         if (weaponInfo->setNewMovementID) controller.holdAt(held::playerStatusID, this, weaponInfo->movementIDUsed);
-        else controller.letGo(held::playerStatusID, this);        // held as if unarmed while the weapon flew
+        else controller.letGo(held::playerStatusID, this);  // held as if unarmed while the weapon flew
         if (weaponInfo->setSprintEnabledStateWithWeapon) {
             if (!weaponInfo->sprintEnabledStateWithWeapon && controller.isPlayerRunning()) controller.stopSprint();
             weaponInfo->sprintEnabledStateWithWeapon ? controller.setSprintEnabledState(true) : controller.hold(held::sprint, this);
@@ -38,48 +39,63 @@ void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const st
     if (weaponInfo->useEventsOnGrabDropObject) weaponInfo->eventOnGrabObject();
     if (weaponInfo->useRemoteEventsOnGrabObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo->remoteEventOnGrabObject, weaponObject);
 }
+
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     clearWeaponInfo();
-    if (weaponInfo) callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
+    if (weaponInfo)
+        callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
+
 void grabbedObjectMeleeAttackSystem::clearWeaponInfo() {
     const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
     if (!weaponInfo || !mainPlayerController) return;
     playerController& controller = *mainPlayerController;
     endStrafe(*weaponInfo);
     controller.hold({held::strafeID, held::crouchID, held::playerStatusID, held::facingRunDirection}, this, false);
-    if (weaponInfo->setSprintEnabledStateWithWeapon) weaponInfo->sprintEnabledStateWithWeapon ? controller.setOriginalSprintEnabledValue() : controller.letGo(held::sprint, this);
+    if (weaponInfo->setSprintEnabledStateWithWeapon)
+        weaponInfo->sprintEnabledStateWithWeapon ? controller.setOriginalSprintEnabledValue() : controller.letGo(held::sprint, this);
 }
+
 void grabbedObjectMeleeAttackSystem::callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject) {
     if (weaponInfo.useEventsOnGrabDropObject) weaponInfo.eventOnDropObject();
     if (weaponInfo.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo.remoteEventOnDropObject, weaponObject);
 }
+
 void grabbedObjectMeleeAttackSystem::setStrafing(bool state) {
-    if (mainPlayerController) state ? mainPlayerController->holdAt(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
+    if (mainPlayerController)
+        state ? mainPlayerController->holdAt(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
 }
+
 /// A kind that doesn't give it back leaves him strafing.
 void grabbedObjectMeleeAttackSystem::endStrafe(const grabbedWeaponInfo& weaponInfo) {
     if (weaponInfo.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
     else if (weaponInfo.useStrafeMode) mainPlayerController->activateStrafeMode();
     mainPlayerController->letGo(held::strafeMode, this);
 }
-void grabbedObjectMeleeAttackSystem::setStrafeModeOnAISystemState(bool state) { if (mainFindObjectivesSystem) mainFindObjectivesSystem->setStrafeModeActive(state); }
+
+void grabbedObjectMeleeAttackSystem::setStrafeModeOnAISystemState(bool state) {
+    if (mainFindObjectivesSystem) mainFindObjectivesSystem->setStrafeModeActive(state);
+}
+
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetActiveState() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!carryingObject || !weaponInfo || !mainPlayerController) return;
     const playerController& controller = *mainPlayerController;
-    const bool looksAtTarget = controller.isPlayerLookingAtTarget(), isFree = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
+    const bool looksAtTarget = controller.isPlayerLookingAtTarget(),
+               isFree = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
     if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (isFree || looksAtTarget)) setStrafing(isFree && looksAtTarget);
     updateBlockShieldState();
 }
+
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!carryingObject || !weaponInfo) return;
     if (weaponInfo->activateStrafeModeOnLockOnTargetActive) setStrafing(false);
     updateBlockShieldState();
 }
+
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
     if (!mainPlayerController) return;
     if (currentGrabbedWeaponInfo) {
@@ -90,50 +106,91 @@ void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID
         mainPlayerController->setCurrentStrafeIDValue(strafeID);
     }
 }
+
 void grabbedObjectMeleeAttackSystem::setCurrentCrouchIDValue(int crouchID) {
     if (!mainPlayerController) return;
-    currentGrabbedWeaponInfo ? mainPlayerController->holdAt(held::crouchID, this, crouchID) : mainPlayerController->setCurrentCrouchIDValue(crouchID);
+    currentGrabbedWeaponInfo ? mainPlayerController->holdAt(held::crouchID, this, crouchID)
+                             : mainPlayerController->setCurrentCrouchIDValue(crouchID);
 }
-bool grabbedObjectMeleeAttackSystem::isStrafeModeActive() const { return mainPlayerController && mainPlayerController->isStrafeModeActive(); }
-int grabbedObjectMeleeAttackSystem::getCurrentStrafeID() const { return mainPlayerController ? mainPlayerController->getCurrentStrafeIDValue() : 0; }
-int grabbedObjectMeleeAttackSystem::getCurrentCrouchID() const { return mainPlayerController ? mainPlayerController->getCurrentCrouchIDValue() : 0; }
+
+bool grabbedObjectMeleeAttackSystem::isStrafeModeActive() const {
+    return mainPlayerController && mainPlayerController->isStrafeModeActive();
+}
+
+int grabbedObjectMeleeAttackSystem::getCurrentStrafeID() const {
+    return mainPlayerController ? mainPlayerController->getCurrentStrafeIDValue() : 0;
+}
+
+int grabbedObjectMeleeAttackSystem::getCurrentCrouchID() const {
+    return mainPlayerController ? mainPlayerController->getCurrentCrouchIDValue() : 0;
+}
 
 // In the hand, and put away
 
 ref<transform> grabbedObjectMeleeAttackSystem::getCustomGrabbedWeaponReferencePosition() const {
-    return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomGrabbedWeaponReferencePosition ? currentGrabbedWeaponInfo->customGrabbedWeaponReferencePosition : nullptr;
+    return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomGrabbedWeaponReferencePosition
+            ? currentGrabbedWeaponInfo->customGrabbedWeaponReferencePosition
+            : nullptr;
 }
+
 ref<transform> grabbedObjectMeleeAttackSystem::getCustomReferencePositionToKeepObject() const {
-    return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomReferencePositionToKeepObject ? currentGrabbedWeaponInfo->customReferencePositionToKeepObject : nullptr;
+    return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useCustomReferencePositionToKeepObject
+            ? currentGrabbedWeaponInfo->customReferencePositionToKeepObject
+            : nullptr;
 }
+
 void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) {
     if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation());
 }
-void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomGrabbedWeaponReferencePosition()); }
-void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() { placeWeaponAt(getCustomReferencePositionToKeepObject()); }
-std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const { return currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->Name : std::string(); }
+
+void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() {
+    placeWeaponAt(getCustomGrabbedWeaponReferencePosition());
+}
+
+void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() {
+    placeWeaponAt(getCustomReferencePositionToKeepObject());
+}
+
+std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const {
+    return currentGrabbedWeaponInfo ? currentGrabbedWeaponInfo->Name : std::string();
+}
+
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponName() const {
-    return currentGrabbedWeaponInfo && currentGrabPhysicalObjectMeleeAttackSystem ? currentGrabPhysicalObjectMeleeAttackSystem->weaponName : std::string();
+    return currentGrabbedWeaponInfo && currentGrabPhysicalObjectMeleeAttackSystem ? currentGrabPhysicalObjectMeleeAttackSystem->weaponName
+                                                                                  : std::string();
 }
+
 bool grabbedObjectMeleeAttackSystem::isSecondaryAbilityActiveOnCurrentWeapon() const {
-    return currentGrabbedWeaponInfo && currentGrabPhysicalObjectMeleeAttackSystem && currentGrabPhysicalObjectMeleeAttackSystem->isSecondaryAbilityActive();
+    return currentGrabbedWeaponInfo && currentGrabPhysicalObjectMeleeAttackSystem
+            && currentGrabPhysicalObjectMeleeAttackSystem->isSecondaryAbilityActive();
 }
+
 bool grabbedObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std::string& newBuffObjectName) {
-    return currentGrabPhysicalObjectMeleeAttackSystem && currentGrabPhysicalObjectMeleeAttackSystem->setDamageTypeAndReactionInfo(newBuffObjectName);
+    return currentGrabPhysicalObjectMeleeAttackSystem
+            && currentGrabPhysicalObjectMeleeAttackSystem->setDamageTypeAndReactionInfo(newBuffObjectName);
 }
+
 void grabbedObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool state) {
-    if (currentGrabPhysicalObjectMeleeAttackSystem) currentGrabPhysicalObjectMeleeAttackSystem->checkEventWhenKeepingOrDrawingMeleeWeapon(state);
+    if (currentGrabPhysicalObjectMeleeAttackSystem)
+        currentGrabPhysicalObjectMeleeAttackSystem->checkEventWhenKeepingOrDrawingMeleeWeapon(state);
 }
 
 // Drawn and sheathed by who keeps them
 
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeapon() {
-    if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) mainMeleeWeaponsGrabbedManager->inputDrawOrKeepMeleeWeapon();
+    if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
+        mainMeleeWeaponsGrabbedManager->inputDrawOrKeepMeleeWeapon();
 }
+
 void grabbedObjectMeleeAttackSystem::drawOrKeepMeleeWeaponWithoutCheckingInputActive() {
-    if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) mainMeleeWeaponsGrabbedManager->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
+    if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
+        mainMeleeWeaponsGrabbedManager->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
-void grabbedObjectMeleeAttackSystem::checkToKeepWeapon() { if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeapon(); }
+
+void grabbedObjectMeleeAttackSystem::checkToKeepWeapon() {
+    if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeapon();
+}
+
 void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive() {
     if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToKeepWeaponWithoutCheckingInputActive();
 }
@@ -145,6 +202,7 @@ void grabbedObjectMeleeAttackSystem::inputEnableOrDisableCuttingMode() {
     if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
     enableOrDisableCuttingMode(!cuttingModeActive);
 }
+
 void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {
     if (!state) return endCutting();
     if (!cuttingModeEnabled || currentState != states::ready) return;
@@ -152,6 +210,7 @@ void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {
     if (shieldActive) setShieldParentState(false);
     eventOnCuttingModeStart();
 }
+
 /// Also when it is no longer allowed.
 void grabbedObjectMeleeAttackSystem::endCutting() {
     if (!cuttingModeActive) return;
@@ -166,14 +225,23 @@ void grabbedObjectMeleeAttackSystem::checkEventOnGrabDropObject(bool state) {
     checKEventsHideShowInventoryQuickAccessSlots(state);
     if (useEventsOnGrabDropObject) state ? eventOnGrabObject() : eventOnDropObject();
 }
+
 void grabbedObjectMeleeAttackSystem::checKEventsHideShowInventoryQuickAccessSlots(bool state) {
-    if (hideInventoryQuickAccessSlotsWhenCarryingMeleeWeapon) state ? eventOnHideInventoryQuickAccessSlots() : eventOnShowInventoryQuickAccessSlots();
+    if (hideInventoryQuickAccessSlotsWhenCarryingMeleeWeapon)
+        state ? eventOnHideInventoryQuickAccessSlots() : eventOnShowInventoryQuickAccessSlots();
 }
-void grabbedObjectMeleeAttackSystem::checkEventsIfObjectGrabbed() { if (carryingObject) checkEventOnGrabDropObject(true); }
+
+void grabbedObjectMeleeAttackSystem::checkEventsIfObjectGrabbed() {
+    if (carryingObject) checkEventOnGrabDropObject(true);
+}
+
 void grabbedObjectMeleeAttackSystem::setRemoteEventOnCurrentMeleeWeapon(const std::string& remoteEventName) {
-    if (carryingObject && currentGrabbedObjectTransform) setRemoteEventsOnCurrentMeleeWeapon({remoteEventName}, &currentGrabbedObjectTransform->object());
+    if (carryingObject && currentGrabbedObjectTransform)
+        setRemoteEventsOnCurrentMeleeWeapon({remoteEventName}, &currentGrabbedObjectTransform->object());
 }
-void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject) {
+
+void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList,
+        ref<sceneObject> weaponObject) {
     const auto events = getFrom<remoteEventSystem>(weaponObject);
     if (!events) return;
     logDebug("remote event on weapon activated");

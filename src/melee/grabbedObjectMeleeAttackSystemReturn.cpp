@@ -13,41 +13,54 @@
 #include "weapons/firing/inside/shot.h"
 
 void grabbedObjectMeleeAttackSystem::returnObject() {
-    if (!returnObjectEnabled || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canReturnObject) return;
-    const bool isEarly = currentState == states::flying && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound && launchTime.hasElapsed(0.6);
+    if (!returnObjectEnabled || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canReturnObject)
+        return;
+    const bool isEarly = currentState == states::flying && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound
+            && launchTime.hasElapsed(0.6);
     if (currentState != states::landed && !isEarly) return;
     throwRoutine.stop();
     returnRoutine = returnObjectRoutine();
 }
+
 /// The arm is held out for as long as the weapon is called, however that ends.
 struct scopedAction {
     ref<playerController> controller;
     std::string name;
-    scopedAction(ref<playerController> caller, std::string action) : controller(std::move(caller)), name(std::move(action)) { if (controller && !name.empty()) controller->activateCustomAction(name); }
+
+    scopedAction(ref<playerController> caller, std::string action) : controller(std::move(caller)), name(std::move(action)) {
+        if (controller && !name.empty()) controller->activateCustomAction(name);
+    }
+
     scopedAction(const scopedAction&) = delete;
-    ~scopedAction() { if (controller && !name.empty()) controller->stopCustomAction(name); }
+
+    ~scopedAction() {
+        if (controller && !name.empty()) controller->stopCustomAction(name);
+    }
 };
+
 routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
     co_await flyBackRoutine();
     if (currentState == states::returning) catchObject();
 }
+
 routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> weaponTransform = currentGrabbedObjectTransform;
     setThrownState(states::returning);
-    spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject, customRefillStaminaDelayAfterReturn);
+    spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject,
+            customRefillStaminaDelayAfterReturn);
     const scopedAction callAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
     const float delay = weapon ? weapon->delayToReturnObject : 0;
     co_await seconds(delay);
     if (!weapon || !weaponTransform) co_return;
     detachFromSurface();
-    if (currentState != states::returning) co_return;            // whom it hurt may have ended it
+    if (currentState != states::returning) co_return;  // whom it hurt may have ended it
     weapon->checkEventOnReturn(true);
 
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
     if (followsSpline) alignReturnPath();
     const auto handDistance = [&] { return distance(weaponTransform->position(), getHandPose().position); };
-    std::optional<easedMove> approach, straighten;               // straight to the hand; the blade, near it
+    std::optional<easedMove> approach, straighten;  // straight to the hand; the blade, near it
     if (!followsSpline) approach = easedMove::atSpeed(handDistance(), weapon->returnSpeed);
     float progress = 0;
     for (bool caught = false; !caught && currentState == states::returning;) {
@@ -55,10 +68,12 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         if (!weapon || !weaponTransform) co_return;
         const vector3 previousPosition = weaponTransform->position();
         const handPose hand = getHandPose();
-        if (!approach && (progress >= 0.7f || handDistance() < 2.5f)) approach = easedMove::atSpeed(handDistance(), weapon->resetObjectRotationSpeed);
+        if (!approach && (progress >= 0.7f || handDistance() < 2.5f))
+            approach = easedMove::atSpeed(handDistance(), weapon->resetObjectRotationSpeed);
         if (approach) {
             const float fraction = approach->nextLerpFactor();
-            weaponTransform->setPose(lerp(previousPosition, hand.position, fraction), slerp(weaponTransform->rotation(), hand.orientation, fraction));
+            weaponTransform->setPose(lerp(previousPosition, hand.position, fraction),
+                    slerp(weaponTransform->rotation(), hand.orientation, fraction));
             caught = fraction >= 1 || (handDistance() < 0.01f && angleBetween(weaponTransform->rotation(), hand.orientation) < 0.2f);
         } else {
             progress = weapon->returnSplineSpeed > 0 ? progress + frameTime() / weapon->returnSplineSpeed : 1;
@@ -71,19 +86,23 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         if (currentState == states::returning && weapon->useCutOnReturnObject) cut();
     }
 }
+
 /// Toward the weapon, level with its thrower.
 void grabbedObjectMeleeAttackSystem::alignReturnPath() {
     transform& path = splineToReturnObject->object().transform;
-    const vector3 up = path.parent() ? path.parent()->up() : vector3::up, toWeapon = projectOnPlane(currentGrabbedObjectTransform->position() - path.position(), up);
+    const vector3 up = path.parent() ? path.parent()->up() : vector3::up,
+                  toWeapon = projectOnPlane(currentGrabbedObjectTransform->position() - path.position(), up);
     if (length(toWeapon) > 0.01f) path.setRotation(rotation::looking(toWeapon, up));
     splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
+
 /// Whatever it does on its way back, the next throw hurts as this one did.
 static void dealDamage(const ref<hitCombat>& hitbox, const ref<sceneObject>& target, float damage) {
     const float originalDamage = std::exchange(hitbox->hitDamage, damage);
     hitbox->activateDamage(target);
     if (hitbox) hitbox->hitDamage = originalDamage;
 }
+
 /// It hurts whom it leaves, as well.
 void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
@@ -101,23 +120,31 @@ void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
         dealDamage(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
 }
+
 void grabbedObjectMeleeAttackSystem::damageAlongReturn(vector3 from, vector3 to) {
     const ref<hitCombat> hitbox = currentHitCombat;
-    if (!hitbox || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath || distance(from, to) < 0.001f) return;
+    if (!hitbox || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath
+            || distance(from, to) < 0.001f)
+        return;
     const float damage = generalDamageMultiplierOnReturnPath * currentGrabPhysicalObjectMeleeAttackSystem->damageOnObjectReturnPath;
-    for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from, distance(from, to), hitbox->layerMask)) {
-        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !stopsShots(hit.collider, playerControllerSceneObject)) continue;
+    for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from,
+                 distance(from, to), hitbox->layerMask)) {
+        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !stopsShots(hit.collider, playerControllerSceneObject))
+            continue;
         if (!hitbox || !hitbox->checkObjectDetection(hit.object, false)) continue;
         detectedObjectsOnReturn.push_back(hit.object);
         dealDamage(hitbox, hit.object, damage);
     }
 }
+
 void grabbedObjectMeleeAttackSystem::rotateOnReturn(float straightenFraction) {
     if (!objectRotationPoint) return;
     transform& pivot = *objectRotationPoint;
     if (straightenFraction > 0) pivot.setLocalRotation(slerp(pivot.localRotation(), {}, straightenFraction));
-    else if (currentGrabPhysicalObjectMeleeAttackSystem->returnObjectWithRotation) pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
+    else if (currentGrabPhysicalObjectMeleeAttackSystem->returnObjectWithRotation)
+        pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
+
 /// As the hands would hold it now, whatever the view has become since the throw.
 grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHandPose() const {
     handPose hand;
@@ -128,11 +155,13 @@ grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHand
     hand.orientation = parent.rotation() * (hand.reference ? hand.reference->localRotation() : rotation{});
     return hand;
 }
+
 void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const handPose hand = getHandPose();
     reparent(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
-    hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation()) : currentGrabbedObjectTransform->setLocalPose({}, {});
+    hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation())
+                   : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
     const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);
@@ -144,6 +173,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     weapon->checkEventOnReturn(false);
     checkEventOnThrowOrReturnObject(false);
 }
+
 /// Its bearer sleeps: what is still in the hand stays there, what flies falls, and what comes back is there.
 void grabbedObjectMeleeAttackSystem::endThrow() {
     stopDisableBlockInputPausedStateWithDurationRoutine();
@@ -163,13 +193,17 @@ void grabbedObjectMeleeAttackSystem::inputActivateTeleport() {
     if (!teleportPlayerOnThrowEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->teleportPlayerOnThrowEnabled) return;
     activateTeleport();
 }
+
 void grabbedObjectMeleeAttackSystem::activateTeleport() {
     if (!mainPlayerTeleportSystem || !mainPlayerController || !currentGrabbedObjectTransform) return;
-    mainPlayerTeleportSystem->teleportPlayer(&mainPlayerController->object().transform, currentGrabbedObjectTransform->position(), false, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed,
-                                             teleportSpeed, true, teleportInstantlyToPosition, true, useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
+    mainPlayerTeleportSystem->teleportPlayer(&mainPlayerController->object().transform, currentGrabbedObjectTransform->position(), false,
+            true, cameraFovOnTeleport, cameraFovOnTeleportSpeed, teleportSpeed, true, teleportInstantlyToPosition, true,
+            useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
     teleportRoutine = activateTeleportRoutine();
 }
+
 void grabbedObjectMeleeAttackSystem::stopActivateTeleportRoutine() { teleportRoutine.stop(); }
+
 routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() {
     {
         const scopedFlag teleporting(teleportInProcess, teleportRoutine);
@@ -188,6 +222,6 @@ routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() {
         }
         if (mainPlayerTeleportSystem) mainPlayerTeleportSystem->resumeIfTeleportActive();
     }
-    if (grabMeleeWeaponOnTeleportPositionReached) returnObject();           // not by its key: that would throw it if it is back already
+    if (grabMeleeWeaponOnTeleportPositionReached) returnObject();  // not by its key: that would throw it if it is back already
     eventOnEndTeleport();
 }

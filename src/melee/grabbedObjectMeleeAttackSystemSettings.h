@@ -56,6 +56,7 @@ struct meleeAttackSettings {
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     ref<findObjectivesSystem> mainFindObjectivesSystem;
 };
+
 struct meleeBlockSettings {
     bool blockModeEnabled = true;
     float generalBlockProtectionMultiplier = 1;
@@ -69,11 +70,12 @@ struct meleeBlockSettings {
     ref<health> mainHealth;
     ref<playerInputManager> playerInput;
 };
+
 struct meleeThrowSettings {
     bool throwObjectEnabled = true, returnObjectEnabled = true, playerOnGroundToActivateThrow = false;
     forceMode throwObjectsForceMode = forceMode::force;
     layerMask throwObjectsLayerToCheck = layersCalled("Can Be Hit");
-    float throwObjectRotationSpeed = 0;                 ///< Degrees a second.
+    float throwObjectRotationSpeed = 0;  ///< Degrees a second.
     bool useSplineToReturnObject = false;
     ref<BezierSpline> splineToReturnObject;
     bool disableDropObjectWhenThrownOrReturning = false;
@@ -94,10 +96,13 @@ struct meleeThrowSettings {
 
     bool useStaminaOnThrowObjectEnabled = true, useStaminaOnReturnObjectEnabled = true;
     std::string throwObjectStaminaState = "Throw Grabbed Object", returnObjectStaminaState = "Return Grabbed Object";
-    float staminaToUseOnThrowObject = 10, staminaToUseOnReturnObject = 10, customRefillStaminaDelayAfterThrow = 0, customRefillStaminaDelayAfterReturn = 0;
-    ref<transform> mainCameraTransform, handPositionReference;         ///< Nobody reads the second one: a blade comes back to where the hand holds it.
+    float staminaToUseOnThrowObject = 10, staminaToUseOnReturnObject = 10, customRefillStaminaDelayAfterThrow = 0,
+          customRefillStaminaDelayAfterReturn = 0;
+    ref<transform> mainCameraTransform,
+            handPositionReference;  ///< Nobody reads the second one: a blade comes back to where the hand holds it.
     ref<playerTeleportSystem> mainPlayerTeleportSystem;
 };
+
 struct meleeSurfaceSettings {
     bool checkSurfaceInfoEnabled = true;
     std::string surfaceInfoOnMeleeAttackNameForSwingOnAir = "Swing On Air";

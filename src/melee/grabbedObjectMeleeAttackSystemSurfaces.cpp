@@ -15,7 +15,8 @@
 void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID) {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!isAttacking() || !weaponInfo || !weaponInfo->useEventsOnDamageDetected) return;
-    const auto found = std::ranges::find_if(weaponInfo->eventOnDamageInfoList, [&](const auto& entry) { return entry->damageInfoID == attackID; });
+    const auto found =
+            std::ranges::find_if(weaponInfo->eventOnDamageInfoList, [&](const auto& entry) { return entry->damageInfoID == attackID; });
     if (found == weaponInfo->eventOnDamageInfoList.end()) return;
     const auto damageEvent = *found;
     const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
@@ -27,7 +28,11 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     }
     checkSurfaceFoundOnAttack(true);
 }
-void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) { if (isAttacking()) checkSurfaceFoundOnAttack(true); }
+
+void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) {
+    if (isAttacking()) checkSurfaceFoundOnAttack(true);
+}
+
 /// The triggers of the fists report here, too.
 bool grabbedObjectMeleeAttackSystem::isAttacking() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
 
@@ -40,7 +45,8 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     impact.ignoreBounceEvent = !currentAttackCanBeBlocked;
     impact.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
     const auto play = [&](const std::string& name) {
-        checkSurfaceFoundOnAttackToProcess(name, impact.surfaceLocated, impact.position, impact.normal, impact.ignoreBounceEvent, impact.ignoreSound);
+        checkSurfaceFoundOnAttackToProcess(name, impact.surfaceLocated, impact.position, impact.normal, impact.ignoreBounceEvent,
+                impact.ignoreSound);
     };
     if (!surfaceLocated) return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
@@ -51,7 +57,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
         return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
     findHitPoint(hitObject, impact);
-    const auto surface = meleeSurfaces::surfaceOf(hitObject);    // before it is cut or pushed away
+    const auto surface = meleeSurfaces::surfaceOf(hitObject);  // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     impact.surfaceLocated = surface.isFound;
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
@@ -61,14 +67,17 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     if (surface.info) notifySurface(hitObject, surface.info);
     play(name);
 }
+
 /// Where the blade has gone in: by rays from the weapon or, when they start inside as well, from the character's chest.
 void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& impact) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
-    const auto blade = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
+    const auto blade =
+            weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
     const vector3 nearest = meleeSurfaces::nearestPoint(hitObject, blade->position());
     std::vector<vector3> rayOrigins;
-    for (const auto& rayOrigin : weapon->raycastCheckTransfromList) if (rayOrigin) rayOrigins.push_back(rayOrigin->position());
+    for (const auto& rayOrigin : weapon->raycastCheckTransfromList)
+        if (rayOrigin) rayOrigins.push_back(rayOrigin->position());
     const transform& character = playerControllerSceneObject->transform;
     rayOrigins.push_back(character.position() + character.up() * 1.2f);
     for (const vector3 rayOrigin : rayOrigins) {
@@ -85,11 +94,14 @@ void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, me
     impact.position = nearest;
     impact.normal = normalized(nearest - hitObject->transform.position());
 }
+
 bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const {
     const vector3 direction = point - from;
     if (direction == vector3::zero) return false;
-    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance, currentHitCombat ? currentHitCombat->layerMask : raycastLayers);
+    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance,
+            currentHitCombat ? currentHitCombat->layerMask : raycastLayers);
 }
+
 void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref<sceneObject> hitObject) {
     if (attack.messageNameToSend.empty() || (attack.useIgnoreTagsToPush && contains(attack.tagsToIgnorePush, hitObject->tag()))) return;
     if (attack.useProbabilityToPushCharacters && attack.probability < static_cast<float>(randomIntBelow(1, 100)) / 100) return;
@@ -98,7 +110,7 @@ void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref
     const auto blade = weapon ? weapon->mainDamagePositionTransform : nullptr;
     vector3 push = (attack.ignoreMeleeWeaponAttackDirection || !blade ? character.forward() : blade->forward()) * attack.pushForceAmount;
     if (attack.useExtraPushDirection) push = (push + character.directionToWorld(attack.extraPushDirection)) * attack.extraPushForce;
-    const auto hitCharacter = applyDamage::getCharacterOrVehicle(hitObject);        // a limb can't be pushed over
+    const auto hitCharacter = applyDamage::getCharacterOrVehicle(hitObject);  // a limb can't be pushed over
     hitInfo hit;
     hit.attacker = &character.object();
     hit.damagePosition = character.position();
@@ -108,6 +120,7 @@ void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref
         return;  // only an attack that always pushes gets through a guard
     (hitCharacter ? hitCharacter : hitObject)->send(attack.messageNameToSend, push);
 }
+
 void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo> surface) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && hitObject == &surface->object()) {
@@ -126,8 +139,8 @@ void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, r
     if (surface) surface->checkEventOnSurfaceDetected();
 }
 
-void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent,
-                                                                         bool ignoreSoundOnSurface) {
+void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated,
+        vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent, bool ignoreSoundOnSurface) {
     surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
             {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent, ignoreSoundOnSurface || meleeAttackSoundPaused},
             mainAudioSource);
@@ -148,6 +161,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> 
     if (surface.info) surface.info->checkEventOnSurfaceDetected();
     checkSurfaceFoundOnAttackToProcess(name, true, hit.point, hit.normal, true, false);
 }
+
 void grabbedObjectMeleeAttackSystem::checkObjectsDetectedOnCuttingMode() {
     if (!cuttingModeActive || !mainSliceSystem) return;
     const auto cutObjects = mainSliceSystem->getLastCollidersListDetected();

@@ -25,11 +25,13 @@ void grabbedObjectMeleeAttackSystem::inputThrowOrReturnObject() {
     if (objectThrown) returnObject();
     else if (!playerOnGroundToActivateThrow || !mainPlayerController || mainPlayerController->isPlayerOnGround()) throwObject();
 }
+
 void grabbedObjectMeleeAttackSystem::throwObject() {
     if (!throwObjectEnabled || currentState != states::ready) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon.canThrowObject && !weapon.keepGrabbedObjectState) throwRoutine = throwObjectRoutine();
 }
+
 routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     continueObjecThrowActivated = false;
@@ -43,7 +45,11 @@ routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     co_await nextFrame();
     if (currentGrabPhysicalObjectMeleeAttackSystem->delayToThrowObject > 0) continueThrowObject();
 }
-void grabbedObjectMeleeAttackSystem::continueThrowObject() { if (currentState == states::throwing && !continueObjecThrowActivated) throwRoutine = flyRoutine(); }
+
+void grabbedObjectMeleeAttackSystem::continueThrowObject() {
+    if (currentState == states::throwing && !continueObjecThrowActivated) throwRoutine = flyRoutine();
+}
+
 void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
     if (currentState != states::throwing) return;
     logDebug("cancel throw object");
@@ -51,20 +57,30 @@ void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
     setThrownState(states::ready);
     restoreShieldAndCollider();
 }
+
 /// The weapon knows it too: put away in flight, it is called back when it is drawn again.
 void grabbedObjectMeleeAttackSystem::setThrownState(states next) {
     setState(next);
     currentGrabPhysicalObjectMeleeAttackSystem->setObjectThrownState(next != states::ready);
 }
+
 void grabbedObjectMeleeAttackSystem::restoreShieldAndCollider() {
     if (!currentGrabPhysicalObjectMeleeAttackSystem->disableMeleeObjectCollider) setGrabbedObjectClonnedColliderEnabledState(true);
     if (shieldActive) setShieldParentState(true);
 }
+
 void grabbedObjectMeleeAttackSystem::spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay) {
-    if (enabled && mainStaminaSystem) mainStaminaSystem->activeStaminaStateWithCustomAmount(stateName, generalStaminaUseMultiplier * amount, refillDelay);
+    if (enabled && mainStaminaSystem)
+        mainStaminaSystem->activeStaminaStateWithCustomAmount(stateName, generalStaminaUseMultiplier * amount, refillDelay);
 }
-void grabbedObjectMeleeAttackSystem::setGrabbedObjectClonnedColliderEnabledState(bool state) { if (mainGrabObjects) mainGrabObjects->setGrabbedObjectClonnedColliderEnabledState(state); }
-void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state) { if (useEventsOnThrowReturnObject) state ? eventOnThrowObject() : eventOnReturnObject(); }
+
+void grabbedObjectMeleeAttackSystem::setGrabbedObjectClonnedColliderEnabledState(bool state) {
+    if (mainGrabObjects) mainGrabObjects->setGrabbedObjectClonnedColliderEnabledState(state);
+}
+
+void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state) {
+    if (useEventsOnThrowReturnObject) state ? eventOnThrowObject() : eventOnReturnObject();
+}
 
 // Aimed
 
@@ -73,17 +89,20 @@ ray grabbedObjectMeleeAttackSystem::throwRay() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
 }
+
 /// Otherwise he could throw through his own body.
 void grabbedObjectMeleeAttackSystem::turnToAim() {
     transform& character = playerControllerSceneObject->transform;
     const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, character.up()) : vector3::zero;
     if (length(direction) > 0.01f) character.setRotation(rotation::looking(direction, character.up()));
 }
+
 void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     objectToFollow = {};
     if (!checkIfObjectToFollowOnThrowMeleeWeapon) return;
     rayHit aimed;
-    if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget()) objectToFollow = mainPlayerController->getCurrentTargetToLook();
+    if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget())
+        objectToFollow = mainPlayerController->getCurrentTargetToLook();
     else if (castShot(throwRay(), playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck))
         if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimed.object)) objectToFollow = marked->getMainObjectToFollow();
 }
@@ -101,15 +120,19 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
         if (!currentGrabbedObjectTransform || !currentObjectRigidbody) co_return;
         const vector3 position = currentGrabbedObjectTransform->position();
         hit = sweepForHit(previousPosition, position);
-        if (!hit && surfaceToQuicklyTeleportLocated && launchTime.elapsed() > timeToReachSurfaceOnQuickTeleport && hitToQuicklyTeleport.object) hit = hitToQuicklyTeleport;
-        isOver = launchTime.hasElapsed(maxFlightTime()) || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
+        if (!hit && surfaceToQuicklyTeleportLocated && launchTime.elapsed() > timeToReachSurfaceOnQuickTeleport
+                && hitToQuicklyTeleport.object)
+            hit = hitToQuicklyTeleport;
+        isOver =
+                launchTime.hasElapsed(maxFlightTime()) || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
         if (isOver) hit.reset();
-        if (objectToFollow) currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - position) * followObjectOnThrowMeleeWeaponSpeed);
+        if (objectToFollow)
+            currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - position) * followObjectOnThrowMeleeWeaponSpeed);
         turnInFlight(position - previousPosition);
         previousPosition = position;
     }
     land(hit);
-    if (currentState != states::landed) co_return;                // whoever was hit has taken it, or it is dropped for good
+    if (currentState != states::landed) co_return;  // whoever was hit has taken it, or it is dropped for good
     if (surfaceDetected && currentGrabPhysicalObjectMeleeAttackSystem->returnWeaponIfObjectDetected) returnObject();
     else if (surfaceToQuicklyTeleportLocated) inputActivateTeleport();
     if (currentState != states::landed || !isAttachedToSurface) co_return;
@@ -119,18 +142,20 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
         if (isOnBone && attachReference && !ease.hasTimedOut(0)) {
             const float fraction = ease.nextLerpFactor();
             transform& weapon = *currentGrabbedObjectTransform;
-            weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction), slerp(weapon.localRotation(), attachReference->localRotation(), fraction));
+            weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction),
+                    slerp(weapon.localRotation(), attachReference->localRotation(), fraction));
         }
         co_await nextFrame();
         if (!currentGrabbedObjectTransform) co_return;
     }
     isAttachedToSurface = false;
-    startFalling();                                          // what it stuck in is gone
+    startFalling();  // what it stuck in is gone
 }
+
 void grabbedObjectMeleeAttackSystem::launch() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<transform> weaponTransform = currentGrabbedObjectTransform;
-    turnToAim();                                          // he may have walked on
+    turnToAim();  // he may have walked on
     const ray view = throwRay();
     rayHit aimed;
     const bool found = castShot(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);
@@ -139,14 +164,15 @@ void grabbedObjectMeleeAttackSystem::launch() {
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
     setThrownState(states::flying);
     reparent(weaponTransform, {});
-    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);   // `sweepForHit` sees more
+    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);  // `sweepForHit` sees more
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
-        const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1) * (isContinuous(throwObjectsForceMode) ? 0.02f : 1);
+        const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1)
+                * (isContinuous(throwObjectsForceMode) ? 0.02f : 1);
         body.setKinematic(false);
         body.setUseGravity(false);
-        body.setFreezeRotation(true);                   // what turns is the blade
+        body.setFreezeRotation(true);  // what turns is the blade
         body.setVelocity(throwDirection * speed);
         hitToQuicklyTeleport = aimed;
         timeToReachSurfaceOnQuickTeleport = speed > 0 ? distance(from, aimed.point) / speed : 0;
@@ -158,6 +184,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     if (currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useEventsOnGrabDropObject) currentGrabbedWeaponInfo->eventOnDropObject();
     checkEventOnThrowOrReturnObject(true);
 }
+
 /// He moves like somebody without a weapon, until he has it back.
 void grabbedObjectMeleeAttackSystem::resetThrowerMovement() {
     if (!currentGrabbedWeaponInfo || !mainPlayerController) return;
@@ -166,19 +193,25 @@ void grabbedObjectMeleeAttackSystem::resetThrowerMovement() {
     mainPlayerController->hold({held::facingRunDirection, held::strafeID}, this, false);
     mainPlayerController->holdAt(held::playerStatusID, this, 0);
 }
+
 float grabbedObjectMeleeAttackSystem::maxFlightTime() const {
-    return currentGrabPhysicalObjectMeleeAttackSystem->maxTimeOnAirIfNoSurfaceFound + (objectToFollow ? extraWeaponOnAirTimeIfObjectToFollowDetected : 0);
+    return currentGrabPhysicalObjectMeleeAttackSystem->maxTimeOnAirIfNoSurfaceFound
+            + (objectToFollow ? extraWeaponOnAirTimeIfObjectToFollowDetected : 0);
 }
+
 /// Within him, level with a point: what lies between him and his hand is met as well.
 vector3 grabbedObjectMeleeAttackSystem::pointOnBodyAxis(vector3 position) const {
     const transform& character = playerControllerSceneObject->transform;
     return character.position() + project(position - character.position(), character.up());
 }
+
 /// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
 std::optional<rayHit> grabbedObjectMeleeAttackSystem::sweepForHit(vector3 from, vector3 to) const {
     const vector3 movement = to - from;
     if (length(movement) < 0.001f) return {};
-    const auto canHit = [&](const rayHit& hit) { return stopsShots(hit.collider, playerControllerSceneObject) && !hit.object->transform.isSameOrBelow(currentGrabbedObjectTransform); };
+    const auto canHit = [&](const rayHit& hit) {
+        return stopsShots(hit.collider, playerControllerSceneObject) && !hit.object->transform.isSameOrBelow(currentGrabbedObjectTransform);
+    };
     std::optional<rayHit> wall;
     for (const rayHit& hit : castRayAll(from, movement, length(movement), throwObjectsLayerToCheck))
         if (canHit(hit)) {
@@ -187,25 +220,32 @@ std::optional<rayHit> grabbedObjectMeleeAttackSystem::sweepForHit(vector3 from, 
         }
     const float clearDistance = wall ? wall->distance : length(movement);
     const float radius = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
-    for (rayHit& hit : castSphereAll(from, radius, movement, clearDistance, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
+    for (rayHit& hit :
+            castSphereAll(from, radius, movement, clearDistance, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
         if (canHit(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
     return wall;
 }
+
 void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     if (!objectRotationPoint) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     transform& pivot = *objectRotationPoint;
-    const auto turnTo = [&](rotation targetRotation, float speed) { pivot.setRotation(slerp(pivot.rotation(), targetRotation, 1 - std::exp(-speed * frameTime()))); };
+    const auto turnTo = [&](rotation targetRotation, float speed) {
+        pivot.setRotation(slerp(pivot.rotation(), targetRotation, 1 - std::exp(-speed * frameTime())));
+    };
     rayHit ahead;
     if (!weapon.throwObjectWithRotation) turnTo(launchRotation, 10);
-    else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0 && castShot({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
+    else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0
+            && castShot({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
+
 bool grabbedObjectMeleeAttackSystem::cut() {
     if (!mainSliceSystem) return false;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform, weapon.planeDefiner1, weapon.planeDefiner2, weapon.planeDefiner3);
+    mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform,
+            weapon.planeDefiner1, weapon.planeDefiner2, weapon.planeDefiner3);
     mainSliceSystem->activateCut();
     return mainSliceSystem->anyObjectDetectedOnLastSlice();
 }
@@ -220,7 +260,8 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     if (hit) turnTipForward();
     movePivotRotationToWeapon();
     if (hit) {
-        const ref<transform> tip = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
+        const ref<transform> tip =
+                weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
         const bool canBeDamaged = applyDamage::objectCanBeDamaged(hit->object);
         if (!canBeDamaged) keepGripOutside(*hit);
         if (!canBeDamaged || hit->distance > 0) currentGrabbedObjectTransform->move(hit->point - tip->position());
@@ -235,19 +276,23 @@ void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     if (!weapon->canReturnObject) abandonWeapon();
     weapon->checkEventOnThrow(false);
 }
+
 void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject) {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<hitCombat> hitbox = currentHitCombat;
     if (!hitbox) return;
-    if (weapon.damageOnSurfaceDetectedOnThrow > 0) hitbox->setNewHitDamage(weapon.damageOnSurfaceDetectedOnThrow * generalDamageOnSurfaceDetectedOnThrow);
+    if (weapon.damageOnSurfaceDetectedOnThrow > 0)
+        hitbox->setNewHitDamage(weapon.damageOnSurfaceDetectedOnThrow * generalDamageOnSurfaceDetectedOnThrow);
     hitbox->setCustomForceDirection(throwDirection);
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
     allowNewHits(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
-    for (const auto& nearby : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
-        const bool isOther = nearby && &nearby->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);
+    for (const auto& nearby :
+            overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
+        const bool isOther = nearby && &nearby->object() != hitObject
+                && (!character || applyDamage::getCharacterOrVehicle(&nearby->object()) != character);
         if (isOther && stopsShots(nearby, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&nearby->object());
     }
     if (hitbox && hitObject) hitbox->checkObjectDetected(hitObject, false);
@@ -256,18 +301,24 @@ void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject)
     hitbox->setCustomForceAmount(0);
     hitbox->setCustomForceToVehiclesMultiplier(0);
 }
+
 /// However it was turning: a sword sticks by its point, an axe by its edge.
 void grabbedObjectMeleeAttackSystem::turnTipForward() {
     const ref<transform> tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (!tip || !objectRotationPoint) return;
     const vector3 toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
-    objectRotationPoint->setRotation(rotation::looking(throwDirection, playerControllerSceneObject->transform.up()) * inverse(rotation::looking(toTip)));
+    objectRotationPoint->setRotation(rotation::looking(throwDirection, playerControllerSceneObject->transform.up())
+            * inverse(rotation::looking(toTip)));
 }
+
 /// Thrown at the ground some way ahead it would stick there with its shaft below.
 void grabbedObjectMeleeAttackSystem::keepGripOutside(const rayHit& hit) {
-    const ref<transform> grip = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
-    if (tip && dot(grip->position() - tip->position(), hit.normal) < 0) grip->setRotation(rotation::about(throwDirection, 180) * grip->rotation());
+    const ref<transform> grip = currentGrabbedObjectTransform,
+                         tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    if (tip && dot(grip->position() - tip->position(), hit.normal) < 0)
+        grip->setRotation(rotation::about(throwDirection, 180) * grip->rotation());
 }
+
 /// In walls and in the living; from the dead it falls.
 void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDamaged) {
     if (!hit.object) return;
@@ -275,13 +326,20 @@ void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDama
     if (showDebugPrint && couldBeDamaged == surfaceDetectedIsDead) logInformation(couldBeDamaged ? "target killed" : "target dead", this);
     if (surfaceDetectedIsDead) return;
     isAttachedToSurface = true;
-    const ref<transform> weaponTransform = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    const ref<transform> weaponTransform = currentGrabbedObjectTransform,
+                         tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (currentObjectRigidbody) currentObjectRigidbody->setKinematic(true);
-    if (couldBeDamaged) isOnBone = applyDamage::attachObjectToSurfaceFound(&hit.object->transform, weaponTransform, tip ? tip->position() : weaponTransform->position(), false);
-    if (!isOnBone && (hit.body || hit.object->tag() == movingObjectsTag)) applyDamage::checkParentToAssign(weaponTransform, &hit.object->transform);
-    if (isOnBone && tip) weaponTransform->move((weaponTransform->parent()->position() - tip->position()) * 0.5f);           // it has met the capsule around him, not him
+    if (couldBeDamaged)
+        isOnBone = applyDamage::attachObjectToSurfaceFound(&hit.object->transform, weaponTransform,
+                tip ? tip->position() : weaponTransform->position(), false);
+    if (!isOnBone && (hit.body || hit.object->tag() == movingObjectsTag))
+        applyDamage::checkParentToAssign(weaponTransform, &hit.object->transform);
+    if (isOnBone && tip)
+        weaponTransform->move((weaponTransform->parent()->position() - tip->position())
+                * 0.5f);  // it has met the capsule around him, not him
     weaponTransform->setOutlivesParent(true);
 }
+
 void grabbedObjectMeleeAttackSystem::startFalling() {
     reparent(currentGrabbedObjectTransform, {});
     if (currentObjectRigidbody) {
@@ -291,12 +349,14 @@ void grabbedObjectMeleeAttackSystem::startFalling() {
     }
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(true);
 }
+
 /// By a pull of its own, if it has one: it may have been taken off a ceiling.
 void grabbedObjectMeleeAttackSystem::setFalling(bool state) {
     const auto ownGravity = currentObjectRigidbody->object().get<artificialObjectGravity>();
     if (ownGravity) ownGravity->active = state;
     else currentObjectRigidbody->setUseGravity(state);
 }
+
 /// The weapon itself is now turned as its blade has been in flight.
 void grabbedObjectMeleeAttackSystem::movePivotRotationToWeapon() {
     if (!objectRotationPoint || objectRotationPoint == currentGrabbedObjectTransform) return;
@@ -307,6 +367,7 @@ void grabbedObjectMeleeAttackSystem::movePivotRotationToWeapon() {
     weapon.setRotation(orientation * inverse(pivot.rotation()) * weapon.rotation());
     weapon.move(position - pivot.position());
 }
+
 /// One that can't come back is nobody's now, and perhaps for ever.
 void grabbedObjectMeleeAttackSystem::abandonWeapon() {
     logDebug("object can't return, setting next state");
@@ -319,12 +380,12 @@ void grabbedObjectMeleeAttackSystem::abandonWeapon() {
     const rotation orientation = weaponTransform->rotation();
     if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&weaponTransform->object());
     if (!weaponTransform) return;
-    weaponTransform->setPose(position, orientation);                      // hands put things down before their bearer
+    weaponTransform->setPose(position, orientation);  // hands put things down before their bearer
     if (wasStuck) {
         weaponTransform->setParent(stuckIn);
         weaponTransform->setOutlivesParent(true);
         if (body) body->setUseGravity(false), body->setKinematic(true);
-        if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);        // or it would push away what it hangs on
+        if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);  // or it would push away what it hangs on
         logDebug("is fixed on surface");
     }
     if (!isPermanent || !grabbable) return;

@@ -40,20 +40,24 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<at
     const float delayScale = isFractional ? attack->duration() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
     for (const auto& window : windows)
         if (isFractional && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
-            logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
+            logWarning(
+                    "ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................",
+                    this);
     const auto onFrame = [this, windows] {
-        for (const auto& window : windows) if (!window->delayTriggered) sweepCapsule(*window);
+        for (const auto& window : windows)
+            if (!window->delayTriggered) sweepCapsule(*window);
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
         if (attackInProcess) openOrCloseWindow(*attack, window);
-        return weapon && attackInProcess;      // whoever was met, or heard of it, may have ended the blow
+        return weapon && attackInProcess;  // whoever was met, or heard of it, may have ended the blow
     };
     co_await runHitWindows(*this, windows, delayScale, onFrame, onWindow);
     allEventsTriggered = true;
     co_await nextFrame();
     co_await nextFrame();
 }
+
 void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
     if (window.changeDamageTriggerToLimb) attachHitboxTo(getCharacterHumanBone(window.limbToPlaceTrigger));
@@ -68,15 +72,19 @@ void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& attack,
     if (window.useEventOnAttack) window.eventOnAtatck();
     if (attackInProcess) updateRangeAttacks(attack, window);
 }
+
 void grabbedObjectMeleeAttackSystem::updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!weaponInfo || !weaponInfo->useRangeAttackID) return;
     const auto endsLater = [&](int id) {
-        return std::ranges::any_of(attack.damageTriggerActiveInfoList, [&](const auto& other) { return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id; });
+        return std::ranges::any_of(attack.damageTriggerActiveInfoList, [&](const auto& other) {
+            return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id;
+        });
     };
     for (const auto& rangeAttack : std::vector(weaponInfo->rangeAttackInfoList)) {
         if (window.useRangeAttackID && rangeAttack->rangeAttackID == window.rangeAttackID) {
-            if (endsLater(rangeAttack->rangeAttackID) && !contains(activeRangeAttacks, rangeAttack)) activeRangeAttacks.push_back(rangeAttack);
+            if (endsLater(rangeAttack->rangeAttackID) && !contains(activeRangeAttacks, rangeAttack))
+                activeRangeAttacks.push_back(rangeAttack);
             rangeAttack->eventOnRangeAttack();
         }
         if (window.disableRangeAttackID && rangeAttack->rangeAttackID == window.rangeAttackIDToDisable) {
@@ -85,21 +93,31 @@ void grabbedObjectMeleeAttackSystem::updateRangeAttacks(const attackInfo& attack
         }
     }
 }
+
 /// The blow is over before the window that would have done it.
-void grabbedObjectMeleeAttackSystem::stopRangeAttacks() { for (const auto& rangeAttack : std::exchange(activeRangeAttacks, {})) rangeAttack->eventOnDisableRangeAttack(); }
+void grabbedObjectMeleeAttackSystem::stopRangeAttacks() {
+    for (const auto& rangeAttack : std::exchange(activeRangeAttacks, {})) rangeAttack->eventOnDisableRangeAttack();
+}
+
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
-    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05)) damageWindowRoutine = activateDamageTriggerCoroutine(currentAttackInfo);
+    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05))
+        damageWindowRoutine = activateDamageTriggerCoroutine(currentAttackInfo);
 }
 
 // Its shape and place
 
-void grabbedObjectMeleeAttackSystem::setHitCombatScale(vector3 newScale) { if (currentHitCombatBoxCollider) currentHitCombatBoxCollider->setSize(newScale); }
+void grabbedObjectMeleeAttackSystem::setHitCombatScale(vector3 newScale) {
+    if (currentHitCombatBoxCollider) currentHitCombatBoxCollider->setSize(newScale);
+}
+
 ref<transform> grabbedObjectMeleeAttackSystem::getCharacterHumanBone(bodyBone boneToFind) const {
     return mainPlayerController ? mainPlayerController->getCharacterHumanBone(static_cast<int>(boneToFind)) : nullptr;
 }
+
 void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) {
     if (!bone || !currentHitCombat) return;
-    const ref<transform> hitbox = &currentHitCombat->object().transform, rayOrigin = currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent;
+    const ref<transform> hitbox = &currentHitCombat->object().transform,
+                         rayOrigin = currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent;
     if (!std::exchange(hitCombatParentChanged, true)) {
         hitboxAttachment = {hitbox->parent(), hitbox->localPosition(), hitbox->localRotation()};
         if (rayOrigin) rayOriginAttachment = {rayOrigin->parent(), rayOrigin->localPosition(), rayOrigin->localRotation()};
@@ -110,6 +128,7 @@ void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) 
     rayOrigin->setParent(hitbox);
     rayOrigin->setLocalPose({}, {});
 }
+
 void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
     if (!std::exchange(hitCombatParentChanged, false) || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return;
     const auto restore = [](const ref<transform>& target, const attachment& original) {
@@ -133,12 +152,13 @@ void grabbedObjectMeleeAttackSystem::sweepCapsule(const damageTriggerActiveInfo&
         currentHitCombat->checkTriggerInfo(hitCollider, true);
     }
 }
+
 std::vector<ref<collider>> grabbedObjectMeleeAttackSystem::checkSurfacesDetectedRaycast(float capsuleRadius) const {
     if (!raycastCheckTransfrom || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return {};
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const float distanceToTarget = weapon.capsuleCastDistance, inset = std::min(weapon.capsuleCastRadius, distanceToTarget / 2);
     const vector3 rayDirection = raycastCheckTransfrom->forward(), currentRayOriginPosition = raycastCheckTransfrom->position(),
-        currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
+                  currentRayTargetPosition = currentRayOriginPosition + rayDirection * distanceToTarget;
     const vector3 point1 = currentRayOriginPosition + rayDirection * inset, point2 = currentRayTargetPosition - rayDirection * inset;
     return overlapCapsule(point1, point2, capsuleRadius, currentHitCombat->layerMask);
 }

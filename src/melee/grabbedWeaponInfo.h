@@ -8,6 +8,7 @@ struct eventOnDamageInfo {
     bool useRemoteEvent = false;
     onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
 };
+
 struct rangeAttackInfo {
     int rangeAttackID = 0;
     event<> eventOnRangeAttack, eventOnDisableRangeAttack;
@@ -44,6 +45,7 @@ struct grabbedWeaponInfo {
     onlyWith(useEventsOnPressDownState) event<> eventOnPressDownState;
     onlyWith(useEventsOnPressUpState) event<> eventOnPressUpState;
 
-    bool useCustomGrabbedWeaponReferencePosition = false, useCustomReferencePositionToKeepObjectMesh = false, useCustomReferencePositionToKeepObject = false;
+    bool useCustomGrabbedWeaponReferencePosition = false, useCustomReferencePositionToKeepObjectMesh = false,
+         useCustomReferencePositionToKeepObject = false;
     ref<transform> customGrabbedWeaponReferencePosition, customReferencePositionToKeepObjectMesh, customReferencePositionToKeepObject;
 };

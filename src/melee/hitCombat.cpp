@@ -15,7 +15,10 @@ void hitCombat::created() {
     if (!mainSphereCollider && !mainBoxCollider) mainSphereCollider = object().get<sphereCollider>();
     applyState();
 }
-void hitCombat::switchedOff() { if (currentlyEnabled && !object().isActiveInScene()) setCurrentState(false); }
+
+void hitCombat::switchedOff() {
+    if (currentlyEnabled && !object().isActiveInScene()) setCurrentState(false);
+}
 
 // On and off
 
@@ -29,6 +32,7 @@ void hitCombat::setCurrentState(bool value) {
     lastOverlaps.clear();
     applyState();
 }
+
 /// Off it gets no steps, and costs nothing.
 void hitCombat::applyState() {
     const bool on = currentlyEnabled && colliderEnabled;
@@ -37,34 +41,45 @@ void hitCombat::applyState() {
     isSweeping = true;
     lastPose = {object().transform.position(), object().transform.rotation()};
     // A fist comes from the body: it may be through a pane already when it begins to hurt.
-    if (mainSphereCollider && isHeld()) lastPose.position -= projectOnPlane(lastPose.position - currentPlayer->transform.position(), currentPlayer->transform.up());
+    if (mainSphereCollider && isHeld())
+        lastPose.position -= projectOnPlane(lastPose.position - currentPlayer->transform.position(), currentPlayer->transform.up());
     lastParent = object().transform.parent();
     ownBody = object().getAbove<rigidBody>();
 }
+
 void hitCombat::setMainColliderEnabledState(bool state) {
     if (state == colliderEnabled) return;
     colliderEnabled = state;
     if (!state) {
         isSweeping = false;
-        lastOverlaps.clear();                       // who stands there when it comes back is met anew
+        lastOverlaps.clear();  // who stands there when it comes back is met anew
     }
     applyState();
 }
+
 void hitCombat::getOwner(ref<sceneObject> ownerObject) {
     currentPlayer = ownerObject;
     assignMainCollider();
 }
+
 /// It only gives the blade's size: `step` finds what that touches, so physics needn't move the collider.
 void hitCombat::assignMainCollider() {
     if (!mainCollider) mainCollider = object().get<collider>();
     if (mainCollider) mainCollider->setEnabled(false);
 }
+
 ref<collider> hitCombat::getMainCollider() {
     assignMainCollider();
     return mainCollider;
 }
-void hitCombat::setNewSphereColliderTriggerRadius(float newValue) { if (mainSphereCollider) mainSphereCollider->setRadius(newValue); }
-void hitCombat::setNewBoxColliderTriggerSize(vector3 newValue) { if (mainBoxCollider) mainBoxCollider->setSize(newValue); }
+
+void hitCombat::setNewSphereColliderTriggerRadius(float newValue) {
+    if (mainSphereCollider) mainSphereCollider->setRadius(newValue);
+}
+
+void hitCombat::setNewBoxColliderTriggerSize(vector3 newValue) {
+    if (mainBoxCollider) mainBoxCollider->setSize(newValue);
+}
 
 void hitCombat::setCustomDamageCanBeBlockedState(bool state) {
     damageCanBeBlocked = state;
@@ -76,7 +91,8 @@ void hitCombat::setCustomDamageCanBeBlockedState(bool state) {
 hitCombat::shape hitCombat::ownShape() const {
     const vector3 s = object().transform.worldScale(), scale{std::fabs(s.x), std::fabs(s.y), std::fabs(s.z)};
     const auto scaled = [&](vector3 v) { return vector3{v.x * s.x, v.y * s.y, v.z * s.z}; };
-    if (mainSphereCollider) return {scaled(mainSphereCollider->center), {}, mainSphereCollider->radius * std::max({scale.x, scale.y, scale.z})};
+    if (mainSphereCollider)
+        return {scaled(mainSphereCollider->center), {}, mainSphereCollider->radius * std::max({scale.x, scale.y, scale.z})};
     if (!mainBoxCollider) return {{}, {}, 0.1f};
     const vector3 size = mainBoxCollider->size;
     return {scaled(mainBoxCollider->center), vector3{size.x * scale.x, size.y * scale.y, size.z * scale.z} * 0.5f};
@@ -85,14 +101,15 @@ hitCombat::shape hitCombat::ownShape() const {
 void hitCombat::step() {
     const transform& ownTransform = object().transform;
     const pose from = lastPose, to{ownTransform.position(), ownTransform.rotation()};
-    const bool hasSameParent = ownTransform.parent() == lastParent;   // otherwise it was put somewhere else
+    const bool hasSameParent = ownTransform.parent() == lastParent;  // otherwise it was put somewhere else
     lastPose = to;
     lastParent = ownTransform.parent();
     const shape hitbox = ownShape();
     const vector3 half = hitbox.radius > 0 ? vector3::one * hitbox.radius : hitbox.halfSize;
     // The ends of a blade travel farthest. The substeps lie so close that it skips nothing as thick as a forearm.
     float maxTravel = 0;
-    for (const vector3 end : {hitbox.center + half, hitbox.center - half}) maxTravel = std::max(maxTravel, distance(from.position + from.orientation * end, to.position + to.orientation * end));
+    for (const vector3 end : {hitbox.center + half, hitbox.center - half})
+        maxTravel = std::max(maxTravel, distance(from.position + from.orientation * end, to.position + to.orientation * end));
     const float thickness = std::max(2 * std::min({half.x, half.y, half.z}), 0.12f);
     const int substeps = hasSameParent ? std::clamp(static_cast<int>(std::ceil(maxTravel / thickness)), 1, 12) : 1;
     const ref<hitCombat> self = this;
@@ -100,18 +117,23 @@ void hitCombat::step() {
     bool continues = true;
     for (int i = 1; i <= substeps && continues; ++i) {
         const float fraction = static_cast<float>(i) / static_cast<float>(substeps);
-        continues = processOverlapsAt(hitbox, {lerp(from.position, to.position, fraction), slerp(from.orientation, to.orientation, fraction)});
+        continues =
+                processOverlapsAt(hitbox, {lerp(from.position, to.position, fraction), slerp(from.orientation, to.orientation, fraction)});
     }
     if (!self) return;
     poseAtHit.reset();
     if (continues) std::swap(lastOverlaps, overlaps);
 }
+
 bool hitCombat::processOverlapsAt(const shape& hitbox, const pose& where) {
     const vector3 center = where.position + where.orientation * hitbox.center;
     ref<collider> found[32];
-    const int count = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, found, layerMask) : overlapBox(center, hitbox.halfSize, found, where.orientation, layerMask);
-    std::vector<ref<collider>> all;          // seldom needed: zones count, too
-    if (count == static_cast<int>(std::size(found))) all = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, layerMask) : overlapBox(center, hitbox.halfSize, where.orientation, layerMask);
+    const int count = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, found, layerMask)
+                                        : overlapBox(center, hitbox.halfSize, found, where.orientation, layerMask);
+    std::vector<ref<collider>> all;  // seldom needed: zones count, too
+    if (count == static_cast<int>(std::size(found)))
+        all = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, layerMask)
+                                : overlapBox(center, hitbox.halfSize, where.orientation, layerMask);
     const ref<hitCombat> self = this;
     for (const auto& col : all.empty() ? std::span<ref<collider>>(found, count) : std::span<ref<collider>>(all)) {
         if (!col || col == mainCollider || contains(overlaps, col)) continue;
@@ -119,23 +141,24 @@ bool hitCombat::processOverlapsAt(const shape& hitbox, const pose& where) {
         if (contains(lastOverlaps, col) || (ownBody && col->body() == ownBody)) continue;
         poseAtHit = where;
         const unsigned attackNumber = launchNumber(&object());
-        checkTriggerInfo(col, true);          // whoever hears of it may end the blow, begin another, or take the weapon away
+        checkTriggerInfo(col, true);  // whoever hears of it may end the blow, begin another, or take the weapon away
         if (!self || !currentlyEnabled || launchNumber(&object()) != attackNumber) return false;
     }
     return true;
 }
+
 void hitCombat::setUseCastAllDamageDetectionState(bool state) {
     useCastAllDamageDetection = state;
     if (!state) return;
     const transform& ownTransform = object().transform;
     const ref<hitCombat> self = this;
     const auto found = mainSphereCollider ? overlapSphere(ownTransform.position(), mainSphereCollider->radius, layerMask)
-                       : mainBoxCollider  ? overlapBox(ownTransform.position(), mainBoxCollider->size, ownTransform.rotation(), layerMask)
+            : mainBoxCollider             ? overlapBox(ownTransform.position(), mainBoxCollider->size, ownTransform.rotation(), layerMask)
                                           : std::vector<ref<collider>>();
     for (const auto& col : found) {
         if (!self) return;
         if (!col || col == mainCollider || (col->isTrigger && !checkTriggerSurfaces)) continue;
-        lastOverlaps.push_back(col);                // the next step needn't hit it again
+        lastOverlaps.push_back(col);  // the next step needn't hit it again
         checkTriggerInfo(col, true);
     }
     if (self) useCastAllDamageDetection = false;
@@ -147,10 +170,12 @@ void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (isHeld() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
     checkObjectDetected(&col->object(), col->isTrigger);
 }
+
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!objectDetected || (isTrigger && !checkTriggerSurfaces) || !layerMask.has(objectDetected->layer())) return false;
     return !(useIgnoreTags && contains(tagsToIgnoreList, objectDetected->tag())) && !applyDamage::belongsTo(objectDetected, currentPlayer);
 }
+
 void hitCombat::checkObjectDetected(ref<sceneObject> objectDetected, bool isTrigger) {
     if (!checkObjectDetection(objectDetected, isTrigger)) return;
     if (showDebugPrint) logInformation("current object to process " + objectDetected->name, this);
@@ -186,6 +211,7 @@ bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
     hit.damageCanBeBlocked = damageCanBeBlocked;
     return applyDamage::checkCanBeDamaged(objectToDamage, configureHit(hit));
 }
+
 void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     const ref<hitCombat> self = this;
     const unsigned attackNumber = launchNumber(&object());
@@ -193,11 +219,14 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     if (!self) return;
     const auto messageReceiver = currentObjectToSendMessage = receiver();
     if (!damaged) {
-        if (sendMessageOnSurfaceWithNoDamageDetected && messageReceiver) messageReceiver->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
+        if (sendMessageOnSurfaceWithNoDamageDetected && messageReceiver)
+            messageReceiver->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
         return;
     }
     if (showDebugPrint && objectToDamage)
-        logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object()) + " damage: " + toText(hitDamage * damageMultiplier), this);
+        logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object())
+                        + " damage: " + toText(hitDamage * damageMultiplier),
+                this);
     if (launchNumber(&object()) == attackNumber) {
         if (!storeDetectedObjectOnList && currentlyEnabled) {
             currentlyEnabled = false;
@@ -207,6 +236,7 @@ void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     }
     if (sendMessageOnDamageDetected && messageReceiver) messageReceiver->send(messageOnDamageDetectedName, triggerId);
 }
+
 void hitCombat::checkPushCharactersOnObject(ref<sceneObject> objectToDamage) {
     if (!usePushCharacter && !pushCharacterOnce) return;
     const auto character = applyDamage::getCharacterOrVehicle(objectToDamage);
@@ -215,6 +245,7 @@ void hitCombat::checkPushCharactersOnObject(ref<sceneObject> objectToDamage) {
     pushCharacterOnce = false;
     character->send(pushCharacterFunctionName, currentPlayer->transform.forward());
 }
+
 void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
     const transform& from = currentPlayer ? currentPlayer->transform : object().transform;
     vector3 push = customForceDirection != vector3::zero ? customForceDirection : from.up() + from.forward();
@@ -222,7 +253,8 @@ void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
     if (push == vector3::zero) return;
     if (applyImpactForceToVehicles) {
         objectToDamageRigidbody = applyDamage::applyForce(objectToDamage);
-        if (applyDamage::isVehicle(objectToDamage)) push *= customForceToVehiclesMultiplier != 0 ? customForceToVehiclesMultiplier : impactForceToVehiclesMultiplier;
+        if (applyDamage::isVehicle(objectToDamage))
+            push *= customForceToVehiclesMultiplier != 0 ? customForceToVehiclesMultiplier : impactForceToVehiclesMultiplier;
     } else objectToDamageRigidbody = applyDamage::canApplyForce(objectToDamage) ? getFrom<rigidBody>(objectToDamage) : nullptr;
     if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push, ignoringMass(forceMode));
 }

@@ -23,7 +23,7 @@ public:
     ref<sceneObject> customObjectToSendMessage;
     bool sendMessageOnSurfaceWithNoDamageDetected = false;
     std::string messageOnSurfaceWithNoDamageDetectedName = "setNoDamageDetectedOnTriggerById";
-    bool storeDetectedObjectOnList = false, ignoreDetectedObjectsOnList = false;       ///< Several, each once; or again.
+    bool storeDetectedObjectOnList = false, ignoreDetectedObjectsOnList = false;  ///< Several, each once; or again.
     bool checkSurfacesForDecals = false;
     float raycastDistance = 0;
     float addForceMultiplier = 0;
@@ -53,39 +53,68 @@ public:
     void checkDamageToApplyOnObject(ref<sceneObject> objectToDamage);
     void checkPushCharactersOnObject(ref<sceneObject> objectToDamage);
     void checkForceToApplyOnObject(ref<sceneObject> objectToDamage);
+
     void checkDecalsToApplyOnObject(ref<sceneObject>) {}
+
     bool activateDamage(ref<sceneObject> objectToDamage);
 
     void setCurrentState(bool value);
-    void getOwner(ref<sceneObject> ownerObject);        ///< That one is spared from now on.
+    void getOwner(ref<sceneObject> ownerObject);  ///< That one is spared from now on.
     void assignMainCollider();
     ref<collider> getMainCollider();
     void setMainColliderEnabledState(bool state);
+
     void setIgnoreDetectedObjectsOnListState(bool state) { ignoreDetectedObjectsOnList = state; }
+
     void setUseCastAllDamageDetectionState(bool state);
+
     void setNewHitDamage(float newValue) { hitDamage = newValue; }
+
     void setCurrentExtraDamageValue(float extraDamageValue) { damageMultiplier = extraDamageValue > 0 ? extraDamageValue : 1; }
+
     void activePushCharacterOnce() { pushCharacterOnce = true; }
+
     void deactivatePushCHaracterOnce() { pushCharacterOnce = false; }
-    void setCurrentAttackInfoIndex(int combatTypeIndex, int attackIndex) { currentCombatTypeIndex = combatTypeIndex, currentAttackIndex = attackIndex; }
+
+    void setCurrentAttackInfoIndex(int combatTypeIndex, int attackIndex) {
+        currentCombatTypeIndex = combatTypeIndex, currentAttackIndex = attackIndex;
+    }
+
     bool getDamageAppliedInLastAttackState() const { return damageAppliedInLastAttack; }
+
     void setDetectSurfaceStateActive(bool state) { detectSurfaceStateActive = state; }
+
     bool isDetectSurfaceStateActive() const { return detectSurfaceStateActive; }
+
     void setCustomDamageCanBeBlockedState(bool state);
+
     void setTriggerId(int newValue) { triggerId = newValue; }
+
     void setSendMessageOnDamageDetectedState(bool state) { sendMessageOnDamageDetected = state; }
+
     void setCanActivateReactionSystemTemporallyState(bool state) { canActivateReactionSystemTemporally = state; }
+
     void setNewDamageReactionID(int newValue) { damageReactionID = newValue; }
+
     void setNewDamageTypeID(int newValue) { damageTypeID = newValue; }
+
     void setNewSphereColliderTriggerRadius(float newValue);
     void setNewBoxColliderTriggerSize(vector3 newValue);
+
     void setCustomForceDirection(vector3 newValue) { customForceDirection = newValue; }
+
     void setCustomForceAmount(float newValue) { customForceAmount = newValue; }
+
     void setCustomForceToVehiclesMultiplier(float newValue) { customForceToVehiclesMultiplier = newValue; }
+
     ref<sceneObject> getLastSurfaceDetected() const { return lastSurfaceDetected; }
+
     void setLastSurfaceDetected(ref<sceneObject> newSurface) { lastSurfaceDetected = newSurface; }
+
     void setCustomObjectToSendMessage(ref<sceneObject> newObject) { customObjectToSendMessage = newObject; }
+
     void setCustomLayerMask(::layerMask newLayerMask) { layerMask = newLayerMask; }
+
     void setCustomTagsToIgnore(const std::vector<std::string>& tags) { useIgnoreTags = !tags.empty(), tagsToIgnoreList = tags; }
 
 protected:
@@ -97,20 +126,28 @@ private:
     // Blades are faster than steps: it looks through all that it has swept
     // since the last one. Somebody who already stands inside counts, too.
     struct shape {
-        vector3 center, halfSize;             // in its own frame, scaled
-        float radius = 0;                     // 0: a box
+        vector3 center, halfSize;  // in its own frame, scaled
+        float radius = 0;          // 0: a box
     };
-    struct pose { vector3 position; rotation orientation; };
+
+    struct pose {
+        vector3 position;
+        rotation orientation;
+    };
+
     shape ownShape() const;
     bool processOverlapsAt(const shape&, const pose&);  // false: that was the end of it
+
     // a thrown blade flies by itself
     bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }
+
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
+
     void applyState();
     bool colliderEnabled = true, isSweeping = false;
-    pose lastPose;                               // where the last step has left it
-    std::optional<pose> poseAtHit;             // where it was when it met what is being hit
+    pose lastPose;                  // where the last step has left it
+    std::optional<pose> poseAtHit;  // where it was when it met what is being hit
     ref<transform> lastParent;
     ref<rigidBody> ownBody;
-    std::vector<ref<collider>> lastOverlaps, overlaps;     // in the last step, and so far in this one
+    std::vector<ref<collider>> lastOverlaps, overlaps;  // in the last step, and so far in this one
 };

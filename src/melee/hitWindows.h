@@ -6,7 +6,8 @@
 
 /// Opens and closes the windows of a blow in which it hurts, each when its delay, times `delayScale` seconds, has passed.
 /// `onFrame` runs in each frame and returns the playback speed, `onWindow` at each window and returns whether the blow goes on.
-template <class Window, class OnFrame, class OnWindow> routine runHitWindows(component&, std::vector<shared<Window>> windows, float delayScale, OnFrame onFrame, OnWindow onWindow) {
+template <class Window, class OnFrame, class OnWindow>
+routine runHitWindows(component&, std::vector<shared<Window>> windows, float delayScale, OnFrame onFrame, OnWindow onWindow) {
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * delayScale;

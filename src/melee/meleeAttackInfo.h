@@ -4,19 +4,19 @@
 
 /// A moment of a blow: from here on the weapon hurts, or no longer.
 struct damageTriggerActiveInfo {
-    float delayToActiveTrigger = 0;                     ///< Seconds, or a share of the blow.
+    float delayToActiveTrigger = 0;  ///< Seconds, or a share of the blow.
     bool activateDamageTrigger = true;
     bool delayTriggered = false;
     bool setNewTriggerScale = false, setOriginalScale = true;
     vector3 newTriggerScale;
-    bool checkSurfacesWithCapsuleRaycast = false;       ///< What lies between two places of the blade is met, too.
+    bool checkSurfacesWithCapsuleRaycast = false;  ///< What lies between two places of the blade is met, too.
     float checkSurfaceCapsuleRaycastRadius = 0;
-    bool changeDamageTriggerToLimb = false;             ///< A kick, or a blow with the hand that holds it.
+    bool changeDamageTriggerToLimb = false;  ///< A kick, or a blow with the hand that holds it.
     onlyWith(changeDamageTriggerToLimb) bodyBone limbToPlaceTrigger = bodyBone::hips;
     bool useEventOnAttack = false;
     onlyWith(useEventOnAttack) event<> eventOnAtatck;
     float calculatedPercentageAttackDuration = 0;
-    bool useRangeAttackID = false, disableRangeAttackID = false;       ///< It fires as well.
+    bool useRangeAttackID = false, disableRangeAttackID = false;  ///< It fires as well.
     int rangeAttackID = 0, rangeAttackIDToDisable = 0;
 };
 
@@ -29,12 +29,12 @@ struct attackInfo {
     int damageReactionID = -1, damageTypeID = -1;
     bool playerOnGroundToActivateAttack = true, pauseSoundIfAttackOnAir = false;
     std::vector<shared<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
-    bool useSingleSlashDamageInfo = false;              ///< One window, from the first delay to the second.
+    bool useSingleSlashDamageInfo = false;  ///< One window, from the first delay to the second.
     onlyWith(useSingleSlashDamageInfo) float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;
-    bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.
+    bool ignoreDetectedObjectsOnList = false;  ///< It may hit somebody more than once.
     bool useCustomAction = false;
     onlyWith(useCustomAction) std::string customActionName;  ///< The act that shows it.
-    float attackDuration = 0, attackAnimationSpeed = 1; ///< Seconds at speed 1, and the speed that its movement has in the animator.
+    float attackDuration = 0, attackAnimationSpeed = 1;      ///< Seconds at speed 1, and the speed that its movement has in the animator.
     float staminaUsedOnAttack = 0, customRefillStaminaDelayAfterUse = 0;
     bool useRemoteEvent = false;
     onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
@@ -51,7 +51,7 @@ struct attackInfo {
     bool ignoreMeleeWeaponAttackDirection = false;
     onlyWith(pushCharactersOnDamage) bool useIgnoreTagsToPush = false;
     onlyWith(useIgnoreTagsToPush) std::vector<std::string> tagsToIgnorePush;
-    bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
+    bool useMatchPositionSystem = true;  ///< The character first goes up to whom it strikes, so near.
     float matchPositionOffset = 1.6f;
 
     float duration() const { return attackAnimationSpeed > 0 ? attackDuration / attackAnimationSpeed : attackDuration; }

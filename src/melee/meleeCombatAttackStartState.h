@@ -8,6 +8,7 @@ public:
     ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
 
     void resetActivateDamageTriggerRoutine() {
-        if (attackResetEnabled && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->resetActivateDamageTriggerRoutine();
+        if (attackResetEnabled && mainGrabbedObjectMeleeAttackSystem)
+            mainGrabbedObjectMeleeAttackSystem->resetActivateDamageTriggerRoutine();
     }
 };

@@ -8,12 +8,14 @@
 std::string meleeSurfaces::surface::nameOr(const std::string& fallback) const { return info ? info->getSurfaceName() : fallback; }
 
 meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
-    if (const auto ownSurface = getFrom<meleeAttackSurfaceInfo>(hitObject)) return ownSurface->isSurfaceEnabled() ? surface{false, true, ownSurface} : surface{};
+    if (const auto ownSurface = getFrom<meleeAttackSurfaceInfo>(hitObject))
+        return ownSurface->isSurfaceEnabled() ? surface{false, true, ownSurface} : surface{};
     const auto owner = applyDamage::getCharacterOrVehicle(hitObject);
     const auto ownerSurface = getFrom<meleeAttackSurfaceInfo>(owner);
     if (!owner || (ownerSurface && !ownerSurface->isSurfaceEnabled())) return {true};
     return {false, true, ownerSurface};
 }
+
 vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
     const auto hitCollider = getFrom<collider>(hitObject);
     return hitCollider ? hitCollider->box().nearest(point) : point;
@@ -25,7 +27,8 @@ bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string&
     const auto entry = *found;
     const int index = static_cast<int>(found - list.begin()), sounds = static_cast<int>(entry->soundsList.size());
     if (sounds > 0) {
-        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds : randomIntBelow(0, sounds);
+        const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds
+                                                     : randomIntBelow(0, sounds);
         if (lastSoundIndex != index || lastSoundTime.hasElapsed(0.5)) {
             if (source && !hit.ignoreSound) source->playOnce(entry->soundsList[next]);
             lastSoundIndex = index;
@@ -34,7 +37,8 @@ bool meleeSurfaces::playAndCheckStop(const surfaceList& list, const std::string&
     }
     if (!hit.surfaceLocated) return false;
     if (entry->useParticlesOnSurface && entry->particlesOnSurface && hit.position != vector3::zero) {
-        const auto particles = world().copy(entry->particlesOnSurface, hit.position, hit.normal == vector3::zero ? rotation() : rotation::looking(hit.normal));
+        const auto particles = world().copy(entry->particlesOnSurface, hit.position,
+                hit.normal == vector3::zero ? rotation() : rotation::looking(hit.normal));
         if (particles) particles->setActive(true);
     }
     if (!entry->surfaceActivatesBounceOnCharacter || hit.ignoreBounceEvent) return false;

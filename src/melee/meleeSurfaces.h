@@ -12,24 +12,28 @@ public:
 
     /// What a thing that was met is made of.
     struct surface {
-        bool silent = false;                  ///< Nothing is heard of it at all.
-        bool isFound = false;                 ///< Otherwise it sounds like a blow into the air.
-        ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
+        bool silent = false;               ///< Nothing is heard of it at all.
+        bool isFound = false;              ///< Otherwise it sounds like a blow into the air.
+        ref<meleeAttackSurfaceInfo> info;  ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
         std::string nameOr(const std::string& fallback) const;
     };
+
     static surface surfaceOf(ref<sceneObject> hitObject);
-    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);     ///< Of what surrounds its collider; `point` when it has none.
+    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);  ///< Of what surrounds its collider; `point` when it has none.
 
     /// How a surface is to be played.
     struct impact {
-        bool surfaceLocated = false;                 ///< Only then it sprays and throws back.
-        vector3 position, normal;             ///< At zero nothing sprays.
+        bool surfaceLocated = false;  ///< Only then it sprays and throws back.
+        vector3 position, normal;     ///< At zero nothing sprays.
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
-    void beginAttack() { lastSoundIndex = -1; }         ///< What it meets first is heard, however short ago something was.
-    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);     ///< True: the blow ends there.
+
+    void beginAttack() { lastSoundIndex = -1; }  ///< What it meets first is heard, however short ago something was.
+
+    bool playAndCheckStop(const surfaceList&, const std::string& surfaceName, const impact&,
+            ref<soundSource>);  ///< True: the blow ends there.
 
 private:
-    int lastSoundIndex = -1;                            // whose sound was heard, and when
+    int lastSoundIndex = -1;  // whose sound was heard, and when
     timestamp lastSoundTime;
 };

@@ -19,15 +19,18 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
         if (callEventsOnDisableRangeAttacksState) checkEventsOnStateChange(false);
         return;
     }
-    const auto weapon = mainGrabbedObjectMeleeAttackSystem ? mainGrabbedObjectMeleeAttackSystem->getCurrentGrabbedObjectTransform() : nullptr;
+    const auto weapon =
+            mainGrabbedObjectMeleeAttackSystem ? mainGrabbedObjectMeleeAttackSystem->getCurrentGrabbedObjectTransform() : nullptr;
     const auto shots = weapon ? weapon->object().get<meleeWeaponRangeAttacksSystem>() : nullptr;
     if (!shots || shots->rangeWeaponInfoList.empty()) return;
     currentMeleeWeaponRangeAttacksSystem = shots;
     currentRangeWeaponID = shots->rangeWeaponInfoList.front()->rangeWeaponID;
     selectRangeWeapon(currentRangeWeaponID);
 }
+
 void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
-    if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID) stopFireCurrentRangeWeapon();  // while it can still hear of it
+    if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID)
+        stopFireCurrentRangeWeapon();  // while it can still hear of it
     for (const auto& entry : rangeWeaponSystemInfoList) {
         const bool wasCurrent = std::exchange(entry->isCurrentWeapon, entry->rangeWeaponID == rangeWeaponID);
         if (wasCurrent && !entry->isCurrentWeapon && entry->mainSimpleWeaponSystem) entry->mainSimpleWeaponSystem->setEnabled(false);
@@ -38,6 +41,7 @@ void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWe
         if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(true);
     }
 }
+
 bool meleeWeaponRangeAttacksManager::selectRangeWeapon(int rangeID) {
     setCurrentRangeWeaponSystemByID(rangeID);
     if (!currentMeleeWeaponRangeAttacksSystem) return false;
@@ -51,19 +55,24 @@ bool meleeWeaponRangeAttacksManager::selectRangeWeapon(int rangeID) {
 
 // Fired
 
-bool meleeWeaponRangeAttacksManager::canFire() const { return rangeAttacksActive && currentMeleeWeaponRangeAttacksSystem && currentSimpleWeaponSystem; }
+bool meleeWeaponRangeAttacksManager::canFire() const {
+    return rangeAttacksActive && currentMeleeWeaponRangeAttacksSystem && currentSimpleWeaponSystem;
+}
+
 void meleeWeaponRangeAttacksManager::callShotEvent() {
     const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
     if (currentRangeWeaponInfo >= std::ssize(shots)) return;
     const auto shot = shots[currentRangeWeaponInfo];
     if (shot->useEventOnRangeWeapon) shot->eventOnRangeWeapon();
 }
+
 void meleeWeaponRangeAttacksManager::fireCurrentRangeWeapon() {
     if (!canFire()) return;
     callShotEvent();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
 }
+
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
     if (!canFire()) return;
     firingCurrentSimpleWeaponSystem = true;
@@ -72,6 +81,7 @@ void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
     if (showDebugPrint) logInformation("Star fire current range weapon", this);
     callShotEvent();
 }
+
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeaponByAttackRangeID(int newRangeID) {
     if (!rangeAttacksActive) return;
     if (showDebugPrint) logInformation("Start Fire Current Range Weapon By Attack Range ID " + std::to_string(newRangeID), this);
@@ -79,12 +89,14 @@ void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeaponByAttackRangeID(
     if (showDebugPrint) logInformation("Range ID detected " + std::to_string(newRangeID), this);
     startFireCurrentRangeWeapon();
 }
+
 void meleeWeaponRangeAttacksManager::stopFireCurrentRangeWeapon() {
     if (!std::exchange(firingCurrentSimpleWeaponSystem, false)) return;
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(false);
     if (showDebugPrint) logInformation("Stop fire current range weapon", this);
     setFiringStance(false);
 }
+
 void meleeWeaponRangeAttacksManager::setFiringStance(bool firing) {
     if (mainPlayerController) {
         playerController& shooter = *mainPlayerController;
@@ -108,7 +120,8 @@ void meleeWeaponRangeAttacksManager::setFiringStance(bool firing) {
     }
     if (!mainHeadTrack) return;
     mainHeadTrack->setHeadTrackActiveWhileAimingState(firing);
-    if (aimingActiveBodyWeight != 0) firing ? mainHeadTrack->setCameraBodyWeightValue(aimingActiveBodyWeight) : mainHeadTrack->setOriginalCameraBodyWeightValue();
+    if (aimingActiveBodyWeight != 0)
+        firing ? mainHeadTrack->setCameraBodyWeightValue(aimingActiveBodyWeight) : mainHeadTrack->setOriginalCameraBodyWeightValue();
 }
 
 // Aimed
@@ -116,6 +129,15 @@ void meleeWeaponRangeAttacksManager::setFiringStance(bool firing) {
 void meleeWeaponRangeAttacksManager::setAimState(bool state) {
     if (std::exchange(aimingActive, state) != state) checkEventsOnStateChange(state);
 }
-void meleeWeaponRangeAttacksManager::enableCustomReticle(const std::string& reticleName) { if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(true, reticleName); }
-void meleeWeaponRangeAttacksManager::disableCustomReticle(const std::string& reticleName) { if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(false, reticleName); }
-void meleeWeaponRangeAttacksManager::disableAllCustomReticle() { if (mainPlayerCamera) mainPlayerCamera->disableAllCustomReticle(); }
+
+void meleeWeaponRangeAttacksManager::enableCustomReticle(const std::string& reticleName) {
+    if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(true, reticleName);
+}
+
+void meleeWeaponRangeAttacksManager::disableCustomReticle(const std::string& reticleName) {
+    if (mainPlayerCamera) mainPlayerCamera->enableOrDisableCustomReticle(false, reticleName);
+}
+
+void meleeWeaponRangeAttacksManager::disableAllCustomReticle() {
+    if (mainPlayerCamera) mainPlayerCamera->disableAllCustomReticle();
+}

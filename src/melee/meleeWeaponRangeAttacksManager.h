@@ -18,14 +18,14 @@ public:
         bool useStrafeMode = false;
         int strafeIDUsed = 0;
         bool previousStrafeMode = false;
-        int previousStrafeID = -1;                      ///< -1: nothing to give back.
+        int previousStrafeID = -1;  ///< -1: nothing to give back.
         bool setNewCrouchID = false;
         int crouchIDUsed = 0, previousCrouchID = -1;
         ref<simpleWeaponSystem> mainSimpleWeaponSystem;
     };
 
     bool rangeAttacksActive = false;
-    float aimingActiveBodyWeight = 0.5f;                ///< How far the body turns to where it fires; 0: as always.
+    float aimingActiveBodyWeight = 0.5f;  ///< How far the body turns to where it fires; 0: as always.
     bool showDebugPrint = false;
     int currentRangeWeaponID = 0, currentRangeWeaponInfo = 0;
     bool aimingActive = false;
@@ -45,7 +45,11 @@ public:
     void setMeleeWeaponRangeAttackManagerActiveState(bool state);
     void setCurrentRangeWeaponSystemByID(int rangeWeaponID);
     void fireCurrentRangeWeapon();
-    void fireCurrentRangeWeaponByAttackRangeID(int newRangeID) { if (rangeAttacksActive && selectRangeWeapon(newRangeID)) fireCurrentRangeWeapon(); }
+
+    void fireCurrentRangeWeaponByAttackRangeID(int newRangeID) {
+        if (rangeAttacksActive && selectRangeWeapon(newRangeID)) fireCurrentRangeWeapon();
+    }
+
     void startFireCurrentRangeWeapon();
     void stopFireCurrentRangeWeapon();
     void startFireCurrentRangeWeaponByAttackRangeID(int newRangeID);
@@ -53,17 +57,25 @@ public:
     void enableCustomReticle(const std::string& reticleName);
     void disableCustomReticle(const std::string& reticleName);
     void disableAllCustomReticle();
-    void inputSetAimState(bool state) { if (rangeAttacksActive) setAimState(state); }
+
+    void inputSetAimState(bool state) {
+        if (rangeAttacksActive) setAimState(state);
+    }
+
     void setAimState(bool state);
+
     void inputToggleAimState() { inputSetAimState(!aimingActive); }
-    void checkEventsOnStateChange(bool state) { if (useEventsOnAim) state ? eventOnStartAiming() : eventOnStopAiming(); }
+
+    void checkEventsOnStateChange(bool state) {
+        if (useEventsOnAim) state ? eventOnStartAiming() : eventOnStopAiming();
+    }
 
 protected:
     void switchedOff() override { stopFireCurrentRangeWeapon(); }
 
 private:
     bool canFire() const;
-    bool selectRangeWeapon(int rangeID);                       // false: the weapon in hand has none of that kind
+    bool selectRangeWeapon(int rangeID);  // false: the weapon in hand has none of that kind
     void callShotEvent();
     void setFiringStance(bool firing);
 };

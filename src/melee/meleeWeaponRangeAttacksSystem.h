@@ -7,9 +7,10 @@ public:
     struct rangeWeaponInfo {
         std::string Name;
         int rangeWeaponID = 0;
-        std::vector<ref<transform>> projectilePosition;             ///< They begin there.
+        std::vector<ref<transform>> projectilePosition;  ///< They begin there.
         bool useEventOnRangeWeapon = false;
-        event<> eventOnRangeWeapon;                                 ///< With every shot.
+        event<> eventOnRangeWeapon;  ///< With every shot.
     };
+
     std::vector<shared<rangeWeaponInfo>> rangeWeaponInfoList;
 };

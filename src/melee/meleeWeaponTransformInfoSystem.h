@@ -16,7 +16,7 @@ public:
 class meleeWeaponTransformInfoSystem : public component {
 public:
     bool editWeaponTransformValuesIngame = false;
-    vector3 weaponPosition, weaponRotation;             ///< Degrees.
+    vector3 weaponPosition, weaponRotation;  ///< Degrees.
     ref<transform> currentWeaponObjectTransform;
     ref<sceneObject> currentWeaponMeshSceneObject;
     bool showGizmo = false;
@@ -25,11 +25,14 @@ public:
     ref<meleeWeaponTransformData> mainMeleeWeaponHandTransformData, mainMeleeWeaponMeshTransformData;
 
     void setEditWeaponTransformValuesIngameState(bool state);
+
     void toggleEditWeaponTransformValuesIngameStateState() { setEditWeaponTransformValuesIngameState(!editWeaponTransformValuesIngame); }
+
     void copyTransformValuesToBuffer();
     void pasteTransformValuesToBuffer();
     void cleanPositionsOnScriptable();
     void toggleShowHandleGizmo();
+
     void selectCurrentWeaponObjectInGame() {}
 
 protected:

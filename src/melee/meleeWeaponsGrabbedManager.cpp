@@ -14,17 +14,26 @@
 // Drawing and sheathing: all ways end in `checkWeaponByNumber` and `putAway`.
 
 void meleeWeaponsGrabbedManager::created() { assignMissing(object(), playerInput, mainGrabObjects, mainGrabbedObjectMeleeAttackSystem); }
+
 void meleeWeaponsGrabbedManager::start() { currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size()); }
+
 void meleeWeaponsGrabbedManager::frame() {
     if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled()) return;
     const bool isFlying = mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrownTravellingToTarget;
-    const bool usesNumberKeys = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying && currentNumberOfWeaponsAvailable > 0;
+    const bool usesNumberKeys = !storePickedWeaponsOnInventory && numberKeysToChangeBetweenMeleeWeaponsEnabled && !isFlying
+            && currentNumberOfWeaponsAvailable > 0;
     if (usesNumberKeys && playerInput && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->canUseWeaponsInput())
-        if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0) checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
-    if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHoldingWeapon()) checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
+        if (const int digit = playerInput->checkNumberInput(std::min(currentNumberOfWeaponsAvailable + 1, 10)); digit >= 0)
+            checkWeaponByNumber(digit == 0 ? 9 : digit - 1);
+    if (startGameWithWeapon && !std::exchange(startWithWeaponChecked, true) && !isHoldingWeapon())
+        checkMeleeWeaponToUse(weaponNameToStartGame, startWithWeaponOnlyIfAlreadyAvailable);
     if (startGameWithShield && !std::exchange(startWithShieldChecked, true)) setShieldActiveState(true, shieldNameToStartGame);
 }
-bool meleeWeaponsGrabbedManager::isHoldingWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+
+bool meleeWeaponsGrabbedManager::isHoldingWeapon() const {
+    return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject;
+}
+
 ref<grabPhysicalObjectMeleeAttackSystem> meleeWeaponsGrabbedManager::weaponDataOf(const ownedWeapon& entry) const {
     return entry && entry->weaponStored ? entry->weaponStored->get<grabPhysicalObjectMeleeAttackSystem>() : nullptr;
 }
@@ -42,15 +51,17 @@ void meleeWeaponsGrabbedManager::checkWeaponByNumber(int currentNumberInput) {
             mainGrabObjects->clearPhysicalObjectToGrabFoundList();
         }
         if (!ensureSpawned(entry)) return void(entry->isCurrentWeapon = false);
-        if (!takeInHand(entry->weaponStored)) return putAway(entry, false);        // too heavy, or not in this view
+        if (!takeInHand(entry->weaponStored)) return putAway(entry, false);  // too heavy, or not in this view
     }
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(true);
 }
+
 void meleeWeaponsGrabbedManager::makeCurrent(const ownedWeapon& entry) {
     for (const ownedWeapon& other : meleeWeaponGrabbedInfoList) other->isCurrentWeapon = other->carryingWeapon = other == entry;
     currentMeleeWeaponSheathedOrCarried = true;
     currentWeaponIndex = indexNamed(meleeWeaponGrabbedInfoList, entry->Name);
 }
+
 bool meleeWeaponsGrabbedManager::ensureSpawned(const ownedWeapon& entry) {
     if (entry->weaponStored) return showMesh(entry, false), true;
     if (entry->weaponInstantiated && !entry->canBeSpawnedInfiniteTimes && !canSpawnAnyWeaponStoredInfiniteTimes) return false;
@@ -61,15 +72,28 @@ bool meleeWeaponsGrabbedManager::ensureSpawned(const ownedWeapon& entry) {
     entry->weaponTemplateIndex = original->weaponTemplateIndex;
     return bool(entry->weaponStored);
 }
-ref<sceneObject> meleeWeaponsGrabbedManager::spawn(const ref<sceneObject>& original) const { return original ? world().copy(original, vector3{0, 1000, 0}) : nullptr; }
-void meleeWeaponsGrabbedManager::warnOfMissingTemplate(const std::string& weaponName) const { logInformation("WARNING: there is no melee weapon template named " + weaponName, this); }
+
+ref<sceneObject> meleeWeaponsGrabbedManager::spawn(const ref<sceneObject>& original) const {
+    return original ? world().copy(original, vector3{0, 1000, 0}) : nullptr;
+}
+
+void meleeWeaponsGrabbedManager::warnOfMissingTemplate(const std::string& weaponName) const {
+    logInformation("WARNING: there is no melee weapon template named " + weaponName, this);
+}
 
 /// While it lives, weapons that leave the hands stay his.
 struct keepOwnershipGuard {
-    explicit keepOwnershipGuard(ref<grabbedObjectMeleeAttackSystem> owner) : meleeSystem(std::move(owner)) { if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(false); }
-    ~keepOwnershipGuard() { if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(true); }
+    explicit keepOwnershipGuard(ref<grabbedObjectMeleeAttackSystem> owner) : meleeSystem(std::move(owner)) {
+        if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(false);
+    }
+
+    ~keepOwnershipGuard() {
+        if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(true);
+    }
+
     ref<grabbedObjectMeleeAttackSystem> meleeSystem;
 };
+
 bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& objectToHold) {
     const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
     const ref<sceneObject> weaponObject = objectToHold;
@@ -78,8 +102,11 @@ bool meleeWeaponsGrabbedManager::takeInHand(const ref<sceneObject>& objectToHold
     mainGrabObjects->grabPhysicalObjectExternally(weaponObject);
     return weaponObject && mainGrabObjects->getGrabbedObject() == weaponObject;
 }
+
 bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound) {
-    const auto logDebug = [&](const std::string& what) { if (showDebugPrint) logInformation(what, this); };
+    const auto logDebug = [&](const std::string& what) {
+        if (showDebugPrint) logInformation(what, this);
+    };
     logDebug(weaponNameToSearch);
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
     if (index >= 0 && meleeWeaponGrabbedInfoList[index]->weaponInstantiated) {
@@ -96,6 +123,7 @@ bool meleeWeaponsGrabbedManager::checkMeleeWeaponToUse(const std::string& weapon
     if (!takeInHand(spawned)) world().destroy(spawned);
     return true;
 }
+
 void meleeWeaponsGrabbedManager::checkIfDrawWeapon() {
     if (currentWeaponIndex < 0 || currentWeaponIndex >= static_cast<int>(meleeWeaponGrabbedInfoList.size())) return;
     const ownedWeapon entry = meleeWeaponGrabbedInfoList[currentWeaponIndex];
@@ -106,8 +134,10 @@ void meleeWeaponsGrabbedManager::checkIfDrawWeapon() {
 // Sheathing
 
 void meleeWeaponsGrabbedManager::keepWeapon(int weaponIndex) {
-    if (isHoldingWeapon() && weaponIndex >= 0 && weaponIndex < static_cast<int>(meleeWeaponGrabbedInfoList.size())) putAway(meleeWeaponGrabbedInfoList[weaponIndex], true);
+    if (isHoldingWeapon() && weaponIndex >= 0 && weaponIndex < static_cast<int>(meleeWeaponGrabbedInfoList.size()))
+        putAway(meleeWeaponGrabbedInfoList[weaponIndex], true);
 }
+
 void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEvent) {
     const ownedWeapon owned = entry;
     owned->isCurrentWeapon = false;
@@ -123,40 +153,56 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
     showMesh(owned, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
+
 bool meleeWeaponsGrabbedManager::hasLanded(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
-    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponDataOf(entry)->objectThrown;       // since it was put away
+    if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored)
+        return weaponDataOf(entry)->objectThrown;  // since it was put away
     const auto body = entry->weaponStored->get<rigidBody>();
     return meleeSystem->surfaceDetected || (meleeSystem->surfaceNotFound && body && length(body->velocity()) < 0.2f);
 }
+
 bool meleeWeaponsGrabbedManager::putAwayCurrent() {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, getCurrentWeaponName());
     if (entry) putAway(entry, true);
     return bool(entry);
 }
+
 bool meleeWeaponsGrabbedManager::canChangeWeapon(bool checkIfInputActive) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeWeaponsGrabbedManagerActive || !isGrabObjectsEnabled() || !meleeSystem) return false;
     return !meleeSystem->objectThrownTravellingToTarget && (!checkIfInputActive || meleeSystem->canUseWeaponsInput());
 }
+
 void meleeWeaponsGrabbedManager::drawOrKeepMeleeWeapon(bool checkIfInputActive) {
     const auto firearms = object().get<playerWeaponsManager>();
-    if (checkIfInputActive && !meleeWeaponsGrabbedManagerActive && firearms && !firearms->checkIfWeaponsAvailable()) {      // the key can mean nothing else
+    if (checkIfInputActive && !meleeWeaponsGrabbedManagerActive && firearms
+            && !firearms->checkIfWeaponsAvailable()) {  // the key can mean nothing else
         setDrawMeleeWeaponsPausedState(true);
         enableOrDisableMeleeWeaponsGrabbedManager(true);
     }
     if (!canChangeWeapon(checkIfInputActive) || mainGrabbedObjectMeleeAttackSystem->attackInProcess) return;
     isHoldingWeapon() ? keepWeapon(currentWeaponIndex) : checkIfDrawWeapon();
 }
-void meleeWeaponsGrabbedManager::keepWeaponExternally(bool checkIfInputActive) { if (canChangeWeapon(checkIfInputActive)) keepWeapon(currentWeaponIndex); }
+
+void meleeWeaponsGrabbedManager::keepWeaponExternally(bool checkIfInputActive) {
+    if (canChangeWeapon(checkIfInputActive)) keepWeapon(currentWeaponIndex);
+}
+
 /// For the invisible weapon of who has only a shield, once that is gone.
 void meleeWeaponsGrabbedManager::disableCurrentMeleeWeapon(const std::string& weaponName) {
-    if (const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName); entry && entry->isCurrentWeapon) unEquipMeleeWeapon(weaponName, false);
+    if (const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName); entry && entry->isCurrentWeapon)
+        unEquipMeleeWeapon(weaponName, false);
 }
-void meleeWeaponsGrabbedManager::disableIsCurrentWeaponStateOnAllWeapons() { for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) entry->isCurrentWeapon = false; }
+
+void meleeWeaponsGrabbedManager::disableIsCurrentWeaponStateOnAllWeapons() {
+    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) entry->isCurrentWeapon = false;
+}
+
 void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool state) {
     if (!meleeWeaponsGrabbedManagerEnabled || std::exchange(meleeWeaponsGrabbedManagerActive, state) == state) return;
-    const bool startsWithWeapon = startGameWithWeapon && !startWithWeaponChecked, mayDraw = !std::exchange(drawMeleeWeaponsPaused, false) && !startsWithWeapon;
+    const bool startsWithWeapon = startGameWithWeapon && !startWithWeaponChecked,
+               mayDraw = !std::exchange(drawMeleeWeaponsPaused, false) && !startsWithWeapon;
     if (!state) {
         putAwayCurrent();
         currentMeleeWeaponSheathedOrCarried = false;
@@ -170,22 +216,29 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
 
 // Its mesh on the body
 
-void meleeWeaponsGrabbedManager::showMesh(const ownedWeapon& entry, bool state) { if (!entry->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, entry); }
-void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {
+void meleeWeaponsGrabbedManager::showMesh(const ownedWeapon& entry, bool state) {
+    if (!entry->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, entry);
+}
+
+void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh,
+        shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {
     meleeWeaponGrabbedInfo& entry = *currentMeleeWeaponGrabbedInfo;
     const auto data = weaponDataOf(currentMeleeWeaponGrabbedInfo);
     if (!enableWeaponMesh && entry.weaponMesh) entry.weaponMesh->setActive(false);
     if (!enableWeaponMesh || !data || !data->weaponMesh) return;
     const transform& original = data->weaponMesh->transform;
     if (!entry.weaponMesh) {
-        entry.weaponMesh = world().copy(data->useCustomWeaponMeshToInstantiate && data->customWeaponMeshToInstantiate ? data->customWeaponMeshToInstantiate : data->weaponMesh, vector3{});
+        entry.weaponMesh = world().copy(data->useCustomWeaponMeshToInstantiate && data->customWeaponMeshToInstantiate
+                        ? data->customWeaponMeshToInstantiate
+                        : data->weaponMesh,
+                vector3{});
         entry.weaponMesh->transform.setLocalScale(original.localScale());
     }
     entry.weaponMesh->setActive(true);
     entry.objectThrown = data->objectThrown;
     transform& meshCopy = entry.weaponMesh->transform;
     const auto grabbable = data->mainGrabPhysicalObjectSystem;
-    if (entry.objectThrown) {                             // it lies where the weapon does
+    if (entry.objectThrown) {  // it lies where the weapon does
         const ref<transform> stuckIn = grabbable ? grabbable->getLastParentAssigned() : nullptr;
         if (stuckIn) setCarrier(&entry.weaponStored->transform, stuckIn);
         meshCopy.setPose(original.position(), original.rotation());
@@ -195,31 +248,44 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
     const auto bodyMesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;
     entry.weaponMesh->setActive(!bodyMesh || bodyMesh->isActive());
     const auto bone = bearer && grabbable ? bearer->getCharacterHumanBone(static_cast<int>(grabbable->boneToKeepObject)) : nullptr;
-    const auto pose = data->useCustomReferencePositionToKeepObjectMesh ? data->customReferencePositionToKeepObjectMesh : data->referencePositionToKeepObjectMesh;
+    const auto pose = data->useCustomReferencePositionToKeepObjectMesh ? data->customReferencePositionToKeepObjectMesh
+                                                                       : data->referencePositionToKeepObjectMesh;
     meshCopy.setParent(bone ? bone : ref<transform>(&object().transform));
     pose ? meshCopy.setLocalPose(pose->localPosition(), pose->localRotation()) : meshCopy.setLocalPose({}, {});
 }
+
 void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponMeshesOnCharacterBody(bool state) {
-    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) if (entry->weaponMesh && !entry->objectThrown && !entry->isCurrentWeapon) entry->weaponMesh->setActive(state);
+    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList)
+        if (entry->weaponMesh && !entry->objectThrown && !entry->isCurrentWeapon) entry->weaponMesh->setActive(state);
 }
 
 // Asked
 
 bool meleeWeaponsGrabbedManager::isGrabObjectsEnabled() const { return mainGrabObjects && mainGrabObjects->grabObjectsEnabled; }
-shared<meleeWeaponTemplateInfo> meleeWeaponsGrabbedManager::getWeaponTemplateByName(const std::string& weaponName) const { return firstNamed(meleeWeaponTemplateInfoList, weaponName); }
+
+shared<meleeWeaponTemplateInfo> meleeWeaponsGrabbedManager::getWeaponTemplateByName(const std::string& weaponName) const {
+    return firstNamed(meleeWeaponTemplateInfoList, weaponName);
+}
+
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(const std::string& weaponName) {
-    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) if (entry->Name == weaponName && entry->weaponStored) return weaponDataOf(entry);
+    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList)
+        if (entry->Name == weaponName && entry->weaponStored) return weaponDataOf(entry);
     return {};
 }
+
 bool meleeWeaponsGrabbedManager::characterIsCarryingWeapon() { return meleeWeaponsGrabbedManagerActive && isHoldingWeapon(); }
+
 std::string meleeWeaponsGrabbedManager::getCurrentWeaponName() {
-    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList) if (entry->isCurrentWeapon) return entry->Name;
+    for (const ownedWeapon& entry : meleeWeaponGrabbedInfoList)
+        if (entry->isCurrentWeapon) return entry->Name;
     return {};
 }
+
 std::string meleeWeaponsGrabbedManager::getCurrentWeaponActiveName() const {
     const bool isInList = currentWeaponIndex >= 0 && currentWeaponIndex < static_cast<int>(meleeWeaponGrabbedInfoList.size());
     return isInList ? meleeWeaponGrabbedInfoList[currentWeaponIndex]->Name : std::string();
 }
+
 ref<sceneObject> meleeWeaponsGrabbedManager::getCurrentWeaponMeshByName(const std::string& weaponName) const {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
     return entry ? entry->weaponMesh : nullptr;

@@ -9,7 +9,8 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName, const ref<sceneObject>& weaponObject) {
+meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName,
+        const ref<sceneObject>& weaponObject) {
     const ownedWeapon entry = std::make_shared<meleeWeaponGrabbedInfo>();
     entry->Name = weaponName;
     entry->weaponInstantiated = true;
@@ -20,14 +21,17 @@ meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const st
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
     return entry;
 }
+
 void meleeWeaponsGrabbedManager::remove(const ownedWeapon& entry) {
     const ownedWeapon owned = entry;
     if (owned->weaponMesh) world().destroy(owned->weaponMesh);
     std::erase(meleeWeaponGrabbedInfoList, owned);
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
     const std::string current = getCurrentWeaponName();
-    currentWeaponIndex = current.empty() ? std::max(currentNumberOfWeaponsAvailable - 1, 0) : indexNamed(meleeWeaponGrabbedInfoList, current);
+    currentWeaponIndex =
+            current.empty() ? std::max(currentNumberOfWeaponsAvailable - 1, 0) : indexNamed(meleeWeaponGrabbedInfoList, current);
 }
+
 void meleeWeaponsGrabbedManager::dropInFront(const ownedWeapon& entry) {
     if (!entry->weaponStored) return;
     entry->weaponStored->transform.setPosition(dropPosition(object().transform));
@@ -50,21 +54,24 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!getWeaponTemplateByName(weaponName)) return warnOfMissingTemplate(weaponName);
     const ownedWeapon entry = add(weaponName, weaponSceneObject);
     makeCurrent(entry);
-    if (storeOnlyOneWeapon) for (const ownedWeapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
-        if (other == entry) continue;
-        const std::string name = other->Name;
-        dropInFront(other);
-        remove(other);
-        if (usesInventory()) mainInventoryManager->dropEquipByName(name, 1, false);      // it lies there itself
-    }
+    if (storeOnlyOneWeapon)
+        for (const ownedWeapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
+            if (other == entry) continue;
+            const std::string name = other->Name;
+            dropInFront(other);
+            remove(other);
+            if (usesInventory()) mainInventoryManager->dropEquipByName(name, 1, false);  // it lies there itself
+        }
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
-    const bool isEmptyWeapon = mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
+    const bool isEmptyWeapon =
+            mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
     if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); pickUpsInfo && !isEmptyWeapon)
-    pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
+        pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
+
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (!entry) return;
@@ -76,8 +83,11 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
     remove(entry);
     if (!usesInventory() || !weaponObject) return;
     const int heldAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
-    if (showDebugPrint) logInformation(isThrown ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
-                                                : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(heldAmount), this);
+    if (showDebugPrint)
+        logInformation(isThrown
+                        ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
+                        : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(heldAmount),
+                this);
     mainInventoryManager->dropEquipByName(weaponName, 1, !isThrown);
     if (becomesPickup && weaponObject) heldAmount < 1 ? weaponObject->setActive(true) : world().destroy(weaponObject);
 }
@@ -87,6 +97,7 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
 void meleeWeaponsGrabbedManager::updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch) {
     if (usesInventory()) mainInventoryManager->showWeaponSlotsParentWhenWeaponSelectedByName(weaponNameToSearch);
 }
+
 bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound) {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
     if (entry && entry->isCurrentWeapon) return true;
@@ -106,6 +117,7 @@ bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameT
     updateQuickAccesSlotOnInventory(weaponNameToSearch);
     return true;
 }
+
 /// Out of the pockets it is made anew.
 bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject) {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
@@ -117,6 +129,7 @@ bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNam
     remove(entry);
     return true;
 }
+
 bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName) {
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (index < 0) return false;
@@ -124,11 +137,16 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     checkWeaponByNumber(index);
     return entry->isCurrentWeapon;
 }
-bool meleeWeaponsGrabbedManager::isDrawnOrNoted(const std::string& weaponName) { return weaponName == (isHoldingWeapon() ? getCurrentWeaponName() : notedWeapon); }
+
+bool meleeWeaponsGrabbedManager::isDrawnOrNoted(const std::string& weaponName) {
+    return weaponName == (isHoldingWeapon() ? getCurrentWeaponName() : notedWeapon);
+}
+
 void meleeWeaponsGrabbedManager::drawNotedWeapon() {
     const std::string weaponName = std::exchange(notedWeapon, {});
     if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHoldingWeapon()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
 }
+
 bool meleeWeaponsGrabbedManager::holsterOrRecallWeapon(const std::string& weaponName) {
     if (!isHoldingWeapon() || getCurrentWeaponName() != weaponName) return false;
     if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
@@ -140,11 +158,14 @@ bool meleeWeaponsGrabbedManager::holsterOrRecallWeapon(const std::string& weapon
 
 void meleeWeaponsGrabbedManager::addNewMeleeWeaponTemplate(ref<sceneObject> newWeaponTemplate, const std::string& newWeaponName) {
     if (!newWeaponTemplate || getWeaponTemplateByName(newWeaponName)) return;
-    meleeWeaponTemplateInfoList.push_back(std::make_shared<meleeWeaponTemplateInfo>(meleeWeaponTemplateInfo{newWeaponName, newWeaponTemplate, static_cast<int>(meleeWeaponTemplateInfoList.size())}));
+    meleeWeaponTemplateInfoList.push_back(std::make_shared<meleeWeaponTemplateInfo>(meleeWeaponTemplateInfo{
+            newWeaponName, newWeaponTemplate, static_cast<int>(meleeWeaponTemplateInfoList.size())}));
 }
+
 void meleeWeaponsGrabbedManager::addNewMeleeShieldTemplate(ref<sceneObject> newShieldTemplate, const std::string& newShieldName) {
     if (!newShieldTemplate || firstNamed(shieldTemplateInfoList, newShieldName)) return;
-    const auto info = std::make_shared<shieldTemplateInfo>(shieldTemplateInfoList.empty() ? shieldTemplateInfo{} : *shieldTemplateInfoList.front());
+    const auto info =
+            std::make_shared<shieldTemplateInfo>(shieldTemplateInfoList.empty() ? shieldTemplateInfo{} : *shieldTemplateInfoList.front());
     info->Name = newShieldName;
     info->shieldTemplate = newShieldTemplate;
     info->shieldTemplateIndex = static_cast<int>(shieldTemplateInfoList.size());

@@ -9,7 +9,8 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (!original) return false;
     auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
     const bool isWorn = shield && shield->isCurrentShield;
-    if (!state && !isWorn && std::ranges::any_of(shieldGrabbedInfoList, [](const auto& other) { return other->isCurrentShield; })) return true;     // another one has taken its place
+    if (!state && !isWorn && std::ranges::any_of(shieldGrabbedInfoList, [](const auto& other) { return other->isCurrentShield; }))
+        return true;  // another one has taken its place
     if (!shield) {
         shield = std::make_shared<shieldGrabbedInfo>();
         shield->Name = shieldName;
@@ -32,32 +33,37 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
     if (state && shield->shieldStored) shield->shieldStored->setActive(true);
     if (changes && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
-    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference, original->shieldBackMountPointTransformReference, state);
-    const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;         // a shield that he begins with
+    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference,
+            original->shieldBackMountPointTransformReference, state);
+    const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;  // a shield that he begins with
     mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
     if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
     return true;
 }
+
 void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::string& shieldName) {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!setShieldActiveState(true, shieldName) || !meleeSystem) return;
     meleeSystem->drawOrSheatheShield(state);
     if (!state) {
         meleeSystem->setShieldActiveFieldValueDirectly(false);
-        if (meleeSystem->holdsEmptyWeapon()) meleeSystem->dropEmptyWeapon();    // which was only drawn so that he can use the shield
+        if (meleeSystem->holdsEmptyWeapon()) meleeSystem->dropEmptyWeapon();  // which was only drawn so that he can use the shield
     }
 }
+
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
     const auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
-    const bool isUp = shield && shield->isCurrentShield && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->shieldActive;
+    const bool isUp =
+            shield && shield->isCurrentShield && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->shieldActive;
     drawOrSheatheShield(!isUp, shieldName);
 }
+
 void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeSystem || meleeSystem->carryingShield || !mainInventoryManager) return;
     if (!meleeWeaponsGrabbedManagerActive && !meleeSystem->shieldCanBeUsedWithoutMeleeWeapon) return;
     const auto shieldInfo = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
     if (!shieldInfo || !shieldInfo->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
-    mainInventoryManager->lastInventoryObjectPickedName.clear();        // once taken off it stays off
+    mainInventoryManager->lastInventoryObjectPickedName.clear();  // once taken off it stays off
     mainInventoryManager->equipObjectByName(shieldInfo->Name);
 }

@@ -1,8 +1,12 @@
 #include "platform/scene/loading.h"
 
 /// `--check-data` reports a blade that no character can keep: it would come into the hand, but not into the inventory.
-static const nameReferences blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
-static const nameReferences kinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponInfoList.Name"}, {"grabPhysicalObjectMeleeAttackSystem.weaponInfoName"});
-static const nameReferences combos({"closeCombatSystem.combatTypeInfoList.Name"}, {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()", "AICloseCombatSystemBrain.sameAttackTypeName"});
-static const nameReferences surfaces({"closeCombatSystem.surfaceInfoOnMeleeAttackList.surfaceName", "grabbedObjectMeleeAttackSystem.surfaceInfoOnMeleeAttackList.surfaceName"},
-    {"meleeAttackSurfaceInfo.surfaceName"});
+static const nameReferences blades({"meleeWeaponsGrabbedManager.meleeWeaponTemplateInfoList.Name"},
+        {"grabPhysicalObjectMeleeAttackSystem.weaponName"});
+static const nameReferences kinds({"grabbedObjectMeleeAttackSystem.grabbedWeaponInfoList.Name"},
+        {"grabPhysicalObjectMeleeAttackSystem.weaponInfoName"});
+static const nameReferences combos({"closeCombatSystem.combatTypeInfoList.Name"},
+        {"closeCombatSystem.inputAttack()", "closeCombatSystem.useAttack()", "AICloseCombatSystemBrain.sameAttackTypeName"});
+static const nameReferences surfaces({"closeCombatSystem.surfaceInfoOnMeleeAttackList.surfaceName",
+                                             "grabbedObjectMeleeAttackSystem.surfaceInfoOnMeleeAttackList.surfaceName"},
+        {"meleeAttackSurfaceInfo.surfaceName"});

@@ -4,6 +4,7 @@
 /// A thrown melee weapon flies after it.
 class objectToFollowOnThrowMeleeWeapon : public component {
 public:
-    ref<transform> mainObjectToFollow;                  ///< To there; its own place when empty.
+    ref<transform> mainObjectToFollow;  ///< To there; its own place when empty.
+
     ref<transform> getMainObjectToFollow() const { return mainObjectToFollow ? mainObjectToFollow : ref<transform>(&object().transform); }
 };

@@ -10,11 +10,18 @@ void raisedBlock::raise(const ref<health>& newHealth, const blockSettings& setti
     health_->setBlockDamageRangleAngleState(settings.useMaxBlockRangeAngle, settings.maxBlockRangeAngle);
     health_->setHitReactionBlockIDValue(settings.blockID);
 }
+
 void raisedBlock::lower() {
     const ref<health> previous = std::exchange(health_, {});
     if (!previous) return;
     previous->setBlockDamageActiveState(false);
     previous->setHitReactionBlockIDValue(-1);
 }
-void raisedBlock::setProtection(float newValue) { if (health_) health_->setBlockDamageProtectionAmount(newValue); }
-void raisedBlock::setBlockID(int newValue) { if (health_) health_->setHitReactionBlockIDValue(newValue); }
+
+void raisedBlock::setProtection(float newValue) {
+    if (health_) health_->setBlockDamageProtectionAmount(newValue);
+}
+
+void raisedBlock::setBlockID(int newValue) {
+    if (health_) health_->setHitReactionBlockIDValue(newValue);
+}

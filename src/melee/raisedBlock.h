@@ -7,16 +7,17 @@ class health;
 class raisedBlock {
 public:
     struct blockSettings {
-        float protection = 1;                           ///< The share of a blow that it takes away.
+        float protection = 1;  ///< The share of a blow that it takes away.
         bool useMaxBlockRangeAngle = false;
         float maxBlockRangeAngle = 360;
-        int blockID = 0;                                ///< How the character reacts to what he has caught.
+        int blockID = 0;  ///< How the character reacts to what he has caught.
     };
-    void raise(const ref<health>& newHealth, const blockSettings&);           ///< Called again, it changes the settings.
+
+    void raise(const ref<health>& newHealth, const blockSettings&);  ///< Called again, it changes the settings.
     void lower();
     void setProtection(float newValue);
     void setBlockID(int newValue);
 
 private:
-    ref<health> health_;                               // while it is up
+    ref<health> health_;  // while it is up
 };

@@ -5,12 +5,15 @@
 #include "online/onIPhone.h"
 #include "platform/scene/rules.h"
 
-static const faults ads[] = {{[](const AdvertsManager&) { return !checkedScene::find<AdsInitializer>(); }, "no advert comes without an AdsInitializer"}};
+static const faults ads[] = {
+        {[](const AdvertsManager&) { return !checkedScene::find<AdsInitializer>(); }, "no advert comes without an AdsInitializer"}};
 
-const AdvertsManager::kind AdvertsManager::banner{&AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
-const AdvertsManager::kind AdvertsManager::interstitial{
-    &AdvertsManager::genericInsterstitialReady, &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
-const AdvertsManager::kind AdvertsManager::rewarded{&AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
+const AdvertsManager::kind AdvertsManager::banner{
+        &AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
+const AdvertsManager::kind AdvertsManager::interstitial{&AdvertsManager::genericInsterstitialReady,
+        &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
+const AdvertsManager::kind AdvertsManager::rewarded{
+        &AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
 
 static std::string trim(std::string_view s) {
     const std::size_t first = s.find_first_not_of(" \t\r\n");
@@ -23,10 +26,13 @@ void AdvertsManager::created() {
     _genericRewardedAdUnitId = onIPhone ? _genericRewardedAdUnitIdIOS : _genericRewardedAdUnitIdAndroid;
     adverts().placeBannerAtTop();
 }
+
 void AdvertsManager::start() {
-    if (!warningsManagerFSM && !warningsManagerTag.empty()) warningsManagerFSM = getFrom<eventMachine>(world().findByTag(warningsManagerTag));
+    if (!warningsManagerFSM && !warningsManagerTag.empty())
+        warningsManagerFSM = getFrom<eventMachine>(world().findByTag(warningsManagerTag));
     run(loadAll());
 }
+
 void AdvertsManager::removedFromScene() {
     adverts().hideBanner();
     adverts().forget(*this);
@@ -35,11 +41,21 @@ void AdvertsManager::removedFromScene() {
 // Loading
 
 void AdvertsManager::LoadGenericBanner() {
-    const ref<AdvertsManager> me = this;      // it may be destroyed before the answer
-    adverts().loadBanner(_genericBannerAdUnitId, [me] { if (me) me->OnGenericBannerLoaded(); }, [me](const std::string& message) { if (me) me->OnGenericBannerError(message); });
+    const ref<AdvertsManager> me = this;  // it may be destroyed before the answer
+    adverts().loadBanner(
+            _genericBannerAdUnitId,
+            [me] {
+                if (me) me->OnGenericBannerLoaded();
+            },
+            [me](const std::string& message) {
+                if (me) me->OnGenericBannerError(message);
+            });
 }
+
 void AdvertsManager::LoadGenericInsterstitialAd() { adverts().load(_genericInterstitialAdUnitId, *this); }
+
 void AdvertsManager::LoadGenericRewardedAd() { adverts().load(_genericRewardedAdUnitId, *this); }
+
 /// Real time: loading continues in a pause.
 routine AdvertsManager::loadAll() {
     while (!adverts().isInitialized()) co_await realSeconds(1);
@@ -47,6 +63,7 @@ routine AdvertsManager::loadAll() {
     LoadGenericInsterstitialAd();
     LoadGenericRewardedAd();
 }
+
 routine AdvertsManager::keepLoading(kind advert) {
     while (!(this->*advert.ready)) {
         (this->*advert.load)();
@@ -54,31 +71,43 @@ routine AdvertsManager::keepLoading(kind advert) {
     }
     this->*advert.loading = false;
 }
+
 bool AdvertsManager::ensureLoaded(const kind& advert) {
     if (this->*advert.ready) return true;
     if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
     return false;
 }
+
 void AdvertsManager::OnGenericBannerLoaded() {
     genericBannerReady = true;
     if (showGenericBannerAtStart) ShowGenericBannerAd();
 }
+
 void AdvertsManager::OnGenericBannerError(const std::string& message) { logInformation("Banner Error: " + message, this); }
+
 void AdvertsManager::advertLoaded(const std::string& unit) {
     const std::string loadedUnit = trim(unit);
     if (loadedUnit == trim(_genericBannerAdUnitId)) genericBannerReady = true;
     if (loadedUnit == trim(_genericInterstitialAdUnitId)) genericInsterstitialReady = true;
     if (loadedUnit == trim(_genericRewardedAdUnitId)) genericRewardedReady = true;
 }
+
 void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string& error, const std::string& message) {
     logInformation("Error loading Ad Unit " + unit + ": " + error + " - " + message, this);
 }
 
 // Showing
 
-void AdvertsManager::ShowGenericBannerAd() { if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId); }
+void AdvertsManager::ShowGenericBannerAd() {
+    if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId);
+}
+
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
-void AdvertsManager::ShowGenericInterstitialAd() { if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this); }
+
+void AdvertsManager::ShowGenericInterstitialAd() {
+    if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this);
+}
+
 void AdvertsManager::showRewarded(bool notify) {
     if (isShowingRewarded) return;
     notifyFSM = notify;
@@ -86,21 +115,26 @@ void AdvertsManager::showRewarded(bool notify) {
     isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }
+
 void AdvertsManager::ShowGenericRewardedAd() { showRewarded(false); }
+
 void AdvertsManager::ShowGenericRewardedAdFSM(ref<eventMachine> toNotify) {
     if (!isShowingRewarded) adResultFSM = toNotify;
     else if (toNotify && !(notifyFSM && toNotify == adResultFSM)) toNotify->sendEvent("AdError");
     showRewarded(true);
 }
+
 routine AdvertsManager::showInterstitialLater(float delay) {
     co_await seconds(delay);
     ShowGenericInterstitialAd();
 }
+
 routine AdvertsManager::showRewardedLater(float delay) {
     if (!isShowingRewarded) notifyFSM = false;
     co_await seconds(delay);
     showRewarded(false);
 }
+
 routine AdvertsManager::showWhenLoaded() {
     while (!genericInsterstitialReady) {
         LoadGenericInsterstitialAd();
@@ -115,21 +149,27 @@ routine AdvertsManager::showWhenLoaded() {
 
 /// Each advert is shown once.
 void AdvertsManager::reload(const std::string& unit) {
-    const kind* const advert = unit == _genericRewardedAdUnitId ? &rewarded : unit == _genericInterstitialAdUnitId ? &interstitial : nullptr;
+    const kind* const advert = unit == _genericRewardedAdUnitId ? &rewarded
+            : unit == _genericInterstitialAdUnitId              ? &interstitial
+                                                                : nullptr;
     if (!advert) return;
     this->*advert->ready = false;
     (this->*advert->load)();
 }
+
 void AdvertsManager::advertEnded(const std::string& unit, advertResult result) {
     if (unit == _genericRewardedAdUnitId) isShowingRewarded = false;
     logInformation("qua devo ancora programmare lo script.. calma dai.. daiiiii", this);
-    if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM) adResultFSM->sendEvent("AdSuccess");
+    if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM)
+        adResultFSM->sendEvent("AdSuccess");
     reload(unit);
 }
+
 void AdvertsManager::advertNotShown(const std::string& unit, const std::string& error, const std::string& message) {
     logInformation("Error showing Ad Unit " + unit + ": " + error + " - " + message, this);
     if (unit == _genericRewardedAdUnitId) isShowingRewarded = false;
     const bool isWaitedFor = unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false);
-    if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM) machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
+    if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM)
+        machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
     reload(unit);
 }

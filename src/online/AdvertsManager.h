@@ -10,23 +10,31 @@ public:
     bool genericBannerReady = false, genericInsterstitialReady = false, genericRewardedReady = false;
     bool isLoadingGenericBanner = false, isLoadingGenericInsterstitial = false, isLoadingGenericRewarded = false;
     bool showGenericBannerAtStart = false;
-    ref<eventMachine> warningsManagerFSM;     ///< None: that of the object with `warningsManagerTag`.
+    ref<eventMachine> warningsManagerFSM;  ///< None: that of the object with `warningsManagerTag`.
     std::string warningsManagerTag;
-    std::string _genericBannerAdUnitIdAndroid = "Generic_Banner_Android", _genericBannerAdUnitIdIOS = "Generic_Banner_iOS", _genericBannerAdUnitId;
-    std::string _genericInterstitialAdUnitIdAndroid = "Generic_Interstitial_Android", _genericInterstitialAdUnitIdIOS = "Generic_Interstitial_iOS", _genericInterstitialAdUnitId;
-    std::string _genericRewardedAdUnitIdAndroid = "Generic_Rewarded_Android", _genericRewardedAdUnitIdIOS = "Generic_Rewarded_iOS", _genericRewardedAdUnitId;
-    ref<eventMachine> adResultFSM;            ///< Waits for the current reward.
+    std::string _genericBannerAdUnitIdAndroid = "Generic_Banner_Android", _genericBannerAdUnitIdIOS = "Generic_Banner_iOS",
+                _genericBannerAdUnitId;
+    std::string _genericInterstitialAdUnitIdAndroid = "Generic_Interstitial_Android",
+                _genericInterstitialAdUnitIdIOS = "Generic_Interstitial_iOS", _genericInterstitialAdUnitId;
+    std::string _genericRewardedAdUnitIdAndroid = "Generic_Rewarded_Android", _genericRewardedAdUnitIdIOS = "Generic_Rewarded_iOS",
+                _genericRewardedAdUnitId;
+    ref<eventMachine> adResultFSM;  ///< Waits for the current reward.
     bool notifyFSM = false;
 
     // An advert that isn't ready starts loading; the caller must ask again.
     void ShowGenericBannerAd();
     void HideMainMenuBannerAd();
     void ShowGenericInterstitialAd();
-    void ShowGenericInterstitialAdRoutine() { run(showWhenLoaded()); }      ///< Waits until it is loaded.
+
+    void ShowGenericInterstitialAdRoutine() { run(showWhenLoaded()); }  ///< Waits until it is loaded.
+
     void ShowGenericInterstitialAdWithDelay(float delay) { run(showInterstitialLater(delay)); }
+
     void ShowGenericRewardedAd();
     void ShowGenericRewardedAdFSM(ref<eventMachine> toNotify);
+
     void ShowGenericRewardedAdWithDelay(float delay) { run(showRewardedLater(delay)); }
+
     void LoadGenericBanner();
     void LoadGenericInsterstitialAd();
     void LoadGenericRewardedAd();
@@ -45,11 +53,16 @@ protected:
 
 private:
     /// What the three kinds have in common.
-    struct kind { bool AdvertsManager::*ready; bool AdvertsManager::*loading; void (AdvertsManager::*load)(); };
+    struct kind {
+        bool AdvertsManager::*ready;
+        bool AdvertsManager::*loading;
+        void (AdvertsManager::*load)();
+    };
+
     static const kind banner, interstitial, rewarded;
     bool ensureLoaded(const kind&);
     void showRewarded(bool notify);
-    bool isShowingRewarded = false;                 // one reward at a time
+    bool isShowingRewarded = false;  // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
     routine keepLoading(kind);

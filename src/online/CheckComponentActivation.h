@@ -8,7 +8,7 @@ class CheckComponentActivation : public component {
 public:
     ref<ControllerCheckNetViewIsMine> _firstCheckScript;
     std::vector<ref<component>> _mineComponents, _otherComponents, _destroyComponents;
-    std::vector<ref<component>> _componentToSave;     ///< All of exactly their classes stay.
+    std::vector<ref<component>> _componentToSave;  ///< All of exactly their classes stay.
     bool isObjMine = false;
 
     void ActivateMineComponents();

@@ -10,13 +10,13 @@ class ControllerCheckNetViewIsMine : public component {
 public:
     ref<sharedObject> netView;
     bool isMultiplayer = false;
-    bool isObjMine = false;                   ///< The result.
+    bool isObjMine = false;  ///< The result.
     ref<playerController> _playerController;
     std::vector<ref<sceneObject>> _ObjsToDestroy;
-    std::vector<ref<component>> _ComponentsToDeactivate;      ///< Removed, too.
+    std::vector<ref<component>> _ComponentsToDeactivate;  ///< Removed, too.
     ref<sceneObject> playerGameManager;
     ref<animator> _animator;
-    ref<sceneObject> _playerRenderer;         ///< The visible body.
+    ref<sceneObject> _playerRenderer;  ///< The visible body.
 
 protected:
     void created() override;

@@ -3,7 +3,10 @@
 #include "online/MultiplayerManager.h"
 #include "platform/ui/uiText.h"
 
-void DieRespawn::showSeconds() const { if (textSeconds) textSeconds->setText(toText(respawnTime)); }
+void DieRespawn::showSeconds() const {
+    if (textSeconds) textSeconds->setText(toText(respawnTime));
+}
+
 routine DieRespawn::runCountdown() {
     const auto adverts = world().first<AdvertsManager>();
     const auto manager = world().first<MultiplayerManager>();

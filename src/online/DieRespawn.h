@@ -8,7 +8,7 @@ class DieRespawn : public component {
 public:
     ref<uiText> textSeconds;
     ref<sceneObject> templateToNetDestroy, ragdollToNetDestroy;
-    int respawnTime = 6;                      ///< Seconds.
+    int respawnTime = 6;  ///< Seconds.
     float respawnAdsDelay = 2;
 
 protected:

@@ -4,7 +4,7 @@
 #include "platform/ui/uiText.h"
 
 routine MainMenuSceneLoader::load() {
-    co_await realSeconds(0.2);                // from a pause, too
+    co_await realSeconds(0.2);  // from a pause, too
     const int scene = sceneNamed(sceneToLoad);
     if (scene < 0) {
         logError("there is no scene named " + sceneToLoad, this);

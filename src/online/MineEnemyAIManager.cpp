@@ -8,6 +8,7 @@ void MineEnemyAIManager::switchedOn() {
     if (!sinkFSM) sinkFSM = object().get<eventMachine>();
     firstSpawn = false;
 }
+
 void MineEnemyAIManager::switchedOff() {
     if (firstSpawn || world().isClosing()) return;
     if (objEventsManager) objEventsManager->ResetAI();

@@ -8,17 +8,20 @@ int MoneyManager::readMoney() {
     if (!playerStatsManager) playerStatsManager = getFrom<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
     return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1;
 }
+
 void MoneyManager::showMoney() {
     if (!moneyText) moneyText = object().get<uiText>();
     if (moneyText) moneyText->setText(toText(moneyAmount) + " $");
 }
+
 void MoneyManager::UpdateMoney() {
     moneyAmount = readMoney();
     showMoney();
 }
+
 routine MoneyManager::pollMoney() {
     while (true) {
         if (const int now = readMoney(); now != moneyAmount) UpdateMoney();
-        co_await realSeconds(2);              // shops pause the game's time
+        co_await realSeconds(2);  // shops pause the game's time
     }
 }

@@ -5,9 +5,10 @@
 class MultiplayerCheck : public component {
 public:
     bool isMultiplayer = false;
-    static inline bool staticIsMultiplayer = false;   ///< The newest one's value.
+    static inline bool staticIsMultiplayer = false;  ///< The newest one's value.
 
 protected:
     void created() override { staticIsMultiplayer = isMultiplayer; }
+
     void removedFromScene() override { staticIsMultiplayer = false; }
 };

@@ -9,17 +9,30 @@
 #include "platform/scene/rules.h"
 #include "platform/storage/files.h"
 
-static bool isMultiplayerScene() { const auto check = checkedScene::find<MultiplayerCheck>(); return check && check->isMultiplayer; }
+static bool isMultiplayerScene() {
+    const auto check = checkedScene::find<MultiplayerCheck>();
+    return check && check->isMultiplayer;
+}
+
 static std::string missingSpawnPoints(const MultiplayerManager& room) {
     const int count = static_cast<int>(room.playerPositions.size());
-    return count >= room.maxPlayersPerRoom ? "" : "of " + std::to_string(room.maxPlayersPerRoom) + " players only " + std::to_string(count) + " of them have a place: say more playerPositions, or a smaller maxPlayersPerRoom";
+    return count >= room.maxPlayersPerRoom ? ""
+                                           : "of " + std::to_string(room.maxPlayersPerRoom) + " players only " + std::to_string(count)
+                    + " of them have a place: say more playerPositions, or a smaller maxPlayersPerRoom";
 }
+
 static const faults rooms[] = {
-    {missingSpawnPoints},
-    {[](const MultiplayerManager&) { return !isMultiplayerScene(); }, "guests hurt no enemy of the room without \"MultiplayerCheck\": { \"isMultiplayer\": true }"},
-    {[](const MultiplayerManager& manager) { return !manager.roomTemplate.empty() && !fileExists(dataFolder() + "/templates/" + manager.roomTemplate + ".json"); }, "roomTemplate: there is no such file below templates"},
-    {[](const RandomEnemySpawnerManager&) { return isMultiplayerScene(); }, "each game has the enemies for itself: they belong into the MultiplayerManager's roomTemplate"},
-    {[](const sharedObject&) { return isMultiplayerScene(); }, "nobody else hears of it: only what is made in the room, from templates/NetObjects, is shared"},
+        {missingSpawnPoints},
+        {[](const MultiplayerManager&) { return !isMultiplayerScene(); },
+                "guests hurt no enemy of the room without \"MultiplayerCheck\": { \"isMultiplayer\": true }"},
+        {[](const MultiplayerManager& manager) {
+             return !manager.roomTemplate.empty() && !fileExists(dataFolder() + "/templates/" + manager.roomTemplate + ".json");
+         },
+                "roomTemplate: there is no such file below templates"},
+        {[](const RandomEnemySpawnerManager&) { return isMultiplayerScene(); },
+                "each game has the enemies for itself: they belong into the MultiplayerManager's roomTemplate"},
+        {[](const sharedObject&) { return isMultiplayerScene(); },
+                "nobody else hears of it: only what is made in the room, from templates/NetObjects, is shared"},
 };
 
 static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView";
@@ -46,23 +59,34 @@ void MultiplayerManager::Connect() {
     isConnecting = room::isOnline();
     room::setVersion(gameVersion);
 }
+
 void MultiplayerManager::MineDisconnect() {
     isLeaving = room::isOnline();
     room::disconnect();
 }
+
 /// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
     const char* const reason = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
     showPanel(panels::menu);
 }
-void MultiplayerManager::connected() { if (std::exchange(isConnecting, false)) room::joinRandom(); }
+
+void MultiplayerManager::connected() {
+    if (std::exchange(isConnecting, false)) room::joinRandom();
+}
+
 void MultiplayerManager::joinFailed() { room::open("Room_" + toText(randomIntBelow(0, 9999)), clamp(maxPlayersPerRoom, 0, 255)); }
+
 void MultiplayerManager::openFailed() {
     if (warningsManager) warningsManager->sendEvent("CreateRoomFailed");
     showPanel(panels::menu);
 }
-void MultiplayerManager::opened() { if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true); }
+
+void MultiplayerManager::opened() {
+    if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true);
+}
+
 /// Repairs it: the last master may have left it inactive, moved or missing.
 routine MultiplayerManager::maintainRoomObject() {
     for (;; co_await realSeconds(1)) {
@@ -75,6 +99,7 @@ routine MultiplayerManager::maintainRoomObject() {
         if (const auto enemies = spawner->get<roomListener>()) enemies->masterChanged();
     }
 }
+
 void MultiplayerManager::joined() {
     showPanel(panels::none);
     createPlayer(freeSpawnPoint(room::playerCount() - 1));
@@ -96,6 +121,7 @@ ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
         if (const auto& position = playerPositions[(first + i) % count]; position && isFree(position)) return position;
     return playerPositions[first];
 }
+
 void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
     if (spawnPoint) room::create(playerTemplate, spawnPoint->position());
     else logWarning("there is no place where players begin", this);
@@ -106,9 +132,11 @@ void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObje
     if (playerToDestroy) room::destroy(playerToDestroy);
     respawning = createPlayerAfter(playerToDestroy);
 }
+
 /// Waits until the old body is destroyed.
 routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
-    do co_await nextFrame(); while (oldBody);
+    do co_await nextFrame();
+    while (oldBody);
     if (!isInRoom || playerPositions.empty()) co_return;
     createPlayer(freeSpawnPoint(randomIntBelow(0, static_cast<int>(playerPositions.size()))));
 }

@@ -9,12 +9,12 @@ class MultiplayerManager : public component, public roomListener {
 public:
     static constexpr const char* newestVersion = "0.4.0.0";
 
-    int maxPlayersPerRoom = 5;                ///< Of the rooms that this game opens; 255 at most.
+    int maxPlayersPerRoom = 5;  ///< Of the rooms that this game opens; 255 at most.
     std::string gameVersion = newestVersion;
-    bool isConnecting = false;                ///< Set by `Connect`: joins a room once connected.
-    ref<sceneObject> controlPanel;            ///< The online menu, until one is in a room.
+    bool isConnecting = false;      ///< Set by `Connect`: joins a room once connected.
+    ref<sceneObject> controlPanel;  ///< The online menu, until one is in a room.
     ref<sceneObject> joiningButtonsPanel, connectionPanel;
-    std::vector<ref<transform>> playerPositions;      ///< Spawn points, in joining order.
+    std::vector<ref<transform>> playerPositions;  ///< Spawn points, in joining order.
     ref<eventMachine> warningsManager;
     /// A template that the first player creates at the room's origin, such as enemies. Empty: none.
     std::string roomTemplate = "NetObjects/GameWorldManagers/RandomEnemySpawners";
@@ -32,7 +32,9 @@ public:
 
 protected:
     void created() override;
+
     void start() override { MineDisconnect(), run(maintainRoomObject()); }
+
     void frame() override;
 
 private:

@@ -8,7 +8,8 @@ public:
     std::vector<ref<sceneObject>> localObjects;
 
 protected:
-    void created() override { updateOwnership(); }     // before its children start
+    void created() override { updateOwnership(); }  // before its children start
+
     void frame() override { updateOwnership(); }
 
 private:

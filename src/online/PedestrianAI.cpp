@@ -7,10 +7,12 @@ void PedestrianAI::created() {
     if (!agent) agent = object().get<navigationAgent>();
     objToCheckDistance = world().findByTag(playerTag);
 }
+
 void PedestrianAI::InitDestination() {
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
     if (despawnAtDistance) despawnRoutine = despawnWhenFar();
 }
+
 void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     if (!waypoint || !agent) return;
     waypointManagerScript = waypoint->object().get<WaypointManager>();
@@ -19,6 +21,7 @@ void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     lastMoved.setToNow();
     walkRoutine = walk();
 }
+
 /// Standing still for ten seconds counts as arrived, too.
 bool PedestrianAI::updateArrival() {
     const vector3 position = object().transform.position();
@@ -26,19 +29,23 @@ bool PedestrianAI::updateArrival() {
         lastPosition = position;
         lastMoved.setToNow();
     }
-    constexpr float minDistance = 0.1f;               // no nearer
-    const auto& path = agent->corners();        // the path ends on the ground, the waypoint may be above
-    return (!path.empty() && distance(position, path.back()) <= std::max(destinationDistanceTrigger, minDistance)) || lastMoved.hasElapsed(10);
+    constexpr float minDistance = 0.1f;   // no nearer
+    const auto& path = agent->corners();  // the path ends on the ground, the waypoint may be above
+    return (!path.empty() && distance(position, path.back()) <= std::max(destinationDistanceTrigger, minDistance))
+            || lastMoved.hasElapsed(10);
 }
+
 routine PedestrianAI::walk() {
     while (agent && !updateArrival()) co_await nextFrame();
     co_await nextFrame();
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
 }
+
 routine PedestrianAI::despawnWhenFar() {
     while (true) {
-        if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);        // he may have respawned
-        const bool isFar = objToCheckDistance && distance(objToCheckDistance->transform.position(), object().transform.position()) >= distanceToDespawn;
+        if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);  // he may have respawned
+        const bool isFar = objToCheckDistance
+                && distance(objToCheckDistance->transform.position(), object().transform.position()) >= distanceToDespawn;
         if (isFar && poolerManagerScript) break;
         co_await seconds(2);
     }

@@ -10,9 +10,9 @@ class WaypointManager;
 class PedestrianAI : public component {
 public:
     ref<navigationAgent> agent;
-    ref<WaypointManager> waypointManagerScript;       ///< The destination's.
+    ref<WaypointManager> waypointManagerScript;  ///< The destination's.
     ref<transform> currentDestination;
-    float destinationDistanceTrigger = 0;     ///< Metres.
+    float destinationDistanceTrigger = 0;  ///< Metres.
     std::string playerTag = "Player";
     bool despawnAtDistance = false;
     onlyWith(despawnAtDistance) float distanceToDespawn = 0;
@@ -21,6 +21,7 @@ public:
 
     void InitDestination();
     void SetNewDestination(ref<transform> waypoint);
+
     void SetPoolingManagerScript(ref<PoolingManager> pool) { poolerManagerScript = pool; }
 
 protected:

@@ -1,13 +1,15 @@
 #include "online/PoolingManager.h"
 #include "platform/scene/rules.h"
 
-static const faults pools[] = {{[](const PoolingManager& pool) { return pool.initPool && pool.maxPooledObjs <= 0; }, "it makes nobody: say maxPooledObjs"}};
+static const faults pools[] = {
+        {[](const PoolingManager& pool) { return pool.initPool && pool.maxPooledObjs <= 0; }, "it makes nobody: say maxPooledObjs"}};
 
 void PoolingManager::InitPool() {
     if (objsToPool.empty()) return;
     const int templateCount = static_cast<int>(objsToPool.size());
     for (int i = 0; i < maxPooledObjs; ++i) {
-        const auto& original = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomIntBelow(0, templateCount))];
+        const auto& original =
+                objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomIntBelow(0, templateCount))];
         const auto pedestrian = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
         if (!pedestrian) continue;
         pedestrian->send("SetPoolingManagerScript", ref<PoolingManager>(this));
@@ -15,6 +17,7 @@ void PoolingManager::InitPool() {
         pooledObjs.push_back(pedestrian);
     }
 }
+
 ref<sceneObject> PoolingManager::TryPoolingObj() {
     for (const auto& o : pooledObjs) {
         if (!o || o->isActive()) continue;
@@ -23,6 +26,7 @@ ref<sceneObject> PoolingManager::TryPoolingObj() {
     }
     return {};
 }
+
 void PoolingManager::DespawnObj(ref<sceneObject> o) {
     if (!o) return;
     o->setActive(false);

@@ -11,8 +11,9 @@ double ProfilerController::GetRecorderFrameAverage(const counterRecorder& record
 
 std::array<counterRecorder*, 7> ProfilerController::recorders() {
     return {&systemMemoryRecorder, &gcMemoryRecorder, &mainThreadTimeRecorder, &drawCallsCountRecorder, &totalBatchesCountRecorder,
-        &trianglesCountRecorder, &verticesCountRecorder};
+            &trianglesCountRecorder, &verticesCountRecorder};
 }
+
 void ProfilerController::switchedOn() {
     systemMemoryRecorder.begin("System Used Memory", 1);
     gcMemoryRecorder.begin("GC Reserved Memory", 1);
@@ -23,11 +24,14 @@ void ProfilerController::switchedOn() {
     verticesCountRecorder.begin("Vertices Count", 1);
     GetAvailableProfilerStats::EnumerateProfilerStats();
 }
+
 void ProfilerController::switchedOff() {
     for (counterRecorder* r : recorders()) r->end();
     if (canvasObject) world().destroy(std::exchange(canvasObject, {}));
 }
+
 static std::string integerText(double n) { return std::to_string(static_cast<long long>(n)); }
+
 void ProfilerController::frame() {
     for (counterRecorder* r : recorders()) r->sample();
     constexpr double megabyte = 1'048'576;
@@ -40,6 +44,7 @@ void ProfilerController::frame() {
         "Verts: " + integerText(verticesCountRecorder.lastValue()) + "\n";
     showText();
 }
+
 /// Its place is in pixels from the top left.
 void ProfilerController::showText() {
     if (!label) {

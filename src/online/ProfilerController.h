@@ -10,7 +10,7 @@ class ProfilerController : public component {
 public:
     std::string statsText;
 
-    static double GetRecorderFrameAverage(const counterRecorder& recorder);    ///< Too low until it is full.
+    static double GetRecorderFrameAverage(const counterRecorder& recorder);  ///< Too low until it is full.
 
 protected:
     void switchedOn() override;

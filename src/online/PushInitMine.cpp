@@ -7,10 +7,13 @@ static void handleOpened(const pushProvider::payload& data) {
     if (data.contains("day1present")) warnings->send("ShowWarning", "Day1Present");
     else if (data.contains("day3present")) warnings->send("ShowWarning", "Day3Present");
 }
+
 void PushInitMine::created() {
     pushProvider& messages = pushMessages();
     messages.whenOpened(handleOpened);
     messages.begin(applicationId, {{"autoPrompt", false}, {"inAppLaunchURL", false}});
     messages.showInGame(true);
-    messages.askPermission([](bool granted) { logInformation("messages outside of the game are " + std::string(granted ? "allowed" : "refused")); });
+    messages.askPermission([](bool granted) {
+        logInformation("messages outside of the game are " + std::string(granted ? "allowed" : "refused"));
+    });
 }

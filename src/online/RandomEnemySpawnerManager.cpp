@@ -3,23 +3,29 @@
 #include "platform/network/sharedObject.h"
 #include "platform/scene/rules.h"
 
-static const faults enemies[] = {{[](const RandomEnemySpawnerManager& spawner) { return spawner.maxSpawnedEnemies <= 0; }, "nobody comes: say maxSpawnedEnemies"}};
+static const faults enemies[] = {
+        {[](const RandomEnemySpawnerManager& spawner) { return spawner.maxSpawnedEnemies <= 0; }, "nobody comes: say maxSpawnedEnemies"}};
 
 void RandomEnemySpawnerManager::created() {
-    if (spawnPointsParent) for (transform* point : spawnPointsParent->transform.children()) spawnPointTransform.push_back(point);
-    std::vector<ref<transform>> uniquePoints;         // duplicates might leave no available point
-    for (const auto& point : spawnPointTransform) if (point && !contains(uniquePoints, point)) uniquePoints.push_back(point);
+    if (spawnPointsParent)
+        for (transform* point : spawnPointsParent->transform.children()) spawnPointTransform.push_back(point);
+    std::vector<ref<transform>> uniquePoints;  // duplicates might leave no available point
+    for (const auto& point : spawnPointTransform)
+        if (point && !contains(uniquePoints, point)) uniquePoints.push_back(point);
     spawnPointTransform = std::move(uniquePoints);
     minDifferentSpawnPoints = std::max(std::min(minDifferentSpawnPoints, static_cast<int>(spawnPointTransform.size()) - 1), 0);
-    if (object().get<sharedObject>()) masterChanged();        // adopts enemies of the last master
+    if (object().get<sharedObject>()) masterChanged();  // adopts enemies of the last master
     else startSpawning();
 }
+
 void RandomEnemySpawnerManager::startSpawning() {
     if (!prepareSpawn()) return logWarning("it has no places or no enemies to spawn", this);
     if (steadySpawn) spawning = spawnSteadily();
     else spawning = spawnOne();
 }
+
 bool RandomEnemySpawnerManager::hasAuthority() const { return room::isMaster() && hasAuthorityOver(object()); }
+
 void RandomEnemySpawnerManager::masterChanged() {
     if (!hasAuthority()) return;
     spawnedObj = FindInActiveObjectsByName(templateToSpawnName);
@@ -31,13 +37,23 @@ void RandomEnemySpawnerManager::masterChanged() {
 
 /// Frees recently used points when no other is left.
 bool RandomEnemySpawnerManager::prepareSpawn() {
-    const auto isAnyAvailable = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); }); };
+    const auto isAnyAvailable = [this] {
+        return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isAvailable(point); });
+    };
     while (!isAnyAvailable() && !spawnedPoint.empty()) forgetOldestPointIf(true);
     return isAnyAvailable() && !templateToSpawnName.empty();
 }
-ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(spawnPointTransform.size())))]; }
+
+ref<transform> RandomEnemySpawnerManager::randomPoint() const {
+    return spawnPointTransform[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(spawnPointTransform.size())))];
+}
+
 bool RandomEnemySpawnerManager::isAvailable(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
-int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomIntBelow(0, static_cast<int>(templateToSpawnName.size())) : 0; }
+
+int RandomEnemySpawnerManager::randomTemplate() const {
+    return templateToSpawnName.size() > 1 ? randomIntBelow(0, static_cast<int>(templateToSpawnName.size())) : 0;
+}
+
 /// Without any path (in the air, say) the distance counts.
 bool RandomEnemySpawnerManager::canBeReached(vector3 position) const {
     return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
@@ -47,22 +63,30 @@ bool RandomEnemySpawnerManager::canBeReached(vector3 position) const {
         return path.status == pathStatus::complete || (path.status == pathStatus::invalid && distance(point->position(), position) < 43);
     });
 }
+
 /// Destroys unreachable enemies; their space is free once they are gone.
 bool RandomEnemySpawnerManager::makeSpace() {
     std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
     for (const auto& enemy : spawnedObj)
-        if (const auto netView = enemy->get<sharedObject>(); netView && netView->moving && !canBeReached(netView->moving->transform.position())) room::destroy(enemy);
+        if (const auto netView = enemy->get<sharedObject>();
+                netView && netView->moving && !canBeReached(netView->moving->transform.position()))
+            room::destroy(enemy);
     return static_cast<int>(spawnedObj.size()) < maxSpawnedEnemies;
 }
+
 ref<sceneObject> RandomEnemySpawnerManager::create(int templateIndex, vector3 position) {
-    const auto enemy = room::create(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(templateIndex)], position, {}, true);
+    const auto enemy =
+            room::create(templateToSpawnPath + "/" + templateToSpawnName[static_cast<std::size_t>(templateIndex)], position, {}, true);
     if (enemy) spawnedObj.push_back(enemy);
     return enemy;
 }
+
 ref<sceneObject> RandomEnemySpawnerManager::firstInactive() const {
-    for (const auto& enemy : spawnedObj) if (enemy && !enemy->isActive()) return enemy;
+    for (const auto& enemy : spawnedObj)
+        if (enemy && !enemy->isActive()) return enemy;
     return {};
 }
+
 static void activateAt(const ref<sceneObject>& enemy, const ref<transform>& point) {
     enemy->transform.setPose(point->position(), {});
     enemy->setActive(true);
@@ -77,14 +101,18 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
         co_await seconds(std::max(spawnTime, 0.1f));
     }
 }
+
 routine RandomEnemySpawnerManager::spawnOne() {
     if (!hasAuthority() || !prepareSpawn()) co_return;
     const int templateIndex = randomTemplate();
     const bool hasSpace = makeSpace(), wasFull = isHistoryFull();
-    if (!hasSpace) {                             // removes a dead one; a later pass replaces it
+    if (!hasSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
-            if (enemy && !enemy->isActive()) { dead = enemy; break; }
+            if (enemy && !enemy->isActive()) {
+                dead = enemy;
+                break;
+            }
             co_await seconds(0.1);
         }
         if (!dead) {
@@ -101,6 +129,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
     if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
 }
+
 routine RandomEnemySpawnerManager::spawnOrReuse() {
     if (const auto enemy = TryPoolObj()) {
         const bool wasFull = isHistoryFull();
@@ -111,11 +140,13 @@ routine RandomEnemySpawnerManager::spawnOrReuse() {
     }
     co_await seconds(0.1);
 }
+
 ref<sceneObject> RandomEnemySpawnerManager::TryPoolObj() {
     if (!prepareSpawn()) return {};
     const int templateIndex = randomTemplate();
     return makeSpace() ? create(templateIndex, {}) : firstInactive();
 }
+
 void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
     if (!prepareSpawn()) return;
     const bool wasFull = isHistoryFull();
@@ -132,9 +163,11 @@ void RandomEnemySpawnerManager::TrySpawnRandomEnemy() {
 
 static void collectByName(const transform& from, const std::vector<std::string>& names, std::vector<ref<sceneObject>>& found) {
     const std::string& objectName = from.object().name;
-    if (std::any_of(names.begin(), names.end(), [&](const std::string& n) { return objectName.find(n + "(Clone)") != objectName.npos; })) found.push_back(&from.object());
+    if (std::any_of(names.begin(), names.end(), [&](const std::string& n) { return objectName.find(n + "(Clone)") != objectName.npos; }))
+        found.push_back(&from.object());
     for (const transform* child : from.children()) collectByName(*child, names, found);
 }
+
 std::vector<ref<sceneObject>> RandomEnemySpawnerManager::FindInActiveObjectsByName(std::vector<std::string> names) const {
     std::vector<ref<sceneObject>> found;
     for (const transform* root : world().roots()) collectByName(*root, names, found);

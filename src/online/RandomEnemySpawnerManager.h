@@ -5,20 +5,22 @@
 /// Fills a room with enemies and replaces the dead. Only the master's instance spawns.
 class RandomEnemySpawnerManager : public component, public roomListener {
 public:
-    std::string templateToSpawnPath;          ///< A folder of templates.
+    std::string templateToSpawnPath;  ///< A folder of templates.
     std::vector<std::string> templateToSpawnName;
-    ref<sceneObject> spawnPointsParent;       ///< Its children are places, too.
+    ref<sceneObject> spawnPointsParent;  ///< Its children are places, too.
     std::vector<ref<transform>> spawnPointTransform;
-    std::vector<ref<transform>> spawnedPoint; ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
+    std::vector<ref<transform>> spawnedPoint;  ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
     int minDifferentSpawnPoints = 3;
-    std::vector<ref<sceneObject>> spawnedObj; ///< In order of creation. Unreachable enemies are destroyed.
+    std::vector<ref<sceneObject>> spawnedObj;  ///< In order of creation. Unreachable enemies are destroyed.
     int maxSpawnedEnemies = 0;
-    bool steadySpawn = false;                 ///< Repeatedly.
+    bool steadySpawn = false;                   ///< Repeatedly.
     onlyWith(steadySpawn) float spawnTime = 0;  ///< Seconds between two passes.
 
-    void TrySpawnRandomEnemy();               ///< At once.
+    void TrySpawnRandomEnemy();  ///< At once.
+
     void SpawnWithReuse() { run(spawnOrReuse()); }
-    ref<sceneObject> TryPoolObj();            ///< An enemy to place, or none.
+
+    ref<sceneObject> TryPoolObj();  ///< An enemy to place, or none.
     std::vector<ref<sceneObject>> FindInActiveObjectsByName(std::vector<std::string> names) const;
     void masterChanged() override;
 
@@ -27,15 +29,20 @@ protected:
 
 private:
     void startSpawning();
-    bool hasAuthority() const;                     // true: the master's instance
+    bool hasAuthority() const;  // true: the master's instance
     routine spawnSteadily();
     routine spawnOne();
     routine spawnOrReuse();
     bool prepareSpawn();
     ref<transform> randomPoint() const;
     bool isAvailable(const ref<transform>& point) const;
-    void forgetOldestPointIf(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
+
+    void forgetOldestPointIf(bool wasFull) {
+        if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin());
+    }
+
     bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
+
     bool canBeReached(vector3 position) const;
     bool makeSpace();
     ref<sceneObject> create(int templateIndex, vector3 position);

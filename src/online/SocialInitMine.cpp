@@ -4,9 +4,17 @@
 void SocialInitMine::initialize() {
     if (friends().isInitialized()) return friends().activate();
     const ref<SocialInitMine> me = this;
-    friends().initialize([me] { if (me) me->InitCallback(); }, [](bool) {});
+    friends().initialize(
+            [me] {
+                if (me) me->InitCallback();
+            },
+            [](bool) {});
 }
-void SocialInitMine::InitCallback() { if (friends().isInitialized()) friends().activate(); }
+
+void SocialInitMine::InitCallback() {
+    if (friends().isInitialized()) friends().activate();
+}
+
 void SocialInitMine::InviteFriends() {
     initialize();
     const ref<SocialInitMine> me = this;
@@ -15,6 +23,7 @@ void SocialInitMine::InviteFriends() {
         if (me) me->whenInvited(result);
     });
 }
+
 void SocialInitMine::AuthCallback() {
     if (!friends().isLoggedIn()) return;
     logInformation(friends().user(), this);

@@ -4,7 +4,7 @@
 /// Invites friends through the social service.
 class SocialInitMine : public component {
 public:
-    event<std::string> whenInvited;           ///< With the result.
+    event<std::string> whenInvited;  ///< With the result.
 
     void InviteFriends();
     void InitCallback();

@@ -6,6 +6,7 @@
 void TakeScreenshot::frame() {
     if (!keyWentDown("f1")) return;
     std::string file;
-    do file = persistentFolder() + "/screenshot" + toText(++screenshotCount) + ".png"; while (fileExists(file));
+    do file = persistentFolder() + "/screenshot" + toText(++screenshotCount) + ".png";
+    while (fileExists(file));
     if (!saveScreenshot(file)) logWarning("the picture could not be saved as " + file, this);
 }

@@ -4,7 +4,7 @@
 /// F1 saves the screen as screenshot1.png, screenshot2.png … in the player's persistent folder.
 class TakeScreenshot : public component {
 public:
-    int screenshotCount = 0;                  ///< The last number used.
+    int screenshotCount = 0;  ///< The last number used.
 
 protected:
     void frame() override;

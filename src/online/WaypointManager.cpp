@@ -8,6 +8,7 @@ ref<transform> WaypointManager::GetRandomWaypoint() const {
     if (connectedWaypoints.empty()) return {};
     return connectedWaypoints[static_cast<std::size_t>(randomIntBelow(0, static_cast<int>(connectedWaypoints.size())))];
 }
+
 void WaypointManager::SpawnPedestrian() {
     const auto pedestrian = pedestrainPooler ? pedestrainPooler->TryPoolingObj() : ref<sceneObject>();
     const auto walker = pedestrian ? pedestrian->get<PedestrianAI>() : ref<PedestrianAI>();
@@ -18,13 +19,15 @@ void WaypointManager::SpawnPedestrian() {
     pedestrian->setActive(true);
     walker->InitDestination();
 }
+
 /// Lines from the centre to each neighbour and back.
 void WaypointManager::beforeDrawing() {
     if (!isSelected) return;
     const auto lines = object().getOrAdd<lineDrawer>();
     const vector3 here = object().transform.position();
     lines->setPointCount(0);
-    for (const auto& neighbour : connectedWaypoints) if (neighbour) lines->points.insert(lines->points.end(), {here, neighbour->position()});
+    for (const auto& neighbour : connectedWaypoints)
+        if (neighbour) lines->points.insert(lines->points.end(), {here, neighbour->position()});
     lines->points.push_back(here);
     MineGizmoHelper::DrawnGizmoCircle(lines, here, 2, {1, 0, 0, 1}, 5);
 }

@@ -6,9 +6,9 @@ class PoolingManager;
 /// One waypoint of a street.
 class WaypointManager : public component {
 public:
-    std::vector<ref<transform>> connectedWaypoints;   ///< Neighbours; each has a WaypointManager.
+    std::vector<ref<transform>> connectedWaypoints;  ///< Neighbours; each has a WaypointManager.
     ref<PoolingManager> pedestrainPooler;
-    bool isSelected = false;                  ///< Draws its connections.
+    bool isSelected = false;  ///< Draws its connections.
 
     ref<transform> GetRandomWaypoint() const;
     void SpawnPedestrian();

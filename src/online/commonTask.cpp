@@ -7,8 +7,9 @@ routine commonTask::restart() {
     co_await seconds(timeOfPraise);
     beaten = 0;
 }
+
 void commonTask::frame() {
-    beaten = clamp(beaten, 0, wanted);        // never trust a remote value
+    beaten = clamp(beaten, 0, wanted);  // never trust a remote value
     const bool isDone = beaten >= wanted;
     if (isDone && hasAuthorityOver(object()) && !restarting.running()) restarting = restart();
     if (std::exchange(lastShown, beaten) == beaten) return;

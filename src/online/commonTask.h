@@ -8,12 +8,14 @@ class uiText;
 class commonTask : public component {
 public:
     int beaten = 0, wanted = 12;
-    std::string title, praise;                ///< Text before the numbers, and in their place when done.
+    std::string title, praise;  ///< Text before the numbers, and in their place when done.
     ref<uiText> shown;
-    float timeOfPraise = 15;                  ///< Seconds; then it restarts.
+    float timeOfPraise = 15;  ///< Seconds; then it restarts.
 
     /// Called by the beaten enemy's owner.
-    void addBeaten() { if (beaten < wanted) ++beaten; }
+    void addBeaten() {
+        if (beaten < wanted) ++beaten;
+    }
 
 protected:
     void frame() override;

@@ -20,19 +20,23 @@ void roomEnemy::prepared() {
     if (const auto fighterHealth = netView && netView->moving ? netView->moving->get<health>() : ref<health>())
         fighterHealth->healthAmount = fighterHealth->maxHealthAmount = static_cast<float>(healthAmount + 1);
 }
+
 void roomEnemy::created() {
     fullHealth = reconciledHealth = healthAmount;
-    if (const auto netView = object().get<sharedObject>(); netView && netView->moving) fighterStartPosition = netView->moving->transform.localPosition();
+    if (const auto netView = object().get<sharedObject>(); netView && netView->moving)
+        fighterStartPosition = netView->moving->transform.localPosition();
 }
 
 /// Late updates may hold older, higher values: only full health means a respawn.
 int roomEnemy::reconcileHealth() {
-    healthAmount = clamp(healthAmount, 0, fullHealth);     // never trust a remote value
+    healthAmount = clamp(healthAmount, 0, fullHealth);  // never trust a remote value
     if (healthAmount >= fullHealth) deathTime.reset(), counted = false;
     else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, reconciledHealth);
     return reconciledHealth = healthAmount;
 }
+
 bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !filterRepeatedHit(hits, hit.projectile); }
+
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || reconcileHealth() <= 0) return;
     healthAmount = reconciledHealth = std::max(healthAmount - amount, 0);
@@ -40,12 +44,14 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     deathTime.setToNow();
     eventOnDeath();
 }
+
 /// Applies the lost health to the fighter; after a change of owner all at once.
 void roomEnemy::hurtFighter() {
     const int lostHealth = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
     if (lostHealth <= damageToFighter || healthAmount <= 0 || !netView) return;
-    const auto body = netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
+    const auto body =
+            netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
     hit.damageAmount = static_cast<float>(lostHealth - std::exchange(damageToFighter, lostHealth));
@@ -53,37 +59,48 @@ void roomEnemy::hurtFighter() {
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
     // The attacker is unknown, so he may detect any visible player.
-    for (const char* tag : {"Player", "friend"}) for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
+    for (const char* tag : {"Player", "friend"})
+        for (const auto& player : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", player);
 }
+
 /// Damage that only the owner's game knows, such as falls.
 void roomEnemy::sendDamageTaken() {
     const auto netView = object().get<sharedObject>();
     const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
-    const int lostHealth = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - damageToFighter;
+    const int lostHealth =
+            toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - damageToFighter;
     if (lostHealth <= 0) return;
     damageToFighter += lostHealth;
     netView->callEverywhere("RPCDamage", lostHealth);
 }
+
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
 /// Players there can't be attacked.
 static bool isNearSpawnPoint(vector3 position) {
     const auto manager = world().first<MultiplayerManager>();
-    return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), position) < 10; });
+    return manager
+            && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), position) < 10; });
 }
-void roomEnemy::RPCBlow() { if (!dollStrike.running()) dollStrike = strikeWithDoll(); }
+
+void roomEnemy::RPCBlow() {
+    if (!dollStrike.running()) dollStrike = strikeWithDoll();
+}
+
 /// The owner's player is hit by the fighter itself. Remote games may call this too often, so
 /// a player takes one hit at a time.
 routine roomEnemy::strikeWithDoll() {
-    co_await seconds(0.27);                   // when the doll's animation hits
+    co_await seconds(0.27);  // when the doll's animation hits
     const auto netView = object().get<sharedObject>();
     if (hasAuthorityOver(object()) || !netView->doll || healthAmount <= 0) co_return;
-    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;   // tolerates network delay
+    for (const auto& enemy : world().all<roomEnemy>())
+        if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;  // tolerates network delay
     const transform& dollTransform = netView->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 toPlayer = player->transform.position() - dollTransform.position();
-        if (length(toPlayer) > blowReach || dot(toPlayer, dollTransform.forward()) < 0 || isNearSpawnPoint(player->transform.position())) continue;
+        if (length(toPlayer) > blowReach || dot(toPlayer, dollTransform.forward()) < 0 || isNearSpawnPoint(player->transform.position()))
+            continue;
         lastBlow.setToNow();
         hitInfo hit;
         hit.damageAmount = blowDamage;
@@ -96,41 +113,46 @@ routine roomEnemy::strikeWithDoll() {
 }
 
 void roomEnemy::frame() {
-    if (reconcileHealth() <= 0 && !deathTime.isSet()) deathTime.setToNow();       // it died before this game joined
+    if (reconcileHealth() <= 0 && !deathTime.isSet()) deathTime.setToNow();  // it died before this game joined
     updateFighterAndDoll();
     showDollDamage();
     if (!hasAuthorityOver(object())) return;
     hurtFighter();
     sendDamageTaken();
     if (healthAmount <= 0) {
-        if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->addBeaten();
+        if (!std::exchange(counted, true))
+            if (const auto task = world().first<commonTask>()) task->addBeaten();
         if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
-    } else if (const bool wasStriking = std::exchange(isStriking, fists && fists->hasActiveHitbox()); isStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
+    } else if (const bool wasStriking = std::exchange(isStriking, fists && fists->hasActiveHitbox());
+               isStriking && !wasStriking && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
         lastBlow.setToNow();
         if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
     }
 }
+
 /// Shows the fighter in its owner's game, the doll elsewhere or when dead.
 void roomEnemy::updateFighterAndDoll() {
     const auto netView = object().get<sharedObject>();
     if (!netView || !netView->doll || !fighter) return;
     const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !netView->isMine();
     const bool fallsNow = !isAlive && fighter->isActive() && netView->isMine();
-    if (fallsNow && netView->moving) netView->doll->transform.setPose(netView->moving->transform.position(), netView->moving->transform.rotation());
+    if (fallsNow && netView->moving)
+        netView->doll->transform.setPose(netView->moving->transform.position(), netView->moving->transform.rotation());
     fighter->setActive(isAlive);
-    netView->dollIsFree = !isAlive;               // or it would be moved back to the fighter's last pose
+    netView->dollIsFree = !isAlive;  // or it would be moved back to the fighter's last pose
     netView->doll->setActive(needsDoll);
-    const bool isFought = isAlive && needsDoll && object().isActiveInScene();      // inactive it has full health, but isn't there
+    const bool isFought = isAlive && needsDoll && object().isActiveInScene();  // inactive it has full health, but isn't there
     showBar(isFought);
-    for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // NPCs notify players themselves
+    for (const auto& player : world().all<matchPlayerToTargetSystem>()) {  // NPCs notify players themselves
         const bool isAround = isFought && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
     }
     const auto dollAnimator = netView->doll->get<animator>();
     if (!dollAnimator || !needsDoll) return;
     dollAnimator->setBool("Dead", !isAlive);
-    if (!isAlive) dollAnimator->speed = 1;            // it falls even if the owner disconnects
+    if (!isAlive) dollAnimator->speed = 1;  // it falls even if the owner disconnects
 }
+
 /// Gives the doll the fighter's health bar.
 void roomEnemy::showBar(bool state) {
     const auto netView = object().get<sharedObject>();
@@ -141,26 +163,31 @@ void roomEnemy::showBar(bool state) {
         return;
     }
     const auto& barSettings = fighterHealth->settings;
-    if ((healthBarIndex < 0 || !healthBarManager) && (healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
+    if ((healthBarIndex < 0 || !healthBarManager)
+            && (healthBarManager = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
         healthBarIndex = healthBarManager->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
                 static_cast<float>(fullHealth), 0, barSettings.enemyName, barSettings.nameTextColor, barSettings.enemySliderColor,
                 barSettings.healthBarSliderActiveOnStart, false);
     if (healthBarIndex >= 0 && healthBarManager) healthBarManager->updateSliderAmount(healthBarIndex, static_cast<float>(healthAmount));
 }
+
 /// In its owner's game the fighter's `health` shows it.
 void roomEnemy::showDollDamage() {
     const int lostHealth = std::exchange(shownHealth, healthAmount) - healthAmount;
     const auto netView = object().get<sharedObject>();
     if (lostHealth <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
-    if (const auto numbers = netView->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
+    if (const auto numbers = netView->doll->get<damageInScreen>())
+        numbers->showScreenInfo(static_cast<float>(lostHealth), true, {}, static_cast<float>(healthAmount), 0);
 }
+
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;
     deathTime.reset();
     const auto netView = object().get<sharedObject>();
     if (netView && netView->moving) {
-        netView->moving->send("quickGetUp");      // it may still be lying
-        if (const auto body = netView->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(damageToFighter));
+        netView->moving->send("quickGetUp");  // it may still be lying
+        if (const auto body = netView->moving->get<healthManagement>())
+            body->setHealWithHealthManagement(static_cast<float>(damageToFighter));
         netView->moving->send("resetAITargets");
         netView->moving->transform.setLocalPosition(fighterStartPosition);
     }

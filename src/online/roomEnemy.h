@@ -13,23 +13,24 @@ class roomEnemy : public component {
 public:
     enum class attackerKind { player, other };
     int healthAmount = 100;
-    bool counted = false;                      ///< Already counted by `commonTask`; shared, since the owner may change.
+    bool counted = false;  ///< Already counted by `commonTask`; shared, since the owner may change.
     event<> eventOnDeath;
-    ref<sceneObject> fighter;                 ///< The NPC itself, in its owner's game.
-    ref<closeCombatSystem> fists;             ///< The fighter's.
-    float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;       ///< Points, metres, seconds.
-    float timeToLie = 4;                      ///< Seconds.
+    ref<sceneObject> fighter;                                             ///< The NPC itself, in its owner's game.
+    ref<closeCombatSystem> fists;                                         ///< The fighter's.
+    float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;  ///< Points, metres, seconds.
+    float timeToLie = 4;                                                  ///< Seconds.
 
-    bool registerHit(const hitInfo&);          ///< False: a repeated hit of one attack on another limb.
+    bool registerHit(const hitInfo&);  ///< False: a repeated hit of one attack on another limb.
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
-    void RPCDamage(int amount);                ///< The same, called by any player of the room.
-    void RPCBlow();                            ///< The doll attacks in all other games.
-    void ResetAI();                            ///< Resets it for the next spawn.
+    void RPCDamage(int amount);  ///< The same, called by any player of the room.
+    void RPCBlow();              ///< The doll attacks in all other games.
+    void ResetAI();              ///< Resets it for the next spawn.
 
 protected:
     void prepared() override;
     void created() override;
     void frame() override;
+
     void removedFromScene() override { showBar(false); }
 
 private:
@@ -39,20 +40,22 @@ private:
     void updateFighterAndDoll();
     void showBar(bool state);
     void showDollDamage();
-    int fullHealth = 0, reconciledHealth = 0;          // only falls until respawn
+    int fullHealth = 0, reconciledHealth = 0;  // only falls until respawn
     int damageToFighter = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
     ref<healthBarManagementSystem> healthBarManager;
-    int healthBarIndex = -1;                             // the doll's
+    int healthBarIndex = -1;  // the doll's
     routine strikeWithDoll();
     routineSlot dollStrike;
-    bool isStriking = false;                       // the fighter's fists
+    bool isStriking = false;  // the fighter's fists
     timestamp lastBlow, deathTime;
+
     struct hitTaken {
         ref<sceneObject> projectile;
         unsigned launch = 0;
         double time = 0;
     };
-    std::vector<hitTaken> hits;                    // recent ones
+
+    std::vector<hitTaken> hits;  // recent ones
 };

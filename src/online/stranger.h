@@ -7,10 +7,15 @@ public:
     ref<transform> placeToShoot;
 
     bool checkIfDeadWithHealthManagement() override;
+
     bool isCharacterWithHealthManagement() override { return true; }
+
     ref<transform> getPlaceToShootWithHealthManagement() override { return placeToShoot; }
+
     ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override;
+
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
+
     ref<sceneObject> getCharacterWithHealthManagement() override { return &object(); }
 
 protected:

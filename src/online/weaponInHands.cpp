@@ -8,6 +8,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDoll(); }
+
 void weaponInHands::recordWeapon() {
     const std::string previousWeapon = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();
@@ -17,12 +18,13 @@ void weaponInHands::recordWeapon() {
     if (held == previousWeapon && rounds < lastRounds) ++shots;
     lastRounds = rounds;
 }
+
 void weaponInHands::updateDoll() {
-    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;       // not on joining
+    const bool hasNewShot = std::exchange(shownShots, shots) != shots && isInitialized;  // not on joining
     isInitialized = true;
     if (hasNewShot) lastShot.setToNow();
     const bool firedRecently = !lastShot.hasElapsed(timeRaisedAfterShot);
-    const float blend = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
+    const float blend = 1 - std::exp(-12 * frameTime());  // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {
         const bool isHeld = m.Name == held;
@@ -35,7 +37,8 @@ void weaponInHands::updateDoll() {
         if (!hasNewShot) continue;
         if (m.flash) m.flash->play();
         if (m.sound) m.sound->playOnce(m.sound->clip);
-        if (m.noiseRadius > 0) applyDamage::sendNoiseSignal(m.noiseRadius, object().get<sharedObject>()->doll->transform.position(), layerMask::all, 1, false);
+        if (m.noiseRadius > 0)
+            applyDamage::sendNoiseSignal(m.noiseRadius, object().get<sharedObject>()->doll->transform.position(), layerMask::all, 1, false);
     }
     if (rightHand) rightHand->target = right;
     if (leftHand) leftHand->target = left;

@@ -11,21 +11,22 @@ class soundSource;
 class weaponInHands : public component {
 public:
     struct modelInfo {
-        std::string Name;                     ///< As the weapon is called.
+        std::string Name;  ///< As the weapon is called.
         ref<transform> model;
         ref<transform> kept, carried, aimed;  ///< Its poses: holstered, carried, aimed.
         ref<transform> rightHand, leftHand;   ///< Grip points.
         ref<particles> flash;
-        ref<soundSource> sound;               ///< Of a shot.
-        float noiseRadius = 0;                ///< Within which enemies hear it.
+        ref<soundSource> sound;  ///< Of a shot.
+        float noiseRadius = 0;   ///< Within which enemies hear it.
     };
-    std::string held;                         ///< Empty: none.
+
+    std::string held;  ///< Empty: none.
     bool aims = false;
-    int shots = 0;                            ///< Since joining.
-    ref<playerWeaponsManager> weapons;        ///< The local player's.
+    int shots = 0;                      ///< Since joining.
+    ref<playerWeaponsManager> weapons;  ///< The local player's.
     std::vector<modelInfo> models;
-    ref<limbReach> rightHand, leftHand;       ///< The doll's.
-    float timeRaisedAfterShot = 0.25f;                 ///< Seconds for which it stays raised.
+    ref<limbReach> rightHand, leftHand;  ///< The doll's.
+    float timeRaisedAfterShot = 0.25f;   ///< Seconds for which it stays raised.
 
 protected:
     void frame() override;

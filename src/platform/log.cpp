@@ -4,8 +4,16 @@
 #include <cstdio>
 
 // never destroyed
-static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }
-static std::string& currentFile() { static auto& f = *new std::string; return f; }
+static std::vector<logListener*>& listeners() {
+    static auto& l = *new std::vector<logListener*>;
+    return l;
+}
+
+static std::string& currentFile() {
+    static auto& f = *new std::string;
+    return f;
+}
+
 static bool isPrinting = true;
 
 /// A text may come from anywhere, and a terminal obeys what it is told: no
@@ -14,35 +22,48 @@ static std::string printable(const std::string& text) {
     std::string shown;
     unsigned char before = 0;
     for (const unsigned char c : text) {
-        const bool isControl = std::iscntrl(c) || (before == 0xc2 && c < 0xa0);      // some have two bytes
+        const bool isControl = std::iscntrl(c) || (before == 0xc2 && c < 0xa0);  // some have two bytes
         if (c == '\n') shown += "\n    ";
         else shown += isControl && c != '\t' ? '?' : static_cast<char>(c);
         before = c;
     }
     return shown;
 }
+
 static void logText(severity level, std::string text, const objectBase* source) {
     static bool isNotifying = false;
     const logLine line{level, std::move(text), source ? currentFile() + source->label() : ""};
     if (isPrinting) {
         const char* prefix = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
-        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
+        std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", prefix, printable(line.context).c_str(),
+                line.context.empty() ? "" : ": ", printable(line.text).c_str());
     }
     if (isNotifying) return;  // a listener logs: it would hear itself
     isNotifying = true;
     for (logListener* l : std::vector(listeners())) l->onLogLine(line);
     isNotifying = false;
 }
+
 void logInformation(std::string text, const objectBase* source) { logText(severity::information, std::move(text), source); }
+
 void logWarning(std::string text, const objectBase* source) { logText(severity::warning, std::move(text), source); }
+
 void logError(std::string text, const objectBase* source) { logText(severity::error, std::move(text), source); }
+
 void logException(const objectBase* source) {
-    try { throw; } catch (const std::exception& e) { logError(e.what(), source); } catch (...) { logError("an unknown exception", source); }
+    try {
+        throw;
+    } catch (const std::exception& e) { logError(e.what(), source); } catch (...) {
+        logError("an unknown exception", source);
+    }
 }
+
 void setLogPrinted(bool state) { isPrinting = state; }
 
 logContext::logContext(std::string name) : previousFile_(std::exchange(currentFile(), std::move(name) + ": ")) {}
+
 logContext::~logContext() { currentFile() = std::move(previousFile_); }
 
 logListener::logListener() { listeners().push_back(this); }
+
 logListener::~logListener() { std::erase(listeners(), this); }

@@ -7,11 +7,11 @@ class checkpointSystem;
 class checkpointElement : public component {
 public:
     int checkpointID = 0;
-    bool overwriteThisCheckpoint = false;      ///< Saves also for who has begun here.
+    bool overwriteThisCheckpoint = false;  ///< Saves also for who has begun here.
     bool useCustomSaveTransform = false;
-    ref<transform> customSaveTransform;        ///< Where one goes on; otherwise where one was.
+    ref<transform> customSaveTransform;  ///< Where one goes on; otherwise where one was.
     bool useCustomCameraTransform = false;
-    ref<transform> customCameraTransform, customCameraPivotTransform;     ///< Unused: the view stays as it was.
+    ref<transform> customCameraTransform, customCameraPivotTransform;  ///< Unused: the view stays as it was.
     std::vector<std::string> tagToSave;
     bool saveInEveryTriggerEnter = false, checkpointAlreadyFound = false;
     ref<checkpointSystem> checkpointManager;

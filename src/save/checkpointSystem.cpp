@@ -14,35 +14,41 @@
 
 static std::string duplicateId(const checkpointElement& element) {
     for (const auto& other : checkedScene::all<checkpointElement>()) {
-        if (other == &element) break;                         // told once, of the later one
+        if (other == &element) break;  // told once, of the later one
         if (other->checkpointID == element.checkpointID && other->checkpointManager == element.checkpointManager)
             return "it has the checkpointID of " + other->object().path() + ": whoever goes on at one can't save at the other";
     }
     return {};
 }
+
 static const faults checkpoints[] = {
-    {[](const checkpointElement& element) { return !element.checkpointManager; }, "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
-    {[](const checkpointElement& element) { return element.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
-    {[](const checkpointElement& element) { return element.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
-    {duplicateId},
+        {[](const checkpointElement& element) { return !element.checkpointManager; },
+                "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
+        {[](const checkpointElement& element) { return element.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
+        {[](const checkpointElement& element) { return element.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
+        {duplicateId},
 };
 
 void checkpointSystem::prepared() {
-    for (const auto& element : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, element)) checkPoinElementtList.push_back(element);
+    for (const auto& element : object().allBelow<checkpointElement>(true))
+        if (!contains(checkPoinElementtList, element)) checkPoinElementtList.push_back(element);
     checkPointList.clear();
     for (const auto& element : checkPoinElementtList) {
         checkPointList.push_back(&element->object().transform);
         if (!element->checkpointManager) element->checkpointManager = this;
     }
 }
+
 void checkpointSystem::setCurrentCheckpointElement(ref<transform> checkpoint) {
     for (std::size_t i = 0; i < checkPointList.size(); ++i)
         if (checkpoint && checkPointList[i] == checkpoint) currentCheckpointElement = checkPoinElementtList[i];
 }
+
 void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
     if (!player || !currentCheckpointElement) return;
     const checkpointElement& element = *currentCheckpointElement;
-    const transform& target = element.useCustomSaveTransform && element.customSaveTransform ? *element.customSaveTransform : element.object().transform;
+    const transform& target =
+            element.useCustomSaveTransform && element.customSaveTransform ? *element.customSaveTransform : element.object().transform;
     const vector3 up = target.up();
     const bool hasGround = findSolid(target.position() + up, -up, hit, endless, layerToRespawn);
     gameManager::placeCharacter(player, hasGround ? hit.point : target.position(), target.rotation());
@@ -58,7 +64,8 @@ void checkpointSystem::disableCheckPoint(int checkpointID) {
 void checkpointSystem::addNewCheckpoint() {
     if (!checkPointTemplate) return;
     const transform* last = checkPointList.empty() ? nullptr : checkPointList.back().get();
-    const ref<sceneObject> copy = world().copy(checkPointTemplate, last ? last->position() + last->forward() : object().transform.position(), {}, &object());
+    const ref<sceneObject> copy =
+            world().copy(checkPointTemplate, last ? last->position() + last->forward() : object().transform.position(), {}, &object());
     const int number = static_cast<int>(checkPointList.size()) + 1;
     copy->name = "Checkpoint " + toText(number);
     if (const auto zone = copy->get<boxCollider>()) zone->setSize(triggerScale);
@@ -68,30 +75,40 @@ void checkpointSystem::addNewCheckpoint() {
     checkPointList.push_back(&copy->transform);
     checkPoinElementtList.push_back(element);
 }
+
 void checkpointSystem::removeCheckpoint(int index) {
     if (checkPoinElementtList.at(index)) world().destroy(&checkPoinElementtList[index]->object());
     checkPoinElementtList.erase(checkPoinElementtList.begin() + index);
     checkPointList.erase(checkPointList.begin() + index);
 }
-void checkpointSystem::removeAllCheckpoints() { while (!checkPoinElementtList.empty()) removeCheckpoint(static_cast<int>(checkPoinElementtList.size()) - 1); }
+
+void checkpointSystem::removeAllCheckpoints() {
+    while (!checkPoinElementtList.empty()) removeCheckpoint(static_cast<int>(checkPoinElementtList.size()) - 1);
+}
 
 // One of them
 
-void checkpointElement::switchedOn() { if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = enableColliderLater(); }
+void checkpointElement::switchedOn() {
+    if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = enableColliderLater();
+}
+
 void checkpointElement::switchedOff() {
     waitRoutine.stop();
     if (mainCollider) mainCollider->setEnabled(true);
 }
+
 routine checkpointElement::enableColliderLater() {
     mainCollider->setEnabled(false);
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);
 }
+
 /// Who lies there as a ragdoll doesn't count. While somebody is dead nothing is saved, only noted who was here. A partner led by
 /// the AI saves for the player, a vehicle for its driver.
 void checkpointElement::triggerEntered(ref<collider> other) {
     if ((checkpointAlreadyFound && !saveInEveryTriggerEnter) || !contains(tagToSave, other->object().tag())) return;
-    const ref<sceneObject> occupant = &other->object(), character = applyDamage::isVehicle(occupant) ? applyDamage::getVehicleDriver(occupant) : occupant;
+    const ref<sceneObject> occupant = &other->object(),
+                           character = applyDamage::isVehicle(occupant) ? applyDamage::getVehicleDriver(occupant) : occupant;
     if (!character) return;
     const auto ragdoll = partOf(character, &playerComponentsManager::mainRagdollActivator);
     if (ragdoll && ragdoll->playerState != ragdollActivator::healthState::alive) return;
@@ -99,13 +116,17 @@ void checkpointElement::triggerEntered(ref<collider> other) {
     if (!parts) return;
     const auto players = world().first<playerCharactersManager>();
     const bool isAIControlled = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
-    const auto saveSystem = isAIControlled && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
+    const auto saveSystem = isAIControlled && players && players->currentPlayeraInfoActive
+            ? players->currentPlayeraInfoActive->mainSaveGameSystem
+            : parts->mainSaveGameSystem;
     if (players && players->anyCharacterDead()) return void(players->lastAtCheckpoint = saveSystem);
     checkpointAlreadyFound = true;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
-    const bool isSaved = saveSystem && saveSystem->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    const bool isSaved = saveSystem
+            && saveSystem->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene,
+                    overwriteThisCheckpoint, false);
     if (isSaved && players) players->lastAtCheckpoint = saveSystem;
     if (!checkpointManager) return;
     checkpointManager->setCurrentCheckpointElement(&object().transform);
-    if (ragdoll) ragdoll->checkpointManager = checkpointManager;     // it may sleep when he dies
+    if (ragdoll) ragdoll->checkpointManager = checkpointManager;  // it may sleep when he dies
 }

@@ -10,10 +10,10 @@ public:
     enum class deathLoadCheckpoint { reloadScene, respawn, none };
     int checkpointSceneID = 0;
     deathLoadCheckpoint deathLoackCheckpointType = deathLoadCheckpoint::reloadScene;
-    layerMask layerToRespawn{1};               ///< The ground onto which he is set down.
-    std::vector<ref<transform>> checkPointList;            ///< The next list's places.
-    std::vector<ref<checkpointElement>> checkPoinElementtList;         ///< All that hang below it are added.
-    ref<checkpointElement> currentCheckpointElement;       ///< The last one that somebody has reached.
+    layerMask layerToRespawn{1};                                ///< The ground onto which he is set down.
+    std::vector<ref<transform>> checkPointList;                 ///< The next list's places.
+    std::vector<ref<checkpointElement>> checkPoinElementtList;  ///< All that hang below it are added.
+    ref<checkpointElement> currentCheckpointElement;            ///< The last one that somebody has reached.
     rayHit hit;
 
     // For tools
@@ -25,7 +25,9 @@ public:
     float gizmoRadius = 0, handleRadius = 0;
 
     void setCurrentCheckpointElement(ref<transform> checkpoint);
+
     bool thereIsLasCheckpoint() const { return bool(currentCheckpointElement); }
+
     void respawnPlayer(ref<sceneObject> player);
     void disableCheckPoint(int checkpointID);  ///< All others work.
 

@@ -10,15 +10,22 @@
 
 static std::string unknownScene(const levelManagerIngame& manager) {
     const int scene = manager.sceneNumberToLoad;
-    return scene >= 0 && scene < sceneCount() ? "" : "sceneNumberToLoad: there is no scene " + std::to_string(scene) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
+    return scene >= 0 && scene < sceneCount() ? ""
+                                              : "sceneNumberToLoad: there is no scene " + std::to_string(scene) + "; game.json lists 0 to "
+                    + std::to_string(sceneCount() - 1);
 }
+
 static const faults levelManagers[] = {{unknownScene}};
 
-void levelManagerIngame::created() { if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform; }
+void levelManagerIngame::created() {
+    if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform;
+}
+
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
     setCurrentPlayer(player);
     activateChangeOfLevel();
 }
+
 /// Who drives here goes on driving there. Nobody leaves unsaved: he would arrive where the last traveller did.
 void levelManagerIngame::activateChangeOfLevel() {
     if (travelRoutine.running()) return;
@@ -38,13 +45,18 @@ void levelManagerIngame::activateChangeOfLevel() {
     if (changeLevelWithDelay) travelRoutine = travelAfterDelay();
     else currentSaveGameSystem->activateAutoLoad();
 }
-bool levelManagerIngame::saveTraveller() { return currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true); }
+
+bool levelManagerIngame::saveTraveller() {
+    return currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true);
+}
+
 routine levelManagerIngame::travelAfterDelay() {
     co_await seconds(delayToChangeLevel);
     if (!currentSaveGameSystem) co_return;
-    saveTraveller();                           // with what he has found meanwhile
+    saveTraveller();  // with what he has found meanwhile
     currentSaveGameSystem->activateAutoLoad();
 }
+
 /// Death decides where he goes on.
 void levelManagerIngame::frame() {
     if (!travelRoutine.running()) return;
@@ -53,8 +65,9 @@ void levelManagerIngame::frame() {
     travelRoutine.stop();
     if (currentSaveGameSystem) currentSaveGameSystem->cancelTravel();
 }
+
 void levelManagerIngame::openNextSceneOnEditor() {
     if (fileExists(sceneFolderPath + "/" + sceneToChangeName + ".json")) return;
     logInformation("WARNING: Scene called " + sceneToChangeName + " is not located in the path " + sceneFolderPath
-                   + ".\n Make sure to configure the path or place the scene file in the current path configured");
+            + ".\n Make sure to configure the path or place the scene file in the current path configured");
 }

@@ -7,15 +7,15 @@ class saveGameSystem;
 /// the level manager of that number.
 class levelManagerIngame : public component {
 public:
-    int sceneNumberToLoad = 0;                 ///< By build index.
-    int levelManagerID = 0;                    ///< Its own number.
-    int levelManagerIDToLoad = 0;              ///< Of the one where the player arrives.
-    ref<transform> spawPlayerPositionTransform;            ///< Who comes here stands there; its own place when empty.
+    int sceneNumberToLoad = 0;                   ///< By build index.
+    int levelManagerID = 0;                      ///< Its own number.
+    int levelManagerIDToLoad = 0;                ///< Of the one where the player arrives.
+    ref<transform> spawPlayerPositionTransform;  ///< Who comes here stands there; its own place when empty.
     bool changeLevelWithDelay = false;
-    float delayToChangeLevel = 0.1f;           ///< Seconds.
+    float delayToChangeLevel = 0.1f;  ///< Seconds.
     bool setPlayerManually = false, searchPlayerByTagIfNotAssigned = true;
     ref<sceneObject> playerToConfigure;
-    ref<sceneObject> currentPlayer;            ///< Who travels.
+    ref<sceneObject> currentPlayer;  ///< Who travels.
     ref<saveGameSystem> currentSaveGameSystem;
 
     // For tools
@@ -25,6 +25,7 @@ public:
     std::string sceneFolderPath, sceneToChangeName = "New Scene", explanation;
 
     void setCurrentPlayer(ref<sceneObject> player) { currentPlayer = player; }
+
     void setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player);
     void activateChangeOfLevel();
     void openNextSceneOnEditor();
@@ -32,6 +33,7 @@ public:
 protected:
     void created() override;
     void frame() override;
+
     void switchedOff() override { travelRoutine.stop(); }
 
 private:

@@ -9,6 +9,7 @@ struct playerPrefsCustomInfo {
     float floatValue = 0;
     bool boolValue = false;
 };
+
 /// Such settings in a file, for tools.
 class playerPrefsCustomData : public asset {
 public:

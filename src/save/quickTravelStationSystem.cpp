@@ -15,26 +15,33 @@ void quickTravelStationSystem::start() {
     assignMissingFromScene(mapCreatorManager);
     if (activateAtStart || stationActivated) activateStation();
 }
+
 void quickTravelStationSystem::activateStation() {
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, true);
     if (mapObjectInformationManager) mapObjectInformationManager->createMapIconInfo();
     stationActivated = true;
 }
+
 void quickTravelStationSystem::triggerEntered(ref<collider> other) {
     if (stationActivated || !other->object().hasTag("Player")) return;
     if (audioSource && enterAudioSound) audioSource->playOnce(enterAudioSound);
     activateStation();
 }
+
 void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) {
     if (!objectToMove || !quickTravelTransform) return;
     const vector3 up = object().transform.up();
     const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
     const ref<sceneObject> traveller = &objectToMove->object();
     gameManager::detachFromSurroundings(traveller);
-    gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
-    if (const auto gravity = traveller->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);      // perhaps it comes from a planet
-    if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), traveller);
-    if (setGravityDirection && setGravityManager) if (const auto ownCollider = traveller->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
+    gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(),
+            quickTravelTransform->rotation());
+    if (const auto gravity = traveller->get<vehicleGravityControl>())
+        gravity->deactivateGravityPower(), gravity->setCustomNormal(up);  // perhaps it comes from a planet
+    if (mapCreatorManager && mapObjectInformationManager)
+        mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), traveller);
+    if (setGravityDirection && setGravityManager)
+        if (const auto ownCollider = traveller->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
     if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;
     eventOnTeleport();
 }

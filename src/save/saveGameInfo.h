@@ -7,9 +7,13 @@ class saveGameInfo : public component {
 public:
     // The slot, the player's ID, the file's path, and whether to log.
     virtual void saveGame(int, int, const std::string&, bool) {}
+
     virtual void loadGame(int, int, const std::string&, bool) {}
-    virtual void saveGameFromEditor(int, int, const std::string&, bool) {}     ///< For tools: writes what data has configured.
+
+    virtual void saveGameFromEditor(int, int, const std::string&, bool) {}  ///< For tools: writes what data has configured.
+
     /// The slot from which all began, the one into which this scene saves for the first time, and the file's path.
     virtual void initializeSlot(int, int, const std::string&) {}
-    virtual void initializeValuesOnComponent() {}          ///< For a game that begins without a save.
+
+    virtual void initializeValuesOnComponent() {}  ///< For a game that begins without a save.
 };

@@ -19,15 +19,24 @@ void saveGameSystem::start() {
     startGameSystem();
     const auto game = gameManagerComponent;
     if (game && game->hasLoadedGame() && game->lastSaveDate == -1)
-        for (const record& entry : loadFile()) if (entry->saveNumber == game->lastSaveNumber) game->lastSaveDate = entry->saveDate, game->playTimeBefore = entry->playTime;
+        for (const record& entry : loadFile())
+            if (entry->saveNumber == game->lastSaveNumber) game->lastSaveDate = entry->saveDate, game->playTimeBefore = entry->playTime;
     reportDamagedFiles();
 }
-void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) groundRoutine = trackLastGround(); }
+
+void saveGameSystem::switchedOn() {
+    if (!isPhysicalSaveStation && playerControllerSceneObject) groundRoutine = trackLastGround();
+}
+
 void saveGameSystem::switchedOff() {
     if (usingSaveStation && !world().isClosing()) closeSaveStation();
     setVisible(messagePanel, false);
 }
-void saveGameSystem::removedFromScene() { for (const auto& screenshot : screenshots) asset::discard(screenshot); }
+
+void saveGameSystem::removedFromScene() {
+    for (const auto& screenshot : screenshots) asset::discard(screenshot);
+}
+
 void saveGameSystem::startGameSystem() {
     if (std::exchange(isBuilt, true)) return;
     findGameManager();
@@ -37,7 +46,8 @@ void saveGameSystem::startGameSystem() {
     if (isPhysicalSaveStation) {
         assignMissing(object(), stationAnimation);
         rayHit ground;
-        if (saveStationPosition && findSolid(saveStationPosition->position(), -saveStationPosition->up(), ground, 10, savePositionLayermask))
+        if (saveStationPosition
+                && findSolid(saveStationPosition->position(), -saveStationPosition->up(), ground, 10, savePositionLayermask))
             saveStationPosition->setPosition(ground.point + saveStationPosition->up() * 0.05f);
     }
     setSaveGameTransformInfo(saveStationPosition, true);
@@ -47,6 +57,7 @@ void saveGameSystem::startGameSystem() {
     setPhotoCapturerState(false);
     if (useEventIfGameToContinueAvailable && !loadFile().empty()) eventfGameToContinueAvailable();
 }
+
 bool saveGameSystem::findGameManager() {
     assignMissingFromScene(gameManagerComponent);
     if (!gameManagerComponent) return false;
@@ -66,6 +77,7 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
 }
+
 /// Another menu may have saved into more slots. New ones come last, so that
 /// no index changes; at most `maxSlots`, since the file may be damaged.
 void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
@@ -77,12 +89,14 @@ void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
     }
     while (entry.saveNumber >= std::ssize(saveGameListElements) && entry.saveNumber < maxSlots) addSlot(true, false);
 }
+
 /// -1: there is none.
 int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
     int slot = static_cast<int>(saveGameListElements.size()) - 1;
     while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
     return slot;
 }
+
 shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave, bool usedForAutoLoadSave) {
     shared<buttonInfo> slot;
     if (slotTemplate) {
@@ -115,23 +129,30 @@ std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     reportDamagedFiles();
     return list;
 }
+
 /// The scene's own list, which all menus share. Another window may have changed it.
 const std::vector<saveGameSystem::record>& saveGameSystem::refreshSavedGames() {
     gameManagerComponent->setSaveList(loadFile());
     return gameManagerComponent->getCurrentSaveList();
 }
+
 saveGameSystem::record saveGameSystem::recordInSlot(int slot) {
     if (!findGameManager()) return nullptr;
     record last;
-    for (const record& entry : refreshSavedGames()) if (entry->saveNumber == slot) last = entry;
+    for (const record& entry : refreshSavedGames())
+        if (entry->saveNumber == slot) last = entry;
     return last;
 }
 
-void saveGameSystem::showSaveList(const std::vector<record>& list) { for (std::size_t i = 0; i < list.size(); ++i) showSaveSlotInfo(list[i], static_cast<int>(i)); }
+void saveGameSystem::showSaveList(const std::vector<record>& list) {
+    for (std::size_t i = 0; i < list.size(); ++i) showSaveSlotInfo(list[i], static_cast<int>(i));
+}
+
 void saveGameSystem::showSaveSlotInfo(record entry, int index) {
     logInformation("SAVE " + toText(index));
     logInformation("Chapter " + entry->chapterNumberAndName);
-    logInformation("Position " + toText(entry->saveStationPositionX) + " " + toText(entry->saveStationPositionY) + " " + toText(entry->saveStationPositionZ));
+    logInformation("Position " + toText(entry->saveStationPositionX) + " " + toText(entry->saveStationPositionY) + " "
+            + toText(entry->saveStationPositionZ));
     logInformation("Scene Index " + toText(entry->saveStationScene));
     logInformation("Id " + toText(entry->id));
     logInformation("Save Number " + toText(entry->saveNumber));
@@ -145,11 +166,16 @@ void saveGameSystem::showSaveSlotInfo(record entry, int index) {
 // Pictures
 
 std::string saveGameSystem::screenshotFile(int slot) const { return currentSaveDataName + "_" + toText(slot) + ".png"; }
-void saveGameSystem::setPhotoCapturerState(bool state) { if (isPhysicalSaveStation && photoCapturer) photoCapturer->setEnabled(state); }
+
+void saveGameSystem::setPhotoCapturerState(bool state) {
+    if (isPhysicalSaveStation && photoCapturer) photoCapturer->setEnabled(state);
+}
+
 void saveGameSystem::saveCameraView(const std::string& saveNumber) {
     int slot = 0;
     if (parseInteger(saveNumber, slot) && findGameManager() && takeScreenshot(slot)) saveFolder::of(currentSaveDataPath).commit();
 }
+
 /// What the player sees. Without a window nobody has seen anything, and an older picture would tell of another game.
 bool saveGameSystem::takeScreenshot(int slot) {
     if (slot < std::ssize(screenshotDates)) screenshotDates[slot] = -1;

@@ -28,10 +28,10 @@ public:
     struct saveStationInfo {
         std::string chapterNumberAndName;
         float saveStationPositionX = 0, saveStationPositionY = 0, saveStationPositionZ = 0;
-        float saveStationRotationX = 0, saveStationRotationY = 0, saveStationRotationZ = 0;            ///< Degrees.
+        float saveStationRotationX = 0, saveStationRotationY = 0, saveStationRotationZ = 0;  ///< Degrees.
         bool usePlayerCameraOrientation = false;
         float playerCameraRotationX = 0, playerCameraRotationY = 0, playerCameraRotationZ = 0;
-        float playerCameraPivotRotationX = 0;              ///< 0 to 360.
+        float playerCameraPivotRotationX = 0;  ///< 0 to 360.
         int saveStationScene = 0;              ///< By build index.
         bool isPlayerDriving = false;
         std::string currentVehicleName;
@@ -41,38 +41,40 @@ public:
         std::int64_t saveDate = 0;             ///< As `localDate` tells it.
         bool useRaycastToPlacePlayer = false;  ///< He is set down on the ground.
         bool isCheckpointSave = false;
-        int checkpointID = 0;                  ///< On the way into another scene: the level manager where he arrives …
-        int checkpointSceneID = 0;             ///< … and that scene.
+        int checkpointID = 0;       ///< On the way into another scene: the level manager where he arrives …
+        int checkpointSceneID = 0;  ///< … and that scene.
         bool savingGameToChangeScene = false, usedForAutoLoadSave = false;
     };
+
     /// A slot on the screen. Any part may be missing.
     struct buttonInfo {
         ref<sceneObject> slotSceneObject;
         ref<uiButton> button;
-        ref<uiRawImage> icon;                  ///< What one saw when one saved.
+        ref<uiRawImage> icon;  ///< What one saw when one saved.
         ref<uiText> chapterName, playTime, saveNumber, saveDate, saveHour;
-        ref<sceneObject> pressedIcon;          ///< It is the chosen one.
-        bool infoAdded = false;                ///< It shows a saved game.
+        ref<sceneObject> pressedIcon;  ///< It is the chosen one.
+        bool infoAdded = false;        ///< It shows a saved game.
         bool isCheckpointSave = false, usedForAutoLoadSave = false;
     };
+
     /// What is saved of a player, each kind in a file of its own.
     struct saveInfo {
         std::string Name;
         bool saveInfoEnabled = true;
-        std::string saveFileName;              ///< Version and ending follow.
+        std::string saveFileName;  ///< Version and ending follow.
         bool showDebugInfo = false;
         ref<saveGameInfo> mainSaveGameInfo;
     };
 
     // The slots
-    ref<sceneObject> saveMenu, saveGameList;   ///< The menu, and in it the list, with a slot as the pattern for all.
+    ref<sceneObject> saveMenu, saveGameList;  ///< The menu, and in it the list, with a slot as the pattern for all.
     ref<sceneObject> slotTemplate;
     std::vector<shared<buttonInfo>> saveGameListElements;
-    int checkpointSlotsAmount = 1;             ///< Each game saves itself in one of them. From two on more come when all are taken by longer ones.
+    int checkpointSlotsAmount = 1;  ///< Each game saves itself in one of them. From two on more come when all are taken by longer ones.
     ref<uiScrollBar> scrollBar;
     bool isPhysicalSaveStation = true;
-    ref<transform> saveStationPosition;        ///< Where the player will appear …
-    layerMask savePositionLayermask;           ///< … set down on this ground at a station.
+    ref<transform> saveStationPosition;  ///< Where the player will appear …
+    layerMask savePositionLayermask;     ///< … set down on this ground at a station.
     ref<camera> photoCapturer;
     vector2 captureResolution{240, 135};
     std::string currentSaveDataPath, currentSaveDataName;
@@ -83,16 +85,16 @@ public:
     // Saving and loading
     int sceneToLoadNewGame = 0;
     bool usePlayerCameraOrientation = false;
-    saveStationInfo mainSaveStationInfo;       ///< What the next saved game begins as.
-    std::vector<shared<saveInfo>> saveInfoList;   ///< Numbers first, missions last: these tell all others how things stand.
+    saveStationInfo mainSaveStationInfo;         ///< What the next saved game begins as.
+    std::vector<shared<saveInfo>> saveInfoList;  ///< Numbers first, missions last: these tell all others how things stand.
     bool ignoreShowDebugInfoOnSave = false, ignoreShowDebugInfoOnLoad = false;
     bool useSavingIcon = false;
     ref<sceneObject> savingIcon;
     std::string savingGameAnimationName;
     float animationSpeed = 0.5f;
-    ref<sceneObject> messagePanel;             ///< Tells that the disk refuses, or that a file was damaged …
+    ref<sceneObject> messagePanel;  ///< Tells that the disk refuses, or that a file was damaged …
     ref<uiText> messageText;
-    float messageDuration = 6;                 ///< … for so many real seconds.
+    float messageDuration = 6;  ///< … for so many real seconds.
     ref<sceneObject> playerCameraSceneObject, playerControllerSceneObject;
     ref<playerController> mainPlayerController;
     ref<playerCamera> mainPlayerCameraManager;
@@ -100,56 +102,63 @@ public:
     ref<gameManager> gameManagerComponent;
 
     // The menu
-    ref<uiImage> saveButton, loadButton, deleteButton;     ///< The first may be missing.
+    ref<uiImage> saveButton, loadButton, deleteButton;  ///< The first may be missing.
     color disableButtonsColor, originalColor;
-    std::string animationName;                 ///< Of a station that opens.
+    std::string animationName;  ///< Of a station that opens.
     ref<clipPlayer> stationAnimation;
     bool usingSaveStation = false;
-    ref<uiButton> currentButton;               ///< The chosen slot …
-    int currentButtonIndex = -1;               ///< … and its place.
+    ref<uiButton> currentButton;  ///< The chosen slot …
+    int currentButtonIndex = -1;  ///< … and its place.
     bool canSave = false, canLoad = false, canDelete = false;
 
-    void startGameSystem();                    ///< Once, by its start or by who needs it before.
+    void startGameSystem();  ///< Once, by its start or by who needs it before.
     std::vector<shared<saveStationInfo>> loadFile();
     void saveCameraView(const std::string& saveNumber);
-    void pressDelete();                        ///< Its button asks first, and deletes when it is pressed again. So does that for saving, where a game would be lost.
+    void
+    pressDelete();  ///< Its button asks first, and deletes when it is pressed again. So does that for saving, where a game would be lost.
     void pressSave();
-    void deleteGame();                         ///< The chosen slot.
+    void deleteGame();  ///< The chosen slot.
+
     const std::vector<shared<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
+
     void showSaveList(const std::vector<shared<saveStationInfo>>& list);
     void showSaveSlotInfo(shared<saveStationInfo> record, int index);
 
     // Saving. False: nothing was saved.
-    void saveGame();                           ///< Into the chosen slot.
-    bool saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene);
+    void saveGame();  ///< Into the chosen slot.
+    bool saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID,
+            bool savingGameToChangeScene);
     /// Every save that nobody chose in a menu.
-    bool saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive, bool savingGameToChangeScene);
+    bool saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive,
+            bool savingGameToChangeScene);
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString);
     void setSaveGameTransformInfo(ref<transform> savePosition, bool canUsePlayerCameraOrientation);
     void getPlayerComponents();
+
     void setStationIde(int idValue) { mainSaveStationInfo.id = idValue; }
+
     void playSavingGameAnimation();
-    void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
+    void saveParts(int saveNumber);  ///< Those of its player; they wait to be written.
     void initializeSlot(int saveNumber);
-    int slotAtSceneStart();                   ///< It keeps the things of players who aren't here. -1: none.
+    int slotAtSceneStart();  ///< It keeps the things of players who aren't here. -1: none.
 
     // Loading. False: there is no such game.
-    void loadGame();                           ///< The chosen slot.
+    void loadGame();  ///< The chosen slot.
     void continueGame();
     void newGame();
     bool reloadLastCheckpoint();
     bool activateAutoLoad();
-    void cancelTravel();                           ///< He was saved to change scenes, but stays.
-    bool isOverAbyss() const;                  ///< He has stood before, and there is nothing below him, however deep.
+    void cancelTravel();       ///< He was saved to change scenes, but stays.
+    bool isOverAbyss() const;  ///< He has stood before, and there is nothing below him, however deep.
     void returnToLastGround();
-    bool reloadScene();                     ///< The present scene, from the slot in which it began.
+    bool reloadScene();  ///< The present scene, from the slot in which it began.
     void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
     void checkComponentsToInitialize();
 
     // The menu
-    void activateSaveStation();                ///< With each use: opens it, or closes it.
-    void closeSaveStation();                   ///< By whoever uses it.
+    void activateSaveStation();  ///< With each use: opens it, or closes it.
+    void closeSaveStation();     ///< By whoever uses it.
     void openSaveGameMenu();
     void loadStates();
     void getSaveButtonSelected(ref<uiButton> buttonToCheck);
@@ -176,22 +185,33 @@ private:
     int autosaveSlot();
     std::int64_t idOfThisGame(const std::vector<record>& list) const;
     std::int64_t nextSaveDate(const std::vector<record>& list) const;
+
     // seconds of play that would be lost
-    struct candidate { int slot; float cost; };
+    struct candidate {
+        int slot;
+        float cost;
+    };
+
     candidate cheapestSlot(const std::vector<record>& list) const;
     void reportDamagedFiles();
 
     static constexpr int maxSlots = 200;
     void buildSlots();
     void ensureSlotFor(const saveStationInfo&);
-    int autosaveSlotCount() const { return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; })); }
+
+    int autosaveSlotCount() const {
+        return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; }));
+    }
+
     shared<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
     int lastSlot(bool buttonInfo::*kind) const;
     std::string screenshotFile(int slot) const;
     bool takeScreenshot(int slot);
     void showScreenshot(buttonInfo& slot, int index, std::int64_t date);
     void showEmpty(int index);
+
     void clearSelection() { changeButtonsColor(false, false, false, false); }
+
     void showStation(bool state);
     void sortSlots();
 
@@ -201,18 +221,20 @@ private:
     routine trackLastGround();
     enum class groundKind { firm, any };
     bool hasGround(const playerController&, groundKind, float depth) const;
+
     // a fall from there does no harm
     bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }
+
     void updateSavePosition();
     bool loadSlot(int index);
-    void showNotice(const std::string& message);     // what is no fault
+    void showNotice(const std::string& message);  // what is no fault
     routine showMessagePanel();
 
     routineSlot groundRoutine, messageRoutine;
-    vector3 lastGroundPosition;                         // where he stood last, on firm ground
+    vector3 lastGroundPosition;  // where he stood last, on firm ground
     rotation lastGroundRotation;
     bool hasLastGround = false, isBuilt = false;
     confirmation pendingConfirmation;
-    std::vector<ref<texture>> screenshots;        // its own, by slot …
-    std::vector<std::int64_t> screenshotDates;    // … and of which games: each is read once
+    std::vector<ref<texture>> screenshots;      // its own, by slot …
+    std::vector<std::int64_t> screenshotDates;  // … and of which games: each is read once
 };

@@ -6,11 +6,19 @@
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 
-constexpr std::int64_t ticksPerSecond = 10'000'000, firstGameId = 9'000'000;    // earlier versions wrote lower fractions
+constexpr std::int64_t ticksPerSecond = 10'000'000, firstGameId = 9'000'000;  // earlier versions wrote lower fractions
+
 static std::int64_t wholeSeconds(std::int64_t date) { return ticksOf(date) / ticksPerSecond; }
-static std::int64_t deriveGameId(std::int64_t date) { return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId)); }
+
+static std::int64_t deriveGameId(std::int64_t date) {
+    return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId));
+}
+
 static bool hasGameId(std::int64_t date) { return ticksOf(date) % ticksPerSecond >= firstGameId; }
-static std::int64_t gameId(std::int64_t date) { return hasGameId(date) ? ticksOf(date) % ticksPerSecond : deriveGameId(wholeSeconds(date)); }
+
+static std::int64_t gameId(std::int64_t date) {
+    return hasGameId(date) ? ticksOf(date) % ticksPerSecond : deriveGameId(wholeSeconds(date));
+}
 
 /// The last save has the newest date even when the clock was set back, in autumn or because it was wrong.
 std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const {
@@ -19,6 +27,7 @@ std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const
     for (const record& entry : list) second = std::max(second, wholeSeconds(entry->saveDate) + 1);
     return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
 }
+
 /// A save with this game's ID that is newer than its last one belongs to another try from there: this game then
 /// goes on under a new ID. Only on the first save after loading one that still exists, an autosave of nearly
 /// the same playing time counts as its own. The new ID follows from the last save, so all tries share a slot.
@@ -27,7 +36,8 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
     std::int64_t last = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
     std::int64_t id = isNew ? deriveGameId(last) : gameId(last);
-    const bool isLoadedSaveListed = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
+    const bool isLoadedSaveListed =
+            isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
     const auto isOtherGame = [&, date = ticksOf(last), margin = cheapestSlot(list).cost](const record& entry) {
         const bool isNear = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
@@ -35,6 +45,7 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     while (std::ranges::any_of(list, isOtherGame)) id = deriveGameId(last += id);
     return id;
 }
+
 /// Earlier versions gave several games the same second when a clock was set back: of these only the one that he has loaded is his.
 int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
@@ -43,9 +54,10 @@ int saveGameSystem::autosaveSlot() {
     });
     return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
 }
+
 /// Where a new game saves itself: over short tries, never over a long game. With a single slot there is no choice.
 saveGameSystem::candidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
-    constexpr float emptySlotCost = 30, newSlotCost = 300;     // seconds
+    constexpr float emptySlotCost = 30, newSlotCost = 300;  // seconds
     const int slotCount = static_cast<int>(saveGameListElements.size());
     candidate best{-1, std::numeric_limits<float>::infinity()};
     if (autosaveSlotCount() > 1 && slotCount < maxSlots) best = {slotCount, newSlotCost};
@@ -67,7 +79,7 @@ void saveGameSystem::deleteGame() {
     auto list = refreshSavedGames();
     const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
-        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isFromThisScene(entry);              // else "Continue" goes on with it
+        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isFromThisScene(entry);  // else "Continue" goes on with it
         return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
     files.remove(screenshotFile(index));
@@ -83,9 +95,14 @@ void saveGameSystem::deleteGame() {
 
 /// This scene has saved it, or was loaded from it.
 bool saveGameSystem::isFromThisScene(const record& entry, bool onlySavedHere) const {
-    return contains(gameManagerComponent->savedDates, entry->saveDate) || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
+    return contains(gameManagerComponent->savedDates, entry->saveDate)
+            || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
-bool saveGameSystem::isAutosave(const saveStationInfo& entry) const { return entry.isCheckpointSave && entry.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave); }
+
+bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
+    return entry.isCheckpointSave && entry.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave);
+}
+
 /// Another window may have saved there since: then it is the slot of this game's newest save.
 int saveGameSystem::slotAtSceneStart() {
     const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
@@ -93,8 +110,10 @@ int saveGameSystem::slotAtSceneStart() {
     const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isFromThisScene(entry); });
     return ours ? ours->saveNumber : -1;
 }
+
 saveGameSystem::record saveGameSystem::newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted) {
     record last;
-    for (const record& entry : list) if (isWanted(entry) && (!last || ticksOf(last->saveDate) < ticksOf(entry->saveDate))) last = entry;
+    for (const record& entry : list)
+        if (isWanted(entry) && (!last || ticksOf(last->saveDate) < ticksOf(entry->saveDate))) last = entry;
     return last;
 }

@@ -13,6 +13,7 @@ static void closePauseMenu(const ref<playerComponentsManager>& parts) {
     const auto menus = parts ? parts->mainPauseManager : nullptr;
     if (menus && menus->isMenuPaused()) menus->pause();
 }
+
 void saveGameSystem::loadGame() {
     if (currentButtonIndex < 0 || !canLoad) return;
     const record chosen = recordInSlot(currentButtonIndex);
@@ -22,6 +23,7 @@ void saveGameSystem::loadGame() {
     closePauseMenu(mainPlayerComponentsManager);
     gameManagerComponent->getPlayerPrefsInfo(chosen);
 }
+
 bool saveGameSystem::loadSlot(int index) {
     if (index < 0 || !recordInSlot(index)) return false;
     currentButtonIndex = index;
@@ -30,10 +32,12 @@ bool saveGameSystem::loadSlot(int index) {
     loadGame();
     return true;
 }
+
 bool saveGameSystem::activateAutoLoad() {
     startGameSystem();
     return loadSlot(lastSlot(&buttonInfo::usedForAutoLoadSave));
 }
+
 /// A save made for a change of scene loads in this scene from now on, or a dead player would arrive in the next one.
 void saveGameSystem::cancelTravel() {
     if (!findGameManager()) return;
@@ -42,35 +46,44 @@ void saveGameSystem::cancelTravel() {
     for (const record& entry : list) {
         if (!entry->savingGameToChangeScene || !isFromThisScene(entry, true)) continue;
         entry->saveStationScene = currentScene();
-        entry->savingGameToChangeScene = entry->isPlayerDriving = false;       // what he drove stands here
+        entry->savingGameToChangeScene = entry->isPlayerDriving = false;  // what he drove stands here
         entry->checkpointID = 0;
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     saveFolder::of(currentSaveDataPath).commit(true);
 }
+
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
-    const record saved = findGameManager() ? newest(refreshSavedGames(), [this](const record& entry) { return isFromThisScene(entry) && isAutosave(*entry); }) : nullptr;
+    const record saved = findGameManager()
+            ? newest(refreshSavedGames(), [this](const record& entry) { return isFromThisScene(entry) && isAutosave(*entry); })
+            : nullptr;
     return saved && loadSlot(saved->saveNumber);
 }
+
 bool saveGameSystem::reloadScene() {
     cancelTravel();
     if (!findGameManager() || gameManagerComponent->lastSaveNumber < 0) return false;
     record startRecord = recordInSlot(slotAtSceneStart());
-    if (!startRecord) startRecord = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isFromThisScene(entry); });          // it was deleted
+    if (!startRecord)
+        startRecord = newest(gameManagerComponent->getCurrentSaveList(),
+                [this](const record& entry) { return isFromThisScene(entry); });  // it was deleted
     return startRecord && gameManagerComponent->getPlayerPrefsInfo(startRecord);
 }
+
 void saveGameSystem::continueGame() {
     const auto list = loadFile();
     if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
-    const record last = newest(list, [](const record& entry) { return entry->saveStationScene >= 0 && entry->saveStationScene < sceneCount(); });
+    const record last =
+            newest(list, [](const record& entry) { return entry->saveStationScene >= 0 && entry->saveStationScene < sceneCount(); });
     if (!last) return showMessage("The scenes of your saved games are no longer there");
     gameManagerComponent->getPlayerPrefsInfo(last);
 }
+
 void saveGameSystem::newGame() {
     getPlayerComponents();
     closePauseMenu(mainPlayerComponentsManager);
-    gameManager::forgetHandOff();              // a run that was killed between two scenes has left some
+    gameManager::forgetHandOff();  // a run that was killed between two scenes has left some
     gamePreferences().set("loadingGame", 0);
     if (findGameManager()) gameManagerComponent->handOffPlayerCount();
     loadScene(sceneToLoadNewGame);
@@ -83,10 +96,13 @@ void saveGameSystem::checkGameInfoToLoad(int lastSaveNumber, const std::string& 
     getPlayerComponents();
     for (const auto& part : std::vector(saveInfoList)) {
         if (!part->mainSaveGameInfo) continue;
-        if (part->saveInfoEnabled) part->mainSaveGameInfo->loadGame(lastSaveNumber, claimSavedID(), folder + part->saveFileName + extraFileString, part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
-        else part->mainSaveGameInfo->initializeValuesOnComponent();            // as in a new game
+        if (part->saveInfoEnabled)
+            part->mainSaveGameInfo->loadGame(lastSaveNumber, claimSavedID(), folder + part->saveFileName + extraFileString,
+                    part->showDebugInfo && !ignoreShowDebugInfoOnLoad);
+        else part->mainSaveGameInfo->initializeValuesOnComponent();  // as in a new game
     }
 }
+
 void saveGameSystem::checkComponentsToInitialize() {
     if (findGameManager()) getPlayerComponents(), claimSavedID();
     for (const auto& part : std::vector(saveInfoList)) {
@@ -98,5 +114,6 @@ void saveGameSystem::checkComponentsToInitialize() {
 void saveGameSystem::reportDamagedFiles() {
     if (!messagePanel || currentSaveDataPath.empty()) return;
     const auto damaged = saveFolder::of(currentSaveDataPath).takeDamaged();
-    if (!damaged.empty()) showMessage("A file of your saved games is damaged. It is kept, and the rest goes on without it: " + damaged.front());
+    if (!damaged.empty())
+        showMessage("A file of your saved games is damaged. It is kept, and the rest goes on without it: " + damaged.front());
 }

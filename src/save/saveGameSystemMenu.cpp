@@ -21,12 +21,16 @@
 // Opened and closed
 
 void saveGameSystem::activateSaveStation() {
-    const bool state = isPhysicalSaveStation && adapterStateOrToggled(object(), usingSaveStation);         // the pause's menu would show nothing, and a phone has no key to close it
+    const bool state = isPhysicalSaveStation
+            && adapterStateOrToggled(object(),
+                    usingSaveStation);  // the pause's menu would show nothing, and a phone has no key to close it
     if (state != usingSaveStation) showStation(state);
 }
+
 void saveGameSystem::closeSaveStation() {
     if (!leaveDevice(&object(), user()) && usingSaveStation) showStation(false);
 }
+
 void saveGameSystem::showStation(bool state) {
     usingSaveStation = state;
     if (state) {
@@ -43,6 +47,7 @@ void saveGameSystem::showStation(bool state) {
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
     clearSelection();
 }
+
 void saveGameSystem::openSaveGameMenu() {
     startGameSystem();
     loadStates();
@@ -52,6 +57,7 @@ void saveGameSystem::openSaveGameMenu() {
     if (scrollBar) scrollBar->setValue(1);
     sortSlots();
 }
+
 /// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them
 /// all other games, the longest first. So it stays until the menu opens again, or another one would lie below his pointer.
 void saveGameSystem::sortSlots() {
@@ -64,8 +70,9 @@ void saveGameSystem::sortSlots() {
     for (const record& entry : games) rowOf(entry)->transform.moveToLast();
     const auto last = std::ranges::max_element(games, {}, [](const record& entry) { return ticksOf(entry->saveDate); });
     if (last != games.end()) rowOf(*last)->transform.moveToFirst();
-    if (!saveButton)                           // else nobody looks for an empty one
-        for (const auto& slot : saveGameListElements) if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
+    if (!saveButton)  // else nobody looks for an empty one
+        for (const auto& slot : saveGameListElements)
+            if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
     const auto slots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (slots.empty()) return;
@@ -75,17 +82,19 @@ void saveGameSystem::sortSlots() {
 // The slots
 
 static std::string twoDigits(std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
 std::string saveGameSystem::convertSecondsIntoHours(float value) const {
     const std::int64_t totalSeconds = std::llround(std::max(value, 0.f) * 1000.0) / 1000;
     return twoDigits(totalSeconds / 3600 % 24) + ":" + twoDigits(totalSeconds / 60 % 60) + ":" + twoDigits(totalSeconds % 60);
 }
+
 void saveGameSystem::loadStates() {
     if (!findGameManager()) return;
     const auto list = refreshSavedGames();
     if (showDebugInfo) showSaveList(list);
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         buttonInfo& slot = *saveGameListElements[i];
-        slot.infoAdded = false;                // another menu may have deleted it
+        slot.infoAdded = false;  // another menu may have deleted it
         for (const record& entry : list) {
             if (entry->saveNumber != static_cast<int>(i)) continue;
             updateSaveSlotContent(entry->saveNumber, entry);
@@ -95,18 +104,24 @@ void saveGameSystem::loadStates() {
         if (slot.isCheckpointSave) setVisible(slot.slotSceneObject, slot.infoAdded);
     }
 }
+
 /// A row may show something else where no game is.
 static void writeSlot(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
     const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
     for (std::size_t i = 0; i < texts.size(); ++i) writeText(lines[i], texts[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
-        if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr) setVisible(&part->object(), state);
+        if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr)
+            setVisible(&part->object(), state);
 }
+
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
-    writeSlot(slot, true, {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime), dateText(entry->saveDate), hourText(entry->saveDate)});
+    writeSlot(slot, true,
+            {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime),
+                    dateText(entry->saveDate), hourText(entry->saveDate)});
 }
+
 void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t date) {
     if (!slot.icon || std::exchange(screenshotDates[index], date) == date) return;
     const auto file = saveFolder::of(currentSaveDataPath).read(screenshotFile(index));
@@ -118,6 +133,7 @@ void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t da
     screenshots[index]->setImage(std::move(*image));
     slot.icon->setTexture(screenshots[index]);
 }
+
 void saveGameSystem::showEmpty(int index) {
     buttonInfo& slot = *saveGameListElements[index];
     screenshotDates[index] = -1;
@@ -129,25 +145,32 @@ void saveGameSystem::showEmpty(int index) {
 // Choosing
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
-    loadStates();                              // another window may have saved there
-    setVisible(systemOfUser().messagePanel, false); // that was about another one
+    loadStates();                                    // another window may have saved there
+    setVisible(systemOfUser().messagePanel, false);  // that was about another one
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
         currentButtonIndex = static_cast<int>(i);
         currentButton = buttonToCheck;
-        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, slot.infoAdded && (!slot.isCheckpointSave || autosaveSlotCount() > 1));
+        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded,
+                slot.infoAdded && (!slot.isCheckpointSave || autosaveSlotCount() > 1));
     }
 }
+
 void saveGameSystem::pressSave() {
     if (currentButton && !canSave) return showNotice("The game saves itself here: choose another place");
-    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton))) saveGame();         // another window may have saved there since he chose it
+    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.askOrConfirm(saveButton)))
+        saveGame();  // another window may have saved there since he chose it
 }
+
 void saveGameSystem::pressDelete() {
     if (canDelete && pendingConfirmation.askOrConfirm(deleteButton)) deleteGame();
 }
+
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
-    const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
+    const auto paint = [this](const ref<uiImage>& button, bool usable) {
+        if (button) button->setColor(usable ? originalColor : disableButtonsColor);
+    };
     pendingConfirmation.reset();
     paint(saveButton, save);
     paint(loadButton, load);
@@ -159,7 +182,8 @@ void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load
         currentButton = nullptr;
         currentButtonIndex = -1;
     }
-    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) setVisible(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
+    for (std::size_t i = 0; i < saveGameListElements.size(); ++i)
+        setVisible(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
 }
 
 // What the player must know
@@ -168,11 +192,13 @@ void saveGameSystem::showMessage(const std::string& message) {
     logWarning(message, this);
     showNotice(message);
 }
+
 void saveGameSystem::showNotice(const std::string& message) {
     saveGameSystem& system = systemOfUser();
     ::writeText(system.messageText, message);
     if (system.messagePanel) system.messageRoutine = system.showMessagePanel();
 }
+
 routine saveGameSystem::showMessagePanel() {
     setVisible(messagePanel, true);
     co_await realSeconds(messageDuration);

@@ -24,6 +24,7 @@ ref<sceneObject> saveGameSystem::user() const {
     const auto device = isPhysicalSaveStation ? object().get<electronicDevice>() : nullptr;
     return device && device->getCurrentPlayer() ? device->getCurrentPlayer() : playerControllerSceneObject;
 }
+
 /// Anew each time: a station serves everybody.
 void saveGameSystem::getPlayerComponents() {
     playerControllerSceneObject = user();
@@ -33,17 +34,20 @@ void saveGameSystem::getPlayerComponents() {
     mainPlayerCameraManager = mainPlayerComponentsManager->mainPlayerCamera;
     if (mainPlayerController) playerCameraSceneObject = mainPlayerController->getPlayerCameraSceneObject();
 }
+
 /// A station has the system of its user save his things and show the messages.
 saveGameSystem& saveGameSystem::systemOfUser() {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     return saveInfoList.empty() && userSystem ? *userSystem : *this;
 }
+
 int saveGameSystem::claimSavedID() const {
     const auto players = gameManagerComponent ? gameManagerComponent->charactersManager : nullptr;
     return players ? players->claimSavedID(mainPlayerController) : mainPlayerController ? mainPlayerController->playerID : 0;
 }
 
 static void copyTo(vector3 v, float& x, float& y, float& z) { x = v.x, y = v.y, z = v.z; }
+
 void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool canUsePlayerCameraOrientation) {
     if (!savePosition) return;
     saveStationInfo& entry = mainSaveStationInfo;
@@ -52,9 +56,11 @@ void saveGameSystem::setSaveGameTransformInfo(ref<transform> savePosition, bool 
     const bool hasView = playerCameraSceneObject && mainPlayerCameraManager && mainPlayerCameraManager->pivotCameraTransform;
     entry.usePlayerCameraOrientation = usePlayerCameraOrientation && canUsePlayerCameraOrientation && hasView;
     if (!entry.usePlayerCameraOrientation) return;
-    copyTo(playerCameraSceneObject->transform.eulerAngles(), entry.playerCameraRotationX, entry.playerCameraRotationY, entry.playerCameraRotationZ);
+    copyTo(playerCameraSceneObject->transform.eulerAngles(), entry.playerCameraRotationX, entry.playerCameraRotationY,
+            entry.playerCameraRotationZ);
     entry.playerCameraPivotRotationX = mainPlayerCameraManager->pivotCameraTransform->localEulerAngles().x;
 }
+
 /// What carries him now, or keeps him up, is elsewhere after a load: he goes on where he last stood on firm ground.
 routine saveGameSystem::trackLastGround() {
     for (;;) {
@@ -67,35 +73,50 @@ routine saveGameSystem::trackLastGround() {
         hasLastGround = true;
     }
 }
+
 bool saveGameSystem::hasGround(const playerController& player, groundKind kind, float depth) const {
-    if (player.isSwimModeActive() || player.isPlayerOnFFOrZeroGravityModeOn()) return true;      // he stays where he is
+    if (player.isSwimModeActive() || player.isPlayerOnFFOrZeroGravityModeOn()) return true;  // he stays where he is
     transform& body = player.object().transform;
     const ref<sceneObject> vehicle = player.isPlayerDriving() ? player.getCurrentVehicle() : nullptr;
     rayHit ground;
     const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
-    return findSolid(body.position() + body.up(), -body.up(), ground, depth + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !(kind == groundKind::firm && ground.body);
+    return findSolid(body.position() + body.up(), -body.up(), ground, depth + 1, floors, {&body, vehicle ? &vehicle->transform : &body})
+            && !(kind == groundKind::firm && ground.body);
 }
-bool saveGameSystem::isOverAbyss() const { return hasLastGround && mainPlayerController && !hasGround(*mainPlayerController, groundKind::any, endless); }
-void saveGameSystem::returnToLastGround() { gameManager::placeCharacter(playerControllerSceneObject, lastGroundPosition, lastGroundRotation); }
+
+bool saveGameSystem::isOverAbyss() const {
+    return hasLastGround && mainPlayerController && !hasGround(*mainPlayerController, groundKind::any, endless);
+}
+
+void saveGameSystem::returnToLastGround() {
+    gameManager::placeCharacter(playerControllerSceneObject, lastGroundPosition, lastGroundRotation);
+}
+
 static ref<vehicleHUDManager> vehicleOf(const playerController& player) {
     return player.isPlayerDriving() && !player.isDrivingRemotely() ? getFrom<vehicleHUDManager>(player.getCurrentVehicle()) : nullptr;
 }
+
 /// His seat may lean on a slope, and he himself while he turns to another surface: he must not stand like that for ever.
 static rotation uprightRotation(const playerController& player) {
     const auto vehicle = vehicleOf(player);
     return alignedToNormal(vehicle ? vehicle->up() : player.getCurrentNormal(), player.object().transform);
 }
+
 void saveGameSystem::updateSavePosition() {
     setSaveGameTransformInfo(saveStationPosition, true);
     if (isPhysicalSaveStation || !mainPlayerController) return;
-    copyTo(toEuler(uprightRotation(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    copyTo(toEuler(uprightRotation(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX,
+            mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
     const auto vehicle = vehicleOf(*mainPlayerController);
     const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
     if (const auto getOffPosition = seats ? seats->getPassengerGetOffPosition(&mainPlayerController->object()) : std::nullopt)
-        copyTo(*getOffPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
+        copyTo(*getOffPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY,
+                mainSaveStationInfo.saveStationPositionZ);
     if (!hasLastGround || hasFirmGround(*mainPlayerController)) return;
-    copyTo(lastGroundPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY, mainSaveStationInfo.saveStationPositionZ);
-    copyTo(toEuler(lastGroundRotation), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY, mainSaveStationInfo.saveStationRotationZ);
+    copyTo(lastGroundPosition, mainSaveStationInfo.saveStationPositionX, mainSaveStationInfo.saveStationPositionY,
+            mainSaveStationInfo.saveStationPositionZ);
+    copyTo(toEuler(lastGroundRotation), mainSaveStationInfo.saveStationRotationX, mainSaveStationInfo.saveStationRotationY,
+            mainSaveStationInfo.saveStationRotationZ);
 }
 
 // The ways to save
@@ -105,13 +126,15 @@ void saveGameSystem::saveGame() {
     if (slot < 0 || !canSave) return;
     if (saveCurrentGame(slot, false, false, -1, -1, false)) saveGameListElements[slot]->infoAdded = true;
 }
-bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID, bool overwriteThisCheckpointActive, bool savingGameToChangeScene) {
+
+bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int checkpointID, int checkpointSceneID,
+        bool overwriteThisCheckpointActive, bool savingGameToChangeScene) {
     if (!findGameManager()) return logWarning("nothing is saved in a scene without a gameManager, and no way leads out of it", this), false;
     if (savingGameToChangeScene && (checkpointSceneID < 0 || checkpointSceneID >= sceneCount()))
         return logWarning("the way leads to scene " + toText(checkpointSceneID) + ", and there is none", this), false;
     startGameSystem();
     getPlayerComponents();
-    const auto guard = saveFolder::of(currentSaveDataPath).lock();          // no other window may change the slots until it is saved
+    const auto guard = saveFolder::of(currentSaveDataPath).lock();  // no other window may change the slots until it is saved
     const int slot = savingGameToChangeScene ? lastSlot(&buttonInfo::usedForAutoLoadSave) : autosaveSlot();
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
@@ -119,8 +142,11 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         logInformation(toText(static_cast<int>(list.size())));
         // Who was loaded at this checkpoint stands in it: there is nothing new to save, until this scene has saved there itself.
         for (const record& entry : list) {
-            if (entry->saveNumber != slot || entry->saveDate != gameManagerComponent->lastSaveDate || entry->savingGameToChangeScene) continue;
-            if (showDebugInfo) logInformation(toText(entry->checkpointID) + " " + toText(checkpointID) + " " + toText(entry->checkpointSceneID) + " " + toText(checkpointSceneID));
+            if (entry->saveNumber != slot || entry->saveDate != gameManagerComponent->lastSaveDate || entry->savingGameToChangeScene)
+                continue;
+            if (showDebugInfo)
+                logInformation(toText(entry->checkpointID) + " " + toText(checkpointID) + " " + toText(entry->checkpointSceneID) + " "
+                        + toText(checkpointSceneID));
             if (entry->checkpointID != checkpointID || entry->checkpointSceneID != checkpointSceneID) continue;
             if (showDebugInfo) logInformation("trying to save in the same checkpoint where the player has started, save canceled");
             if (const auto checkpoints = world().first<checkpointSystem>()) checkpoints->disableCheckPoint(checkpointID);
@@ -136,7 +162,9 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
     if (isSaved) playSavingGameAnimation();
     return isSaved;
 }
+
 void saveGameSystem::saveGameWhenReturningHomeMenu() { saveGameCheckpoint(nullptr, 0, 0, true, false); }
+
 void saveGameSystem::playSavingGameAnimation() {
     const auto clip = useSavingIcon && savingIcon ? savingIcon->get<clipPlayer>() : nullptr;
     if (!clip) return;
@@ -151,7 +179,9 @@ static std::string fileOf(const saveGameSystem& system, const saveGameSystem::sa
     const gameManager& game = *system.gameManagerComponent;
     return system.currentSaveDataPath + part.saveFileName + " " + game.getVersionNumber() + game.getFileExtension();
 }
-bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID, int checkpointSceneID, bool savingGameToChangeScene) {
+
+bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransform, bool isCheckpointSave, int checkpointID,
+        int checkpointSceneID, bool savingGameToChangeScene) {
     if (!findGameManager()) return false;
     getPlayerComponents();
     gameManager& game = *gameManagerComponent;
@@ -165,11 +195,13 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     const int autosaveCopySlot = savingGameToChangeScene ? autosaveSlot() : -1;
     auto list = refreshSavedGames();
     const auto old = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
-    if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
+    if (old != list.end() && showDebugInfo)
+        logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record saved = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& entry = *saved;
     if (old != list.end()) entry.id = (*old)->id;
-    if (old != list.end() && !(*old)->savingGameToChangeScene) entry.isPlayerDriving = (*old)->isPlayerDriving, entry.currentVehicleName = (*old)->currentVehicleName;
+    if (old != list.end() && !(*old)->savingGameToChangeScene)
+        entry.isPlayerDriving = (*old)->isPlayerDriving, entry.currentVehicleName = (*old)->currentVehicleName;
     entry.playTime = game.playTimeBefore + game.playTime;
     entry.useRaycastToPlacePlayer = isPhysicalSaveStation || useCustomSaveTransform;
     entry.isCheckpointSave = isCheckpointSave;
@@ -185,7 +217,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     entry.savingGameToChangeScene = entry.usedForAutoLoadSave = savingGameToChangeScene;
     std::vector newRecords{saved};
-    if (autosaveCopySlot >= 0) {                                                    // in the autosave, too: the next change of scene overwrites the other slot
+    if (autosaveCopySlot >= 0) {  // in the autosave, too: the next change of scene overwrites the other slot
         newRecords.push_back(std::make_shared<saveStationInfo>(entry));
         newRecords.back()->saveNumber = autosaveCopySlot;
         newRecords.back()->usedForAutoLoadSave = false;
@@ -194,7 +226,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     for (const record& one : newRecords) {
         const auto replaced = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
         if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(one->saveNumber);
-        replaced != list.end() ? *replaced = one : list.emplace_back(one);
+        replaced != list.end() ? * replaced = one : list.emplace_back(one);
     }
     if (showDebugInfo) showSaveList(list);
 
@@ -204,9 +236,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         else systemOfUser().saveParts(one->saveNumber);
     }
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
-    const bool isWritten = saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);         // in the menu it may wait for the disk
+    const bool isWritten =
+            saveFolder::of(currentSaveDataPath).commit(savingGameToChangeScene, !isCheckpointSave);  // in the menu it may wait for the disk
     if (!isWritten) showMessage("The disk refuses: the game is not saved");
-    if (!isWritten && !savingGameToChangeScene) return game.savedDates.pop_back(), false;          // a change of scene goes on all the same, with what this run remembers
+    if (!isWritten && !savingGameToChangeScene)
+        return game.savedDates.pop_back(), false;  // a change of scene goes on all the same, with what this run remembers
 
     game.setSaveList(std::move(list));
     game.playTimeBefore = entry.playTime;
@@ -216,27 +250,33 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();
     return true;
 }
+
 /// Copies the slot from which this scene began into it: who isn't here keeps his things, and nothing of an older game is left.
 void saveGameSystem::initializeSlot(int saveNumber) {
     const auto userSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     const int startSlot = slotAtSceneStart();
-    for (const auto& part : userSystem ? userSystem->saveInfoList : saveInfoList) if (part->mainSaveGameInfo) part->mainSaveGameInfo->initializeSlot(startSlot, saveNumber, fileOf(*this, *part));
+    for (const auto& part : userSystem ? userSystem->saveInfoList : saveInfoList)
+        if (part->mainSaveGameInfo) part->mainSaveGameInfo->initializeSlot(startSlot, saveNumber, fileOf(*this, *part));
 }
+
 void saveGameSystem::saveParts(int saveNumber) {
     if (!findGameManager()) return;
     getPlayerComponents();
     for (const auto& part : std::vector(saveInfoList)) {
         if (!part->saveInfoEnabled || !part->mainSaveGameInfo) continue;
-        part->mainSaveGameInfo->saveGame(saveNumber, claimSavedID(), fileOf(*this, *part), part->showDebugInfo && !ignoreShowDebugInfoOnSave);
+        part->mainSaveGameInfo->saveGame(saveNumber, claimSavedID(), fileOf(*this, *part),
+                part->showDebugInfo && !ignoreShowDebugInfoOnSave);
     }
 }
+
 void saveGameSystem::saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString) {
     if (!findGameManager()) return;
     getPlayerComponents();
     const auto guard = saveFolder::of(currentSaveDataPath).lock();
     for (const auto& part : std::vector(saveInfoList)) {
         if (!part->saveInfoEnabled || part->Name != infoTypeName || !part->mainSaveGameInfo) continue;
-        part->mainSaveGameInfo->saveGameFromEditor(saveNumberToLoad, claimSavedID(), currentSaveDataPath + part->saveFileName + extraFileString, part->showDebugInfo);
+        part->mainSaveGameInfo->saveGameFromEditor(saveNumberToLoad, claimSavedID(),
+                currentSaveDataPath + part->saveFileName + extraFileString, part->showDebugInfo);
         saveFolder::of(currentSaveDataPath).commit();
         return;
     }

@@ -7,8 +7,9 @@
 void sceneLoadSystem::start() {
     for (std::size_t i = 0; i < sceneInfoList.size(); ++i) {
         sceneInfo& scene = *sceneInfoList[i];
-        const int number = static_cast<int>(i) + 1;        // unlisted scenes count, too
-        const ref<sceneObject> slotObject = scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
+        const int number = static_cast<int>(i) + 1;  // unlisted scenes count, too
+        const ref<sceneObject> slotObject =
+                scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
         if (!slotObject) continue;
         slotObject->name = "Scene Slot " + toText(number);
         const auto slot = slotObject->get<sceneSlot>();
@@ -23,6 +24,7 @@ void sceneLoadSystem::start() {
     setVisible(sceneSlotTemplate, false);
     run(scrollToStart());
 }
+
 /// Its list has no height before it has been drawn once.
 routine sceneLoadSystem::scrollToStart() {
     co_await endOfFrame();
@@ -31,16 +33,20 @@ routine sceneLoadSystem::scrollToStart() {
     if (mainScrollbar) mainScrollbar->setValue(0);
     setVisible(sceneLoadMenu, false);
 }
+
 void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
     setVisible(mainMenuContent, false);
-    for (const auto& scene : sceneInfoList) if (buttonToCheck && scene->sceneButton == buttonToCheck) ::loadScene(scene->sceneNumber);
+    for (const auto& scene : sceneInfoList)
+        if (buttonToCheck && scene->sceneButton == buttonToCheck) ::loadScene(scene->sceneNumber);
 }
 
 void sceneLoadSystem::setSceneNumberInOrder() { setSceneNumberInOrderByIndex(0); }
+
 void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) {
     int number = startingSceneIndex;
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->sceneNumber = number++;
 }
+
 void sceneLoadSystem::setListedFrom(int index, bool state) {
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state;
 }

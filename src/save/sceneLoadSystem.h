@@ -13,13 +13,14 @@ class sceneLoadSystem : public component {
 public:
     struct sceneInfo {
         std::string Name, sceneDescription;
-        int sceneNumber = 0;                   ///< By build index.
+        int sceneNumber = 0;  ///< By build index.
         ref<texture> sceneImage;
-        ref<uiButton> sceneButton;             ///< Made at the start.
+        ref<uiButton> sceneButton;  ///< Made at the start.
         bool addSceneToList = true;
-        int fontSize = 20;                     ///< Of the description.
+        int fontSize = 20;  ///< Of the description.
     };
-    ref<sceneObject> mainMenuContent;          ///< Hidden once a scene is chosen.
+
+    ref<sceneObject> mainMenuContent;  ///< Hidden once a scene is chosen.
     ref<sceneObject> sceneLoadMenu, sceneSlotTemplate;
     ref<transform> sceneSlotsParent;
     ref<uiScrollBar> mainScrollbar;
@@ -33,7 +34,9 @@ public:
     // For tools
     void setSceneNumberInOrder();
     void setSceneNumberInOrderByIndex(int index);
+
     void enableAddSceneToListByIndex(int index) { setListedFrom(index, true); }
+
     void disableAddSceneToListByIndex(int index) { setListedFrom(index, false); }
 
 protected:
@@ -43,6 +46,7 @@ private:
     void setListedFrom(int index, bool state);
     routine scrollToStart();
 };
+
 /// On the pattern of an entry: its parts.
 class sceneSlot : public component {
 public:
@@ -51,5 +55,6 @@ public:
         ref<uiRawImage> sceneImage;
         ref<uiButton> sceneButton;
     };
+
     shared<sceneSlotInfo> mainSceneSlotInfo;
 };

@@ -11,13 +11,17 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentTravelStationUISystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainTravelStationUISystem : nullptr;
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
+
 void travelStationSystem::activateTravelStation() { setUsed(adapterStateOrToggled(object(), usingTravelStation)); }
+
 void travelStationSystem::setUsed(bool state) {
     if (state == usingTravelStation) return;
     usingTravelStation = state;
-    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::usingDevice}, this, state);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
+        controller->hold({playerController::held::usingDevice}, this, state);
     if (currentTravelStationUISystem) currentTravelStationUISystem->openOrCloseTravelStationMenu(state);
 }
+
 void travelStationSystem::switchedOff() {
     if (!usingTravelStation || world().isClosing()) return;
     setDeviceUnused(&object());

@@ -14,8 +14,9 @@ public:
         int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;
         bool zoneFound = false;
     };
-    int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;   ///< Its own address.
-    bool allStationsUnlocked = false;          ///< From here one can go everywhere.
+
+    int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;  ///< Its own address.
+    bool allStationsUnlocked = false;                     ///< From here one can go everywhere.
     std::vector<shared<travelStationInfo>> travelStationInfoList;
     bool usingTravelStation = false;
     ref<sceneObject> currentPlayer;
@@ -23,8 +24,10 @@ public:
     ref<travelStationUISystem> currentTravelStationUISystem;
 
     void setCurrentPlayer(ref<sceneObject> player);
-    void activateTravelStation();              ///< With each use.
+    void activateTravelStation();  ///< With each use.
+
     void setUsingTravelStationSystemState(bool state) { usingTravelStation = state; }
+
     const std::vector<shared<travelStationInfo>>& getTravelStationInfoList() const { return travelStationInfoList; }
 
 protected:

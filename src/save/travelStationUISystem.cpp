@@ -8,13 +8,16 @@
 // What he has found
 
 bool travelStationUISystem::hasFound(int sceneNumber, int levelManagerID) const {
-    return std::ranges::any_of(foundTravelStationInfoList, [&](const auto& found) { return found->sceneNumberToLoad == sceneNumber && found->levelManagerIDToLoad == levelManagerID; });
+    return std::ranges::any_of(foundTravelStationInfoList,
+            [&](const auto& found) { return found->sceneNumberToLoad == sceneNumber && found->levelManagerIDToLoad == levelManagerID; });
 }
+
 bool travelStationUISystem::addFound(int sceneNumber, int levelManagerID) {
     if (hasFound(sceneNumber, levelManagerID)) return false;
     foundTravelStationInfoList.push_back(std::make_shared<foundTravelStationInfo>(sceneNumber, levelManagerID));
     return true;
 }
+
 void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation) {
     currentTravelStationSystem = station;
     if (!station) return currentTravelStationInfoList.clear();
@@ -24,10 +27,12 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
     const bool isUnlocked = station->allStationsUnlocked || allStationsUnlocked;
     for (const auto& entry : currentTravelStationInfoList) {
         entry->zoneFound = entry->zoneFound || isUnlocked || hasFound(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
-        const bool isThisOne = entry->sceneNumberToLoad == station->sceneNumberToLoad && entry->levelManagerIDToLoad == station->levelManagerIDToLoad;
+        const bool isThisOne =
+                entry->sceneNumberToLoad == station->sceneNumberToLoad && entry->levelManagerIDToLoad == station->levelManagerIDToLoad;
         if (isNew && !isUnlocked && isThisOne) showTravelStationFound(entry->Name);
     }
 }
+
 routine travelStationUISystem::announce(std::string name) {
     ::writeText(travelStationFoundPanelText, name + " " + travelStationFoundExtraMessage);
     setVisible(travelStationFoundPanel, true);
@@ -40,17 +45,20 @@ routine travelStationUISystem::announce(std::string name) {
 void travelStationUISystem::openOrCloseTravelStationMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu("Travel Station System", state, travelStationMenu ? &travelStationMenu->transform : nullptr, useBlurUIPanel, true, false);
+    if (pauseManager)
+        pauseManager->openOrCloseIngameMenu("Travel Station System", state, travelStationMenu ? &travelStationMenu->transform : nullptr,
+                useBlurUIPanel, true, false);
     else setVisible(travelStationMenu, state);
     if (!state) return;
     setTravelStationInfoList();
     if (travelStationPanelInfoList.empty()) return;
-    auto first = travelStationPanelInfoList.front();       // the last one in this scene, if there is any
+    auto first = travelStationPanelInfoList.front();  // the last one in this scene, if there is any
     if (const auto station = currentTravelStationSystem)
         for (const auto& panel : travelStationPanelInfoList)
             if (currentTravelStationInfoList[panel->travelStationInfoIndex]->sceneNumberToLoad == station->sceneNumberToLoad) first = panel;
     checkPressedButton(first->panelSceneObject);
 }
+
 void travelStationUISystem::setTravelStationInfoList() {
     for (const auto& panel : travelStationPanelInfoList) world().destroy(panel->panelSceneObject);
     travelStationPanelInfoList.clear();
@@ -62,13 +70,15 @@ void travelStationUISystem::setTravelStationInfoList() {
         if (!currentTravelStationInfoList[i]->zoneFound || !travelStationPanelParent) continue;
         const ref<sceneObject> panelObject = copyTemplate(travelStationPanelTemplate, &travelStationPanelParent->object());
         const auto parts = panelObject ? panelObject->get<travelStationPanel>() : nullptr;
-        const auto panel = parts && parts->mainTravelStationPanelInfo ? parts->mainTravelStationPanelInfo : std::make_shared<travelStationPanelInfo>();
+        const auto panel =
+                parts && parts->mainTravelStationPanelInfo ? parts->mainTravelStationPanelInfo : std::make_shared<travelStationPanelInfo>();
         panel->panelSceneObject = panelObject;
         panel->travelStationInfoIndex = static_cast<int>(i);
         ::writeText(panel->panelText, currentTravelStationInfoList[i]->Name);
         travelStationPanelInfoList.push_back(panel);
     }
 }
+
 void travelStationUISystem::checkPressedButton(ref<sceneObject> panel) {
     if (currentTravelStationPanelInfo) setVisible(currentTravelStationPanelInfo->pressedPanelIcon, false);
     for (const auto& entry : travelStationPanelInfoList) {
@@ -77,29 +87,38 @@ void travelStationUISystem::checkPressedButton(ref<sceneObject> panel) {
         currentTravelStationPanelInfo = entry;
     }
 }
+
 void travelStationUISystem::confirmTravelToStationSelected() {
     const auto panel = currentTravelStationPanelInfo;
     if (!panel || panel->travelStationInfoIndex >= static_cast<int>(currentTravelStationInfoList.size())) return;
     const auto destination = currentTravelStationInfoList[panel->travelStationInfoIndex];
     const auto station = currentTravelStationSystem;
-    if (station && destination->sceneNumberToLoad == station->sceneNumberToLoad && destination->levelManagerIDToLoad == station->levelManagerIDToLoad)
+    if (station && destination->sceneNumberToLoad == station->sceneNumberToLoad
+            && destination->levelManagerIDToLoad == station->levelManagerIDToLoad)
         return logInformation("trying to travel to this station system"), eventIfAlreadyThere();
-    if (mainSaveGameSystem && mainSaveGameSystem->saveGameCheckpoint(nullptr, destination->levelManagerIDToLoad, destination->sceneNumberToLoad, true, true)) mainSaveGameSystem->activateAutoLoad();
+    if (mainSaveGameSystem
+            && mainSaveGameSystem->saveGameCheckpoint(nullptr, destination->levelManagerIDToLoad, destination->sceneNumberToLoad, true,
+                    true))
+        mainSaveGameSystem->activateAutoLoad();
 }
 
 void travelStationUISystem::openOrCloseTravelStationMenuFromTouch() {
     openOrCloseTravelStationMenu(!menuOpened);
     if (pauseManager) pauseManager->setIngameMenuOpenedState("Travel Station System", menuOpened, true);
 }
+
 void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() {
     if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) oopenOrCloseTravelStationMenuByButton();
 }
+
 /// At a station, leaving it closes the menu.
 void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
     const auto station = currentTravelStationSystem;
-    if (station && playerControllerManager && leaveDevice(&station->object(), &playerControllerManager->object())) return station->setUsingTravelStationSystemState(menuOpened);
+    if (station && playerControllerManager && leaveDevice(&station->object(), &playerControllerManager->object()))
+        return station->setUsingTravelStationSystemState(menuOpened);
     if (!playerControllerManager || !playerControllerManager->usingDevice || menuOpened) openOrCloseTravelStationMenuFromTouch();
 }
+
 void travelStationUISystem::switchedOff() {
     setVisible(travelStationFoundPanel, false);
     if (!menuOpened || world().isClosing()) return;

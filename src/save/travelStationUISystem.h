@@ -10,25 +10,29 @@ class usingDevicesSystem;
 /// The stations that a character has found, and the menu in which he chooses where to go.
 class travelStationUISystem : public component {
 public:
-    struct foundTravelStationInfo { int sceneNumberToLoad = 0, levelManagerIDToLoad = 0; };
+    struct foundTravelStationInfo {
+        int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;
+    };
+
     /// An entry on the screen.
     struct travelStationPanelInfo {
         ref<sceneObject> panelSceneObject, pressedPanelIcon;
         ref<uiText> panelText;
-        int travelStationInfoIndex = 0;        ///< Its destination's place in the station's list.
+        int travelStationInfoIndex = 0;  ///< Its destination's place in the station's list.
     };
+
     bool travelStationUIActive = true, menuOpened = false;
     bool useBlurUIPanel = false;
     bool saveCurrentTravelStationToSaveFile = true;
     bool allStationsUnlocked = false;
     bool showTravelStationFoundPanel = false;
-    float showTraveStationPanelDuration = 1;   ///< Seconds.
+    float showTraveStationPanelDuration = 1;  ///< Seconds.
     std::string travelStationFoundExtraMessage = "Travel Station Found";
     std::vector<shared<foundTravelStationInfo>> foundTravelStationInfoList;
     ref<travelStationSystem> currentTravelStationSystem;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
-    event<> eventIfAlreadyThere;               ///< He wants to travel to where he is.
+    event<> eventIfAlreadyThere;  ///< He wants to travel to where he is.
     ref<sceneObject> travelStationMenu, travelStationPanelTemplate;
     ref<transform> travelStationPanelParent;
     ref<sceneObject> travelStationFoundPanel;
@@ -42,7 +46,7 @@ public:
     shared<travelStationPanelInfo> currentTravelStationPanelInfo;
 
     void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation);
-    bool addFound(int sceneNumber, int levelManagerID);    ///< False: he knows it.
+    bool addFound(int sceneNumber, int levelManagerID);  ///< False: he knows it.
     void openOrCloseTravelStationMenu(bool state);
     void openOrCloseTravelStationMenuFromTouch();
     void checkOpenOrCloseTravelStationMenuByButton();
@@ -50,9 +54,16 @@ public:
     void checkPressedButton(ref<sceneObject> panel);
     void confirmTravelToStationSelected();
     void setTravelStationInfoList();
-    void showTravelStationFound(const std::string& name) { if (showTravelStationFoundPanel) showTravelStationRoutine = announce(name); }
+
+    void showTravelStationFound(const std::string& name) {
+        if (showTravelStationFoundPanel) showTravelStationRoutine = announce(name);
+    }
+
     void initializeTravelStationValues() { checkEventOnSystemDisabled(); }
-    void checkEventOnSystemDisabled() { if (!travelStationUIActive && useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+    void checkEventOnSystemDisabled() {
+        if (!travelStationUIActive && useEventIfSystemDisabled) eventIfSystemDisabled();
+    }
 
 protected:
     void switchedOff() override;
@@ -62,6 +73,7 @@ private:
     routine announce(std::string name);
     routineSlot showTravelStationRoutine;
 };
+
 /// On the pattern of an entry: its parts.
 class travelStationPanel : public component {
 public:

@@ -5,7 +5,9 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 
-void characterStateIconSystem::start() { if (!mainCameraTransform) assignMissingFromScene(game); }
+void characterStateIconSystem::start() {
+    if (!mainCameraTransform) assignMissingFromScene(game);
+}
 
 void characterStateIconSystem::setCharacterStateIcon(const std::string& stateName) {
     if (!statesEnabled || stateName == currentCharacterStateName) return;
@@ -21,16 +23,20 @@ void characterStateIconSystem::setCharacterStateIcon(const std::string& stateNam
         if (info->stateIcon) currentCharacterStateIcon = &info->stateIcon->transform;
         enableOrDisableCharacterIcon(info, true);
         hideAfterTime = info->hideAfterTime;
-        lastTimeHidden.setToNow();              // it counts from when it is shown
+        lastTimeHidden.setToNow();  // it counts from when it is shown
         if (info->useSound) playSound(info->stateClip);
     }
 }
+
 void characterStateIconSystem::disableCharacterStateIcon() {
     for (const auto& info : characterStateInfoList) enableOrDisableCharacterIcon(info, false);
     currentCharacterStateName.clear();
-    currentCharacterState = nullptr;           // or a change of view would show it again
+    currentCharacterState = nullptr;  // or a change of view would show it again
 }
-void characterStateIconSystem::checkCharacterStateIconForViewChange() { if (currentCharacterState) enableOrDisableCharacterIcon(currentCharacterState, true); }
+
+void characterStateIconSystem::checkCharacterStateIconForViewChange() {
+    if (currentCharacterState) enableOrDisableCharacterIcon(currentCharacterState, true);
+}
 
 void characterStateIconSystem::enableOrDisableCharacterIcon(shared<characterStateInfo> characterState, bool state) {
     if (!characterState || (state && !statesEnabled)) return;
@@ -39,7 +45,10 @@ void characterStateIconSystem::enableOrDisableCharacterIcon(shared<characterStat
     if (characterState->stateIcon) characterState->stateIcon->setActive(state && !onlyOnScreen);
     if (characterState->firstPersonIcon) characterState->firstPersonIcon->setActive(state && (onlyOnScreen || !player));
 }
-void characterStateIconSystem::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }
+
+void characterStateIconSystem::playSound(ref<soundClip> sound) {
+    if (mainAudioSource) mainAudioSource->playOnce(sound);
+}
 
 void characterStateIconSystem::beforeDrawing() {
     if (hideAfterTime && currentCharacterState && lastTimeHidden.hasElapsed(currentCharacterState->hideAfterTimeAmount)) {
@@ -49,7 +58,7 @@ void characterStateIconSystem::beforeDrawing() {
     }
     const auto& player = playerControllerManager;
     if (!currentCharacterStateIcon || (player && (player->firstPersonActive || useIconsOnlyOnScreen))) return;
-    if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;     // each rig that starts brings its own
+    if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;  // each rig that starts brings its own
     if (!mainCameraTransform) return;
     const vector3 fromCamera = currentCharacterStateIcon->position() - mainCameraTransform->position();
     if (lengthSquared(fromCamera) > 0) currentCharacterStateIcon->setRotation(rotation::looking(fromCamera));

@@ -12,20 +12,21 @@ class characterStateIconSystem : public component {
 public:
     struct characterStateInfo {
         std::string Name;
-        ref<sceneObject> stateIcon;            ///< Over the character; it turns to the camera.
-        ref<sceneObject> firstPersonIcon;      ///< On the player's screen; it may be missing.
+        ref<sceneObject> stateIcon;        ///< Over the character; it turns to the camera.
+        ref<sceneObject> firstPersonIcon;  ///< On the player's screen; it may be missing.
         bool hideAfterTime = false;
         onlyWith(hideAfterTime) float hideAfterTimeAmount = 0;  ///< Seconds.
         bool useSound = false;
         onlyWith(useSound) ref<soundClip> stateClip;
     };
+
     bool statesEnabled = true;
     bool useIconsOnlyOnScreen = false;
     std::vector<shared<characterStateInfo>> characterStateInfoList;
     std::string currentCharacterStateName;
     ref<soundSource> mainAudioSource;
-    ref<playerController> playerControllerManager;         ///< None on those whom nobody plays.
-    ref<transform> mainCameraTransform;        ///< That of the game's main camera when empty.
+    ref<playerController> playerControllerManager;  ///< None on those whom nobody plays.
+    ref<transform> mainCameraTransform;             ///< That of the game's main camera when empty.
 
     void setCharacterStateIcon(const std::string& stateName);
     void disableCharacterStateIcon();
@@ -40,7 +41,7 @@ protected:
 private:
     shared<characterStateInfo> currentCharacterState;
     ref<transform> currentCharacterStateIcon;
-    ref<gameManager> game;                     // without a camera of its own
-    bool hideAfterTime = false;                // a timer runs
-    timestamp lastTimeHidden;                     // despite its name, when the icon was last shown
+    ref<gameManager> game;       // without a camera of its own
+    bool hideAfterTime = false;  // a timer runs
+    timestamp lastTimeHidden;    // despite its name, when the icon was last shown
 };

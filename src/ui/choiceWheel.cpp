@@ -14,7 +14,11 @@ void choiceWheel::assignParts(const ref<sceneObject>& wheel) {
     assignMissingFromScene(timeBulletManager);
     if (wheel) mStart = wheel->transform.localRotation();
 }
-void choiceWheel::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }
+
+void choiceWheel::playSound(ref<soundClip> sound) {
+    if (mainAudioSource) mainAudioSource->playOnce(sound);
+}
+
 routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
     while (slotTransform && slotTransform->localScale() != size) {
         slotTransform->setLocalScale(moveToward(slotTransform->localScale(), size, realFrameTime() * changeCurrentSlotMultiplier));
@@ -24,20 +28,25 @@ routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
 
 // Open and closed
 
-void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement) {
+void choiceWheel::openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+        bool stopsMovement) {
     setVisible(wheel, state);
     if (wheel) wheel->transform.setLocalRotation({});
     if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
 }
+
 void choiceWheel::setSelecting(bool state) {
-    if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
+    if (slowDownTimeWhenMenuActive && timeBulletManager)
+        timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
     if (!state) return;
     openedFrame = gameTime().frame;
     lean = {};
     if (touching) return;
     setCursorPosition(pointerStart = screenSize() / 2.f);
-    if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr) pointer->resetCursorPosition();     // a gamepad's begins there, too
+    if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr)
+        pointer->resetCursorPosition();  // a gamepad's begins there, too
 }
+
 void choiceWheel::cancel() {
     openOrClose(false);
     touching = false;
@@ -50,6 +59,7 @@ void choiceWheel::setTouchingMenuPanelState(bool state) {
     fingerPressingTouchPanel = state;
     if (pauseManager) pauseManager->setIgnoreDisableTouchZoneListState(state);
 }
+
 void choiceWheel::updateTouch(float holdSeconds) {
     for (const touchRecord& pointer : pointerTouches()) {
         if (fingerPressingTouchPanel && !touching && pointer.phase == touchPhase::Began) {
@@ -58,7 +68,7 @@ void choiceWheel::updateTouch(float holdSeconds) {
             pointerStart = pointer.position;
             touchStartTime = gameTime().realTime;
         }
-        if (touching && pointer.fingerId != fingerId) continue;          // the other thumb walks on
+        if (touching && pointer.fingerId != fingerId) continue;  // the other thumb walks on
         const bool isDown = pointer.phase == touchPhase::Stationary || pointer.phase == touchPhase::Moved;
         if (touching && isDown && !isOpen() && gameTime().realTime - touchStartTime > holdSeconds) openOrClose(true);
         if (pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled) {
@@ -66,10 +76,13 @@ void choiceWheel::updateTouch(float holdSeconds) {
             if (fingerPressingTouchPanel) setTouchingMenuPanelState(false);
             return;
         }
-        if (isOpen() && openedFrame != gameTime().frame) updatePointer(pointer.position);        // only from the next frame on is the mouse in the middle
+        if (isOpen() && openedFrame != gameTime().frame)
+            updatePointer(pointer.position);  // only from the next frame on is the mouse in the middle
     }
 }
-bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean) {
+
+bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel,
+        vector2 maxLean) {
     const vector2 half = screenSize() / 2.f, pointerOffset = pointer - pointerStart;
     const bool isOutsideDeadZone = length(pointerOffset) > deadZone;
     if (arrow) {
@@ -79,7 +92,8 @@ bool choiceWheel::updateArrow(vector2 pointer, float deadZone, const ref<transfo
         arrow->object().setActive(isOutsideDeadZone);
     }
     if (!isOutsideDeadZone) return false;
-    lean = lerp(lean, {clamp(pointerOffset.x / half.x, -1, 1), clamp(pointerOffset.y / half.y, -1, 1)}, clamp(realFrameTime() * rotationHUDSpeed, 0, 1));
+    lean = lerp(lean, {clamp(pointerOffset.x / half.x, -1, 1), clamp(pointerOffset.y / half.y, -1, 1)},
+            clamp(realFrameTime() * rotationHUDSpeed, 0, 1));
     if (wheel) wheel->transform.setLocalRotation(mStart * rotation::fromEuler({lean.y * maxLean.y, -lean.x * maxLean.x, 0}));
     return true;
 }

@@ -12,14 +12,14 @@ class uiRawImage;
 /// arrow's tip is selected. Slow motion doesn't slow its pointer.
 class choiceWheel : public component {
 public:
-    float rotationHUDSpeed = 20;               ///< How quickly it leans.
+    float rotationHUDSpeed = 20;  ///< How quickly it leans.
     bool useBlurUIPanel = true;
     bool slowDownTimeWhenMenuActive = false;
     float timeScaleWhenMenuActive = 0;
     bool useSoundOnSlot = false;
     ref<soundClip> soundEffect;
     ref<soundSource> mainAudioSource;
-    bool changeCurrentSlotSize = false;        ///< The selected slot grows.
+    bool changeCurrentSlotSize = false;  ///< The selected slot grows.
     float changeCurrentSlotMultiplier = 0;
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
@@ -36,15 +36,18 @@ protected:
     virtual void updatePointer(vector2 pointer) = 0;
 
     void assignParts(const ref<sceneObject>& wheel);
-    void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
-    void setSelecting(bool state);                 // its pointer begins in the middle, wherever the mouse was left
-    void cancel();                              // the finger may be lifted where nobody looks at it, in a pause
+    void openOrCloseMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+            bool stopsMovement = false);
+    void setSelecting(bool state);  // its pointer begins in the middle, wherever the mouse was left
+    void cancel();                  // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void updateTouch(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
     bool updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
-    template <class Element, class Slot> void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& slotTemplate, const ref<transform>& wheel) {
+    template <class Element, class Slot>
+    void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& slotTemplate,
+            const ref<transform>& wheel) {
         while (static_cast<int>(slots.size()) < count) {
             const auto slot = copyTemplate(slotTemplate, wheel ? &wheel->object() : nullptr);
             if (!slot) break;
@@ -52,19 +55,24 @@ protected:
             slot->name = name + toText(static_cast<int>(slots.size()));
         }
     }
+
     /// Of those in use; the first one of several at the same distance.
-    template <class Slot> shared<Slot> nearestTo(const transform& tip, const std::vector<shared<Slot>>& slots, ref<uiRawImage> Slot::*icon) const {
+    template <class Slot>
+    shared<Slot> nearestTo(const transform& tip, const std::vector<shared<Slot>>& slots, ref<uiRawImage> Slot::*icon) const {
         shared<Slot> nearest;
         float leastDistance = INFINITY;
         for (const auto& slot : slots) {
             const auto& slotIcon = (*slot).*icon;
-            const float distanceToTip = slot->slotActive ? distance(slotIcon ? slotIcon->object().transform.position() : vector3(), tip.position()) : INFINITY;
+            const float distanceToTip =
+                    slot->slotActive ? distance(slotIcon ? slotIcon->object().transform.position() : vector3(), tip.position()) : INFINITY;
             if (distanceToTip < leastDistance) leastDistance = distanceToTip, nearest = slot;
         }
         return nearest;
     }
+
     /// False: it was selected already.
-    template <class Slot> bool selectSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
+    template <class Slot>
+    bool selectSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
         const auto previous = std::exchange(last, slot);
         if (previous == slot) return false;
         if (changeCurrentSlotSize && previous) resize(*previous, true, changeCurrentSlotMultiplier, true);
@@ -73,7 +81,9 @@ protected:
         if (useSoundOnSlot) playSound(soundEffect);
         return true;
     }
-    template <class Slot> void resize(Slot& slot, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+
+    template <class Slot>
+    void resize(Slot& slot, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
         if (!slot.slotCenter) return;
         const ref<transform> slotTransform = &slot.slotCenter->object().transform;
         const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
@@ -84,10 +94,10 @@ protected:
 
 private:
     routine animateScale(ref<transform> slotTransform, vector3 size);
-    rotation mStart;                           // the wheel's own rotation
-    vector2 pointerStart, lean;                       // where the pointer began; how far the wheel leans by now, -1..1
+    rotation mStart;             // the wheel's own rotation
+    vector2 pointerStart, lean;  // where the pointer began; how far the wheel leans by now, -1..1
     std::uint64_t openedFrame = 0;
-    bool touching = false;                     // `fingerId` rests on the panel
+    bool touching = false;  // `fingerId` rests on the panel
     int fingerId = -1;
     double touchStartTime = 0;
 };

@@ -4,17 +4,23 @@
 void menuFocus::choose(ref<sceneObject> control, int inputDevice) { selectElement(chosen = control, inputDevice); }
 
 void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int inputDevice) {
-    const auto isOnPage = [&newPage](const ref<sceneObject>& o) { return o && o->isActiveInScene() && (!newPage || o->transform.isSameOrBelow(&newPage->transform)); };
+    const auto isOnPage = [&newPage](const ref<sceneObject>& o) {
+        return o && o->isActiveInScene() && (!newPage || o->transform.isSameOrBelow(&newPage->transform));
+    };
     const auto previousPage = std::exchange(page, newPage), selected = selectedElement(inputDevice);
     if (selected) chosen = selected;
-    else selectElement({}, inputDevice);         // a hidden one would be there again when its menu opens next
-    const bool isKept = previousPage == page && selected;        // also in what has opened beside the page
+    else selectElement({}, inputDevice);                   // a hidden one would be there again when its menu opens next
+    const bool isKept = previousPage == page && selected;  // also in what has opened beside the page
     if (page && when == autoSelect::always ? !isKept && !isOnPage(selected) : previousPage != page && !isOnPage(chosen)) {
         if (const auto last = lastOfPage[page]; isOnPage(last)) choose(last, inputDevice);
-        else if (page && when != autoSelect::onKey && !selectFirst(*page)) page = previousPage;     // nothing on it can be used yet: tried again in the next frame
+        else if (page && when != autoSelect::onKey && !selectFirst(*page))
+            page = previousPage;  // nothing on it can be used yet: tried again in the next frame
     } else lastOfPage[page] = isOnPage(chosen = selectedOrPointedElement(inputDevice)) ? chosen : nullptr;
     if (chosen) lastChosen = chosen;
     if (newPage) selectFirstOnKey(*newPage);
     else std::erase_if(lastOfPage, [](const auto& entry) { return entry.first; });
 }
-void menuFocus::selectLast() { if (lastChosen && lastChosen->isActiveInScene()) selectElement(lastChosen); }
+
+void menuFocus::selectLast() {
+    if (lastChosen && lastChosen->isActiveInScene()) selectElement(lastChosen);
+}

@@ -6,16 +6,17 @@
 /// A light shows it, or a gamepad's pointer.
 class menuFocus {
 public:
-    enum class autoSelect { onKey, onOpen, always };         ///< When a page has something chosen; `always` also after others took it away.
+    enum class autoSelect { onKey, onOpen, always };  ///< When a page has something chosen; `always` also after others took it away.
 
     // `inputDevice` is the `steeredBy` of the player's canvas.
     void choose(ref<sceneObject> control, int inputDevice);
     /// In each frame; none is the game itself: an answer in a talk, say.
     void updatePage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
-    void selectLast();                             ///< What was chosen last, unless that was cleared.
+    void selectLast();  ///< What was chosen last, unless that was cleared.
+
     void clearLast() { lastChosen = nullptr; }
 
 private:
     ref<sceneObject> page, chosen, lastChosen;
-    std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastOfPage;     // each page, as long as one is open
+    std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastOfPage;  // each page, as long as one is open
 };

@@ -36,9 +36,11 @@ void menuPause::start() {
         blurUIPanelMaterial = ownBlur;
     }
     bindClickSounds(object(), object());
-    for (const auto& info : canvasInfoList) if (info->mainCanvas && info->mainCanvas != mainCanvas) bindClickSounds(info->mainCanvas->object(), object());
+    for (const auto& info : canvasInfoList)
+        if (info->mainCanvas && info->mainCanvas != mainCanvas) bindClickSounds(info->mainCanvas->object(), object());
     reloadStart();
 }
+
 /// Without any player the cursor is for the scene's own menus.
 void menuPause::removedFromScene() {
     asset::discard(ownBlur);
@@ -51,7 +53,8 @@ void menuPause::removedFromScene() {
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
     assignMissingFromScene(mainGameManager, input);
-    if (playerControllerManager && !playerControllerManager->playerCameraManager) playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
+    if (playerControllerManager && !playerControllerManager->playerCameraManager)
+        playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
     if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
     if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
     if (!isGamePaused()) pauseAllSounds(false);  // who joins comes into the pause of another
@@ -69,11 +72,13 @@ void menuPause::reloadStart() {
     checkBlurSizeID();
     if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, 0);
 }
+
 static void toggleHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
     if (!enabled || !panel || !keyWentDown(key)) return;
     shown = !shown;
     panel->setActive(shown);
 }
+
 void menuPause::frame() {
     if (holders.removeDestroyed()) applyAll();
     updateScreenFade();
@@ -83,6 +88,7 @@ void menuPause::frame() {
     toggleHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     toggleHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }
+
 /// Whoever goes takes along what it held, for everybody.
 void menuPause::switchedOff() {
     if (world().isClosing()) {
@@ -90,7 +96,8 @@ void menuPause::switchedOff() {
         return letGoTimeScale(this);
     }
     closeAllIngameMenus();
-    for (const openedMenu& menu : std::vector(openMenus)) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
+    for (const openedMenu& menu : std::vector(openMenus))
+        openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
     for (const auto& menu : std::vector(ingameMenuInfoList)) {
         if (menu->menuOpened) setIngameMenuOpenedState(menu->Name, false, true);
         if (menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);  // it may have been fading
@@ -105,50 +112,64 @@ void menuPause::switchedOff() {
 
 /// Who works at a panel with the cursor, or has a thing before his eyes, leaves it, as any window.
 static bool tryLeavePanel(const ref<playerController>& controller) {
-    const auto devicesSystem = controller && controller->isUsingDevice() ? partOf(&controller->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
+    const auto devicesSystem = controller && controller->isUsingDevice()
+            ? partOf(&controller->object(), &playerComponentsManager::mainUsingDevicesSystem)
+            : nullptr;
     if (!devicesSystem || !devicesSystem->isUsing(devicesSystem->objectToUse)) return false;
     const auto cameraMover = devicesSystem->objectToUse->get<moveCameraToDevice>();
     if (!(cameraMover && cameraMover->unlockCursor) && !devicesSystem->objectToUse->get<moveDeviceToCamera>()) return false;
     devicesSystem->letGo();
     return true;
 }
+
 bool menuPause::tryGoBack() {
-    for (const auto& button : waysBack) if (button && button->object().isActiveInScene()) return button->click(), true;
+    for (const auto& button : waysBack)
+        if (button && button->object().isActiveInScene()) return button->click(), true;
     return false;
 }
+
 void menuPause::inputLeaveMenu() {
-    if (!gamePaused && tryGoBack()) return;     // the pause has a key of its own for it
+    if (!gamePaused && tryGoBack()) return;  // the pause has a key of its own for it
     if (!gamePaused && !playerMenuActive && tryLeavePanel(playerControllerManager)) return;
-    for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
+    for (const auto& menu : std::vector(ingameMenuInfoList))
+        if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
+
 /// Only he can go on, so the others have no menu to press.
 ref<menuPause> menuPause::pausingPlayer() {
-    for (const auto& menus : world().all<menuPause>()) if (menus->hasPaused()) return menus;
+    for (const auto& menus : world().all<menuPause>())
+        if (menus->hasPaused()) return menus;
     return nullptr;
 }
+
 void menuPause::showPausingPlayer() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
     const auto pausingMenus = pausingPlayer();
     if (!text || !pausingMenus || !pausingMenus->object().parent()) return;
     const bool lostGamepad = playerInput && pausingMenus->lacksGamepad();
-    text->setText(pausingMenus->object().parent()->name + (lostGamepad ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
+    text->setText(pausingMenus->object().parent()->name
+            + (lostGamepad ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
 }
+
 bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksGamepad(); }
+
 /// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseOnGamepadLoss() {
     const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
-    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) menus->showPausingPlayer();
+    if (gamepadIsLost != wasLost)
+        for (const auto& menus : world().all<menuPause>()) menus->showPausingPlayer();
     const bool wasJustLost = gamepadIsLost && !wasLost, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
     if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
     closeAllIngameMenus();
     setPaused(true);
 }
+
 /// Who paused goes on. When his gamepad is gone, another one does.
 void menuPause::inputPauseGame() {
-    static std::uint64_t endedFrame = 0;          // a frame: the other one's menu may hear the same press
+    static std::uint64_t endedFrame = 0;  // a frame: the other one's menu may hear the same press
     if (endedFrame == gameTime().frame) return;
-    if (pauseGameInputPaused) return void(tryGoBack());         // from a page that somebody else has opened
+    if (pauseGameInputPaused) return void(tryGoBack());  // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
         const auto pausingMenus = pausingPlayer();
         if (!pausingMenus || !pausingMenus->lacksGamepad() || !playerInput || lacksGamepad()) return;
@@ -157,6 +178,7 @@ void menuPause::inputPauseGame() {
         endedFrame = gameTime().frame;
     } else if (gamePaused || playerMenuActive || !tryLeavePanel(playerControllerManager)) pauseGame();
 }
+
 void menuPause::pauseGame() {
     if (tryGoBack()) return;
     if (!subMenuActive) return pause();
@@ -170,11 +192,13 @@ void menuPause::pauseGame() {
     }
     endEditing();
 }
+
 void menuPause::endEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
     updateTouchLayout();
     if (input) input->cancelEditingInput();
 }
+
 /// The dead cannot pause, but whoever dies in a pause can still end it.
 void menuPause::pause() {
     if (!gamePaused && !canPause()) return;
@@ -182,6 +206,7 @@ void menuPause::pause() {
     onlyLeavesMenu ? inputLeaveMenu() : closeAllIngameMenus();
     if (!onlyLeavesMenu) setPaused(!gamePaused);
 }
+
 void menuPause::setMenuPausedState(bool state) {
     if (gamePaused == state || (state && !canPause())) return;
     if (object().parent() && !object().parent()->isActive()) return;
@@ -189,6 +214,7 @@ void menuPause::setMenuPausedState(bool state) {
     pauseCalledFromGameManager = true;
     setPaused(state);
 }
+
 void menuPause::setPaused(bool state) {
     gamePaused = state;
     if (mainGameManager) {
@@ -206,6 +232,7 @@ void menuPause::setPaused(bool state) {
     if (!state) pauseCalledFromGameManager = false;
     checkEventOnPauseResumeGame(state);
 }
+
 /// Its own pause ends for everybody; from that of another player it only takes leave.
 void menuPause::leavePause() {
     if (!gamePaused) return;
@@ -215,6 +242,7 @@ void menuPause::leavePause() {
     hidePauseMenu();
     updatePauseScreen();
 }
+
 /// What a pause looks like, and what the character knows of it.
 void menuPause::updatePauseScreen() {
     const bool state = isPauseScreenShown(), coversGame = state && !sharesPauseMenu();
@@ -226,12 +254,18 @@ void menuPause::updatePauseScreen() {
     if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);
     updateMenuHolds();
 }
+
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
     mouseButtonPressPaused = showsPauseScreenOnly = state;
     updatePauseScreen();
 }
-void menuPause::checkEventOnPauseResumeGame(bool state) { if (useEventsOnPauseResume) (state ? eventOnPauseGame : eventOnResumeGame)(); }
+
+void menuPause::checkEventOnPauseResumeGame(bool state) {
+    if (useEventsOnPauseResume) (state ? eventOnPauseGame : eventOnResumeGame)();
+}
+
 bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
+
 void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
 // Time
@@ -241,27 +275,36 @@ void menuPause::holdGameTime(float scale, std::string_view reason) {
     else holdTimeScale(scale, this, reason);
     updateRegularTimeScaleFlags();
 }
+
 /// The flag holds for all players, since they share the time.
 void menuPause::updateRegularTimeScaleFlags() {
     const auto everybody = world().all<menuPause>();
     const bool isTimeHeld = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTimeScale(menus); });
     for (const auto& menus : everybody) menus->regularTimeScaleActive = !isTimeHeld;
 }
+
 void menuPause::setTimeScale(float newValue) { holdGameTime(newValue, {}); }
+
 float menuPause::getDeltaTime() const { return regularTimeScaleActive ? frameTime() : realFrameTime(); }
+
 float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : static_cast<float>(gameTime().realTime); }
 
 // Pages of the pause menu
 
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
+
 /// In the view that they share lies the menu of whoever paused.
 bool menuPause::sharesPauseMenu() const {
-    const auto cameraOf = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
+    const auto cameraOf = [](const menuPause& menus) {
+        return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr;
+    };
     const auto pausingMenus = pauseCalledFromGameManager ? pausingPlayer() : nullptr;
     const auto ownCamera = cameraOf(*this), pausingCamera = pausingMenus ? cameraOf(*pausingMenus) : nullptr;
     if (!ownCamera || !pausingCamera) return false;
-    return pausingMenus->needsFullScreen() || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
+    return pausingMenus->needsFullScreen()
+            || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
 }
+
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
     pageBehindPause = showsPauseScreenOnly && page != submeneInfoList.end() ? (*page)->Name : "";
@@ -271,6 +314,7 @@ void menuPause::showPauseMenu() {
     if (pausedPage) showPausingPlayer();
     if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(pausedPage ? pausedPage->Name : mainPauseMenuName, true);
 }
+
 void menuPause::hidePauseMenu() {
     if (pauseMenu) pauseMenu->setActive(false);
     disableMenuList();
@@ -280,17 +324,26 @@ void menuPause::hidePauseMenu() {
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(pageBehindPause, true);
 }
+
 static void closePage(menuPauseSettings::submenuInfo& page) {
     if (page.menuSceneObject) page.menuSceneObject->setActive(false);
     if (std::exchange(page.menuOpened, false) && page.useEventOnClose) page.eventOnClose();
 }
-void menuPause::disableMenuList() { for (const auto& page : std::vector(submeneInfoList)) closePage(*page); }
+
+void menuPause::disableMenuList() {
+    for (const auto& page : std::vector(submeneInfoList)) closePage(*page);
+}
+
 void menuPause::openPauseMenuByName(const std::string& menuName) {
     if (openOrClosePauseMenuExternallyPaused) return;
-    if (dead && !isPauseScreenShown()) return updateDeathMenu();     // he has answered no to leaving
+    if (dead && !isPauseScreenShown()) return updateDeathMenu();  // he has answered no to leaving
     openOrClosePauseMenuByName(menuName, true);
 }
-void menuPause::closePauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false); }
+
+void menuPause::closePauseMenuByName(const std::string& menuName) {
+    if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false);
+}
+
 void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool state) {
     const auto chosen = firstNamed(submeneInfoList, menuName);
     if (!chosen) return;

@@ -18,8 +18,8 @@
 void menuPause::updateMenuHolds() {
     if (const auto controller = playerControllerManager) {
         controller->hold({playerController::held::look}, this, isAnyMenuOpen());
-        controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
-        const bool timeMayGoOn = gamePaused && room::isConnected();          // for others, who may come only now
+        controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());  // its key does nothing now
+        const bool timeMayGoOn = gamePaused && room::isConnected();                       // for others, who may come only now
         controller->hold({playerController::held::movement}, this,
                 timeMayGoOn || showsPauseScreenOnly
                         || std::any_of(openMenus.begin(), openMenus.end(), [](const openedMenu& menu) { return menu.stopsMovement; }));
@@ -28,29 +28,33 @@ void menuPause::updateMenuHolds() {
     if (playerInput)
         for (const inputHold what : {inputHold::avoidInputActive, inputHold::inputPausedForExternalComponents})
             playerInput->hold(what, this, showsPauseScreenOnly);  // nobody strikes or drives behind a page
-    const int newOffset = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
+    const int newOffset = gamePaused ? 10 : dead ? 1 : 0;  // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += newOffset - std::exchange(drawOrderOffset, newOffset);
     updateTouchLayout();
 }
+
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
 bool menuPause::needsFullScreen() const {
     const bool usesTouch = useTouchControls || usingTouchControlsPreviously;
-    const bool isPanelOpen = hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
+    const bool isPanelOpen =
+            hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
     return isPanelOpen && usesTouch && isUsingScreenSpaceCamera();
 }
+
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
 void menuPause::updateTouchLayout() {
     const bool isFullScreen = needsFullScreen();
-    if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr; viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
+    if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
+            viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
         mainCanvasCamera->viewport = isFullScreen ? camera::viewportRect{} : viewCamera->viewport;
         mainCanvasCamera->drawOrder += isFullScreen ? 1 : -1;
-        holdGameTime(isFullScreen ? 0 : 1, "whole screen");         // the others see nothing
+        holdGameTime(isFullScreen ? 0 : 1, "whole screen");  // the others see nothing
         eventToShowOrHideOthers(!isFullScreen);
     }
     const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
     const bool isStopped = gamePaused || showsPauseScreenOnly || dead, covered = isFullScreen || (useTouchControls && isStopped);
-    hold({held::touchControls, held::HUD}, this, covered && !isEditing);       // the slots lie on them
+    hold({held::touchControls, held::HUD}, this, covered && !isEditing);  // the slots lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them points.
@@ -59,16 +63,20 @@ void menuPause::updateTouchLayout() {
 menuPause::inputMode menuPause::currentInputMode() const {
     if (usedByAI) return inputMode::nothing;
     if (cursorState.currentVisible || holders.isHeld(held::cursor)) return inputMode::pointer;
-    const bool hasMenu = isPauseScreenShown() || !openMenus.empty() || (dead && activateDeathMenuWhenPlayeDies), hasOwnGamepad = inputDeviceOf(object()) > 0;
+    const bool hasMenu = isPauseScreenShown() || !openMenus.empty() || (dead && activateDeathMenuWhenPlayeDies),
+               hasOwnGamepad = inputDeviceOf(object()) > 0;
     if (hasMenu && hasOwnGamepad) return inputMode::buttons;
-    if (hasMenu || (useTouchControls && !hasOwnGamepad)) return inputMode::pointer;       // a mouse may stand in for a finger
+    if (hasMenu || (useTouchControls && !hasOwnGamepad)) return inputMode::pointer;  // a mouse may stand in for a finger
     return dead ? inputMode::nothing : inputMode::world;
 }
+
 /// At the screen's edge, and beside the window, nobody tells whether it moves.
 static bool canUseMouse() {
     const vector2 at = mousePosition(), toFarEdge = screenSize() - at;
-    return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, toFarEdge.x, toFarEdge.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
+    return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, toFarEdge.x, toFarEdge.y}) < 4
+            || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
 }
+
 /// Once for all, when every menu has opened and closed. The last one may leave the cursor free, for a click outside the window,
 /// until the mouse is used. A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::beforeDrawing() {
@@ -94,6 +102,7 @@ void menuPause::beforeDrawing() {
     if (isMouseDetached() && !wasDetached) pointingPlayer->placeDetachedMouse();
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
+
 /// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
 void menuPause::placeDetachedMouse() {
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
@@ -102,12 +111,14 @@ void menuPause::placeDetachedMouse() {
     }
     focus.selectLast();
 }
+
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.
 void menuPause::showOrHideCursor(bool value) {
     auto& cursor = cursorState;
     if (cursor.currentVisible && std::exchange(cursor.previousVisible, false)) return;
     cursor.previousVisible = std::exchange(cursor.currentVisible, value);
 }
+
 bool menuPause::inGameWindowOpened() const {
     const auto player = playerControllerManager;
     const bool drives = player && player->isPlayerDriving() && !playerMenuActive;
@@ -125,6 +136,7 @@ void menuPause::changeCameraState(bool state) {
     playerCameraManager->pauseOrPlayCamera(state);
     cursor.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
 }
+
 void menuPause::changeCursorState(bool state) {
     if (!playerCameraManager) return;
     auto& cursor = cursorState;
@@ -137,40 +149,61 @@ void menuPause::changeCursorState(bool state) {
 
 ref<sceneObject> menuPause::menuInFront() const {
     if (gamePaused || dead) {
-        for (const auto& page : submeneInfoList) if (page->menuOpened) return page->menuSceneObject;
+        for (const auto& page : submeneInfoList)
+            if (page->menuOpened) return page->menuSceneObject;
         return gamePaused ? pauseMenu : dieMenu;
     }
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
+
 /// Whoever opened it by mouse or finger needs nothing lit.
 void menuPause::updateFocus() {
     using enum menuFocus::autoSelect;
     const auto menu = isAnyMenuOpen() ? menuInFront() : nullptr;
     const bool isClick = !isGamepadPointing() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
-    const bool byPointer = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
-    const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byPointer ? onOpen : onKey;
+    const bool byPointer = useTouchControls || (isClick && menu != dieMenu);  // who dies has clicked to strike
+    const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always
+            : (gamePaused || dead) && !byPointer                                                    ? onOpen
+                                                                                                    : onKey;
     focus.updatePage(menu && menu->isActiveInScene() ? menu : nullptr, selectWhen, inputDeviceOf(object()));
 }
 
 // A gamepad's pointer
 
 void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput, bool state, bool pausingGame) {
-    if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(newInput, state, playerInput ? playerInput->getPlayerID() : 0, pausingGame);
+    if (mouseCursorControllerManager)
+        mouseCursorControllerManager->showOrHideMouseController(newInput, state, playerInput ? playerInput->getPlayerID() : 0, pausingGame);
 }
-void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
-void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { focus.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, inputDeviceOf(object())); }
+
+void menuPause::showOrHideMouseCursorController(bool state) {
+    if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false);
+}
+
+void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) {
+    if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue);
+}
+
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) {
+    focus.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, inputDeviceOf(object()));
+}
 
 // Controls on the screen
 
-void menuPause::enableOrDisableTouchControls(bool state) { if (input) input->setKeyboardControls(!state); }
-void menuPause::enableOrDisableTouchControlsExternally(bool state) { if (playerInput) playerInput->enableOrDisableTouchControls(state && !holders.isHeld(held::touchControls)); }
+void menuPause::enableOrDisableTouchControls(bool state) {
+    if (input) input->setKeyboardControls(!state);
+}
+
+void menuPause::enableOrDisableTouchControlsExternally(bool state) {
+    if (playerInput) playerInput->enableOrDisableTouchControls(state && !holders.isHeld(held::touchControls));
+}
+
 void menuPause::checkTouchControls(bool state) {
     if (!state) {
         if (useTouchControls) usingTouchControlsPreviously = true;
         if (useTouchControls) enableOrDisableTouchControls(false);
     } else if (std::exchange(usingTouchControlsPreviously, false)) enableOrDisableTouchControls(true);
 }
+
 void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
     if (!state) {
         if (useTouchControls) usingTouchControlsPreviously = true;
@@ -180,15 +213,17 @@ void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
         if (holders.isHeld(held::touchControls)) enableOrDisableTouchControlsExternally(false);
     }
 }
+
 void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
     touchZonesWanted = state;
     const bool shown = state && !holders.isHeld(held::touchZones);
     if (!shown && ignoreDisableTouchZoneList) return;
     for (const auto& zone : std::vector(touchZoneList)) {
-        if (const auto pad = zone ? zone->get<touchJoystick>() : nullptr) pad->setEnabled(shown);      // the buttons on it stay
+        if (const auto pad = zone ? zone->get<touchJoystick>() : nullptr) pad->setEnabled(shown);  // the buttons on it stay
         else if (zone) zone->setActive(shown);
     }
 }
+
 void menuPause::switchControls() {
     const bool state = useTouchControls = !useTouchControls;
     enableOrDisableTouchControls(state);
@@ -196,5 +231,11 @@ void menuPause::switchControls() {
     if (mainGameManager) mainGameManager->setUseTouchControlsState(state);
     if (input) input->setUseTouchControlsState(state);
 }
-void menuPause::updateTouchButtonsComponents() { if (editControlPositionManager) editControlPositionManager->getTouchButtonsComponents(); }
-void menuPause::setHeadBobPausedState(bool state) { if (playerControllerManager) playerControllerManager->setHeadBobPausedState(state); }
+
+void menuPause::updateTouchButtonsComponents() {
+    if (editControlPositionManager) editControlPositionManager->getTouchButtonsComponents();
+}
+
+void menuPause::setHeadBobPausedState(bool state) {
+    if (playerControllerManager) playerControllerManager->setHeadBobPausedState(state);
+}

@@ -7,9 +7,10 @@
 #include "ui/menuPause.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel, bool stopsMovement, bool raisesEvents) {
+void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool state, ref<transform> panel, bool useBlurUIPanel,
+        bool stopsMovement, bool raisesEvents) {
     if (isIngameMenuOpened(ingameMenuName) == state) return;
-    const std::string name = ingameMenuName;   // the caller's may go with what is closed
+    const std::string name = ingameMenuName;  // the caller's may go with what is closed
     const bool wasOpen = !openMenus.empty();
     if (state) openMenus.push_back({name, panel, useBlurUIPanel, stopsMovement});
     else std::erase_if(openMenus, [&](const openedMenu& menu) { return menu.name == name; });
@@ -22,10 +23,15 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
     if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
     setIngameMenuOpenedState(name, state, raisesEvents);
 }
+
 bool menuPause::isIngameMenuOpened(const std::string& ingameMenuName) const {
     return std::any_of(openMenus.begin(), openMenus.end(), [&](const openedMenu& menu) { return menu.name == ingameMenuName; });
 }
-void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
+
+void menuPause::closeAllIngameMenus() {
+    for (const auto& menu : std::vector(ingameMenuInfoList))
+        if (menu->menuOpened) menu->closeMenuEvent();
+}
 
 void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
     playerMenuActive = state;
@@ -36,12 +42,15 @@ void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, b
     if (mainWeaponsManager) mainWeaponsManager->setLastTimeMoved();
     if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(state, blurUIParent, useBlurUIPanel);
 }
+
 /// Another open menu may still want the AI paused.
 static bool isAIPausedByMenu() {
     for (const auto& player : world().all<menuPause>())
-        for (const auto& menu : player->ingameMenuInfoList) if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
+        for (const auto& menu : player->ingameMenuInfoList)
+            if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
     return false;
 }
+
 void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents) {
     const std::string name = ingameMenuName;
     if (const int index = indexNamed(playerMenuInfoList, name); index >= 0) currentPlayerMenuInfoIndex = index;
@@ -54,6 +63,7 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
 }
+
 /// For menus without a name; they may open one inside another.
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
     showOrHideCursor(state);
@@ -69,6 +79,7 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
     }
     enterOrLeaveMenus(state);
 }
+
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
     const double previousTime = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
@@ -88,6 +99,7 @@ void menuPause::enterOrLeaveMenus(bool state) {
 void menuPause::fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel) {
     if (useCanvasGroup && menu->useMenuCanvasGroup && menu->menuCanvasGroup) menu->menuCanvasGroupRoutine = fadePanel(menu, fadingPanel);
 }
+
 routine menuPause::fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel) {
     const auto panel = menu->menuCanvasGroup;
     const float target = fadingPanel ? 0.f : 1.f, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
@@ -102,26 +114,38 @@ routine menuPause::fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel) {
 
 // Leafing
 
-void menuPause::inputOpenOrClosePlayerMenu() { if (!changeBetweenIngameMenuPaused) openOrClosePlayerMenu(); }
-void menuPause::inputOpenNextPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openNextPlayerOpenMenu(); }
-void menuPause::inputOpenPreviousPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openPreviousPlayerOpenMenu(); }
+void menuPause::inputOpenOrClosePlayerMenu() {
+    if (!changeBetweenIngameMenuPaused) openOrClosePlayerMenu();
+}
+
+void menuPause::inputOpenNextPlayerOpenMenu() {
+    if (changeBetweenMenusInputEnabled) openNextPlayerOpenMenu();
+}
+
+void menuPause::inputOpenPreviousPlayerOpenMenu() {
+    if (changeBetweenMenusInputEnabled) openPreviousPlayerOpenMenu();
+}
 
 void menuPause::toggleCurrentMenu() {
     if (currentPlayerMenuInfoIndex < 0 || currentPlayerMenuInfoIndex >= static_cast<int>(playerMenuInfoList.size())) return;
     const auto menu = playerMenuInfoList[currentPlayerMenuInfoIndex];
     menu->currentMenuEvent();
 }
+
 void menuPause::openOrClosePlayerMenu() {
     if (!playerMenuActive) {
         if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
         for (std::size_t i = playerMenuInfoList.size(); i-- > 0;)
-            if (const auto& menu = *playerMenuInfoList[i]; menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen))
+            if (const auto& menu = *playerMenuInfoList[i];
+                    menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen))
                 currentPlayerMenuInfoIndex = static_cast<int>(i);
     }
     toggleCurrentMenu();
 }
+
 void menuPause::cycleMenus(int direction) {
-    if (!playerMenuActive || changeBetweenIngameMenuPaused || (playerControllerManager && playerControllerManager->isPlayerDriving())) return;
+    if (!playerMenuActive || changeBetweenIngameMenuPaused || (playerControllerManager && playerControllerManager->isPlayerDriving()))
+        return;
     const int from = currentPlayerMenuInfoIndex, count = static_cast<int>(playerMenuInfoList.size());
     toggleCurrentMenu();
     for (int i = 1; i <= count; ++i) {
@@ -131,6 +155,7 @@ void menuPause::cycleMenus(int direction) {
         return toggleCurrentMenu();
     }
 }
+
 void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
     if (openOrClosePlayerOpenMenuByNamePaused) return;
     const std::string name = menuName;
@@ -146,10 +171,12 @@ void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
         toggleCurrentMenu();
     }
 }
+
 void menuPause::closePlayerMenuByName(const std::string& menuName) {
     if (openOrClosePlayerOpenMenuByNamePaused) return;
     if (const auto menu = firstNamed(onlyEnabled(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
 }
+
 void menuPause::setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state) {
     if (const auto menu = firstNamed(playerMenuInfoList, menuNameToSearch)) menu->menuCanBeUsed = state;
 }

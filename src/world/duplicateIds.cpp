@@ -6,25 +6,34 @@
 
 struct sceneIds {
     // gone, once the next scene is asked about
-    struct owner { handle id; std::string path, name; };
+    struct owner {
+        handle id;
+        std::string path, name;
+    };
+
     std::set<std::string> linkedScenes;
     std::map<std::pair<int, int>, owner> owners;
 };
+
 std::string checkAndRegisterIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {
-    static std::map<std::string_view, std::map<std::string, sceneIds>> scenesByClass;     // by class and file
+    static std::map<std::string_view, std::map<std::string, sceneIds>> scenesByClass;  // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
     auto& scenes = scenesByClass[subject.type().name];
     sceneIds& currentScene = scenes[checkedScene::file];
     currentScene.linkedScenes.clear();
     for (const auto& loader : checkedScene::all<levelManagerIngame>())
-        if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size()) currentScene.linkedScenes.insert(files[sceneIndex]);
+        if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size())
+            currentScene.linkedScenes.insert(files[sceneIndex]);
     for (const auto& [file, otherScene] : scenes) {
         const auto other = otherScene.owners.find({scene, id});
         if (other == otherScene.owners.end()) continue;
         const auto& [ownerId, path, ownerName] = other->second;
-        const bool isSameScene = &otherScene == &currentScene, isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
+        const bool isSameScene = &otherScene == &currentScene,
+                   isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
         const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);
-        if (isTaken) return "has the " + fields + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": " + std::to_string(scene) + " and " + std::to_string(id);
+        if (isTaken)
+            return "has the " + fields + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": "
+                    + std::to_string(scene) + " and " + std::to_string(id);
     }
     currentScene.owners[{scene, id}] = {subject.id(), subject.object().path(), name};
     return {};

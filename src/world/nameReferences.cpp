@@ -2,8 +2,11 @@
 
 /// `--check-data` reports a step that no mission has: the mission could never be won.
 static const nameReferences steps({"objectiveEventSystem.objectiveInfoList.Name"},
-    {"objectiveEventSystem.addSubObjectiveComplete()", "objectiveEventSystem.removeSubObjectiveComplete()", "setMissionSubObjectiveStateRemotelySystem.subObjectiveName",
-     "setMissionSubObjectiveStateRemotelySystem.addSubObjectiveCompleteRemotely()", "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});
-static const nameReferences tasks({"taskCounterSystem.taskInfoList.taskName"}, {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
+        {"objectiveEventSystem.addSubObjectiveComplete()", "objectiveEventSystem.removeSubObjectiveComplete()",
+                "setMissionSubObjectiveStateRemotelySystem.subObjectiveName",
+                "setMissionSubObjectiveStateRemotelySystem.addSubObjectiveCompleteRemotely()",
+                "setMissionSubObjectiveStateRemotelySystem.sendMissionInfo()"});
+static const nameReferences tasks({"taskCounterSystem.taskInfoList.taskName"},
+        {"taskCounterSystem.addTaskCompleteState()", "taskCounterSystem.removeTaskCompleteState()"});
 static const nameReferences kindsOnMap({"mapCreator.mapIconTypes.typeName"}, {"mapObjectInformation.typeName"});
 static const nameReferences marks({"screenObjectivesSystem.objectiveIconList.name"}, {"mapObjectInformation.objectiveIconName"});

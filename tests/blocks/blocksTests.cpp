@@ -16,7 +16,7 @@ TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
     holdList<thing> held;
     const auto menu = world().create("menu"), act = world().create("act");
     held.hold(thing::legs, menu);
-    held.hold(thing::legs, menu);                       // twice is once
+    held.hold(thing::legs, menu);  // twice is once
     held.hold(thing::legs, act);
     held.letGo(thing::legs, menu);
     EXPECT_TRUE(held.isHeld(thing::legs));
@@ -27,6 +27,7 @@ TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
     world().destroyNow(menu);
     EXPECT_FALSE(held.isHeld(thing::view));
 }
+
 TEST_F(blocks, aHeldNumberIsThatOfTheNewestHolder) {
     enum class thing { weight, width };
     holdList<thing> held;
@@ -42,8 +43,10 @@ TEST_F(blocks, aHeldNumberIsThatOfTheNewestHolder) {
     held.letGo(thing::weight, bow);
     EXPECT_EQ(held.value(thing::weight, 9), 9);
 }
+
 TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
-    const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {}, "children": [ { "name": "foot", "sphereCollider": {} } ] })");
+    const auto body =
+            build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {}, "children": [ { "name": "foot", "sphereCollider": {} } ] })");
     const auto trunk = body->get<collider>(), foot = body->transform.child(0)->object().get<collider>();
     occupants inside;
     EXPECT_TRUE(inside.enter(foot));
@@ -60,6 +63,7 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     EXPECT_EQ(inside.removeStale(), std::vector{body});
     EXPECT_TRUE(inside.removeStale().empty());
 }
+
 TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {} })");
     const auto trunk = body->get<collider>();
@@ -67,7 +71,7 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     inside.enter(trunk);
     trunk->setEnabled(false);
     trunk->setEnabled(true);
-    EXPECT_FALSE(inside.enter(trunk));                  // it was told anew, so it is still here
+    EXPECT_FALSE(inside.enter(trunk));  // it was told anew, so it is still here
     body->setActive(false);
     body->setActive(true);
     EXPECT_TRUE(inside.enter(trunk)) << "what it did here has ended";
@@ -79,53 +83,84 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     EXPECT_EQ(inside.removeStale(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }
+
 /// He was healed, hidden or carried along wherever he went.
 TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
-    const auto body = build(R"([ { "name": "body", "rigidBody": {}, "boxCollider": {} }, { "name": "zone", "boxCollider": { "isTrigger": true } } ])"), zone = world().find("zone");
+    const auto
+            body = build(
+                    R"([ { "name": "body", "rigidBody": {}, "boxCollider": {} }, { "name": "zone", "boxCollider": { "isTrigger": true } } ])"),
+            zone = world().find("zone");
     occupants inside;
     inside.enter(body->get<collider>());
     EXPECT_TRUE(inside.removeStale(&*zone).empty());
     zone->get<collider>()->setEnabled(false);
     EXPECT_EQ(inside.removeStale(&*zone), std::vector{body});
 }
+
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
-    struct mood { std::string Name; bool holds = false; };
-    const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
+    struct mood {
+        std::string Name;
+        bool holds = false;
+    };
+
+    const std::vector<shared<mood>> moods{
+            std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
     exclusiveChoice present;
     std::string heard;
     std::function<void(int)> choose;
     const auto tell = [&](const mood& m, const char* what) {
         heard += m.Name + what;
-        if (heard.ends_with("dizzy- ")) choose(0);       // who is no longer dizzy would be calm
-        if (heard.ends_with("calm+ ")) choose(1);        // and nobody may be calm
+        if (heard.ends_with("dizzy- ")) choose(0);  // who is no longer dizzy would be calm
+        if (heard.ends_with("calm+ ")) choose(1);   // and nobody may be calm
     };
     choose = [&](int i) {
-        if (present.canChoose()) present.choose(moods, moods[i], &mood::holds, [&](mood& m, bool held) { if (held) tell(m, "- "); }, [&] { tell(*moods[i], "+ "); });
+        if (present.canChoose())
+            present.choose(
+                    moods, moods[i], &mood::holds,
+                    [&](mood& m, bool held) {
+                        if (held) tell(m, "- ");
+                    },
+                    [&] { tell(*moods[i], "+ "); });
     };
-    for (const auto& [chosen, expected, holding] : {std::tuple{1, "dizzy+ ", 1}, {2, "dizzy- stunned+ ", 2}, {0, "calm+ calm- dizzy+ stunned- ", 1}}) {
+    for (const auto& [chosen, expected, holding] :
+            {std::tuple{1, "dizzy+ ", 1}, {2, "dizzy- stunned+ ", 2}, {0, "calm+ calm- dizzy+ stunned- ", 1}}) {
         choose(chosen);
         EXPECT_EQ(std::exchange(heard, ""), expected);
         for (int i = 0; i < 3; ++i) EXPECT_EQ(moods[i]->holds, i == holding) << chosen;
     }
 }
+
 TEST_F(blocks, anEndThatFailsKeepsNobodyFromChoosing) {
-    struct mood { std::string Name; bool holds = false; };
+    struct mood {
+        std::string Name;
+        bool holds = false;
+    };
+
     const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
     exclusiveChoice present;
     EXPECT_ANY_THROW(present.choose(moods, moods[1], &mood::holds, [](mood&, bool) { throw std::runtime_error("failed"); }));
     EXPECT_TRUE(present.canChoose());
 }
+
 TEST_F(blocks, marksAreHeardInTheOrderOfTheirTimes) {
-    struct mark { float delayToActivate; bool eventTriggered = false; };
+    struct mark {
+        float delayToActivate;
+        bool eventTriggered = false;
+    };
+
     const std::vector<shared<mark>> marks{std::make_shared<mark>(0.11f), std::make_shared<mark>(0.102f), std::make_shared<mark>(0.3f)};
     const auto who = build(R"({ "name": "who", "boxCollider": {} })")->get<collider>();
     routineSlot slot;
     std::vector<float> heard;
-    slot = runTimedEvents(*who, marks, false, [&](mark& m) { heard.push_back(m.delayToActivate); return true; });
+    slot = runTimedEvents(*who, marks, false, [&](mark& m) {
+        heard.push_back(m.delayToActivate);
+        return true;
+    });
     playAt(30);
     seconds(0.5f);
     EXPECT_EQ(heard, (std::vector{0.102f, 0.11f, 0.3f}));
 }
+
 TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
     const auto crate = build(R"([ { "name": "crate", "rigidBody": {}, "boxCollider": {} }, { "name": "other", "rigidBody": {} } ])");
     ref<rigidBody> body, set = world().roots()[1]->object().get<rigidBody>(), found;
@@ -137,6 +172,7 @@ TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
     EXPECT_EQ(&set->object(), &world().roots()[1]->object());
     EXPECT_EQ(found, body);
 }
+
 TEST_F(blocks, timeIsAsExactAfterHours) {
     gameTime().time += 3600 * 100;
     timestamp last;
@@ -150,11 +186,14 @@ TEST_F(blocks, timeIsAsExactAfterHours) {
         EXPECT_FALSE(last.hasElapsed(0.51));
     });
 }
+
 TEST_F(blocks, aGlideGetsAsFarAtAnyFrameRateAndWaitsInAPause) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         float place = 0;
         easedMove way = easedMove::atSpeed(10, 5);
-        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.nextLerpFactor(1 / rate)); };
+        const auto go = [&](float time) {
+            for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.nextLerpFactor(1 / rate));
+        };
         go(1 / 6.f);
         EXPECT_NEAR(place, 3.8f, 0.2f) << rate;
         EXPECT_EQ(way.nextLerpFactor(0), 0);

@@ -22,13 +22,14 @@ TEST_F(eventMachineTests, followsEventsWhileItIsOn) {
     machine->setVariable("Target", top);
     machine->sendEvent("go");
     EXPECT_EQ(machine->currentState, "goes");
-    EXPECT_NE(its->last.find("top"), its->last.npos) << its->last;     // the variable came with the event
-    machine->sendEvent("stop");               // its own way comes first
+    EXPECT_NE(its->last.find("top"), its->last.npos) << its->last;  // the variable came with the event
+    machine->sendEvent("stop");                                     // its own way comes first
     EXPECT_EQ(machine->currentState, "waits");
     machine->sendEvent("go");
     machine->sendEvent("reset");
     EXPECT_EQ(machine->currentState, "waits");
 }
+
 /// An object that stands before them in the file calls them at its start.
 TEST_F(eventMachineTests, hearsAndPointsBeforeItsOwnStart) {
     build(R"([ { "name": "first", "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false, "regularEventToCall": [

@@ -6,6 +6,7 @@
 class saveFolderTests : public testScene {
 protected:
     const std::string path = persistentFolder() + "/Save/";
+
     std::vector<std::string> there() const { return filesIn(path); }
 };
 
@@ -29,7 +30,7 @@ TEST_F(saveFolderTests, changesAllOrNothing) {
 
 /// Killed after the one file was written and before the others were.
 TEST_F(saveFolderTests, theNextRunFinishesWhatWasBegun) {
-    std::filesystem::create_directories(path + "b");       // nothing can take its place
+    std::filesystem::create_directories(path + "b");  // nothing can take its place
     saveFolder folder(path);
     expectLog("no room for all files");
     folder.put("a", "1");
@@ -38,7 +39,7 @@ TEST_F(saveFolderTests, theNextRunFinishesWhatWasBegun) {
     EXPECT_EQ(there(), (std::vector<std::string>{"Unfinished Save", "a"}));
     EXPECT_EQ(folder.read("b")->size(), 70'000u);
     std::filesystem::remove(path + "b");
-    EXPECT_EQ(saveFolder(path).read("b"), folder.read("b"));   // which waits for the disk as it goes
+    EXPECT_EQ(saveFolder(path).read("b"), folder.read("b"));  // which waits for the disk as it goes
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
 }
 
@@ -121,6 +122,7 @@ TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
         for (const char* name : {"a", "b"}) EXPECT_EQ(folder.read(name), "2") << "or the next save would undo the other's";
     }
 }
+
 /// It had saved just before the disk was full, and tidies up.
 TEST_F(saveFolderTests, whatTheDiskRefusesOutlastsTheTidyingOfAnotherWindow) {
     const std::string place = persistentFolder() + "/", last = place + "Unfinished Save";

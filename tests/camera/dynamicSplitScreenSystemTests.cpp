@@ -15,12 +15,17 @@ protected:
         split = world().first<dynamicSplitScreenSystem>();
         share("one", "two");
     }
-    void share(const char* first, const char* second) { split->setDynamicSplitScreenActiveState(true, world().find(first), world().find(second), false); }
+
+    void share(const char* first, const char* second) {
+        split->setDynamicSplitScreenActiveState(true, world().find(first), world().find(second), false);
+    }
+
     void standAt(vector3 first, vector3 second) {
         split->player1->setPosition(first);
         split->player2->setPosition(second);
         frames(50);
     }
+
     ref<dynamicSplitScreenSystem> split;
 };
 
@@ -43,6 +48,7 @@ TEST_F(splitScreenTest, splitsWhenThePlayersPart) {
     EXPECT_FALSE(split->splitter->isActive() || split->camera2->isEnabled());
     EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);
 }
+
 /// Seen from the side, too, though nobody has set its angles.
 TEST_F(splitScreenTest, theDividerStandsBetweenWhoGoLeftAndRight) {
     split->usingTopDownView = false;
@@ -52,17 +58,19 @@ TEST_F(splitScreenTest, theDividerStandsBetweenWhoGoLeftAndRight) {
         EXPECT_NEAR(split->splitter->transform.up().x, first / 9, 0.05f) << "its lower side shows the second player";
     }
 }
+
 TEST_F(splitScreenTest, bothSeeTheSceneThoughNobodyHasNamedLayers) {
     share("two", "one");
     EXPECT_TRUE(split->camera2->layers.has(0));
 }
+
 TEST_F(splitScreenTest, whoIsNoLongerTheSecondPlayerHasTheScreenAgain) {
     split->split = split->splitter;
     standAt({0, 0, 0}, {6, 0, 0});
     const auto before = split->camera2;
     ASSERT_TRUE(before->target);
     split->setDynamicSplitScreenActiveState(false, world().find("one"), world().find("two"), false);
-    EXPECT_TRUE(before->target);               // the halves stay as they are
+    EXPECT_TRUE(before->target);  // the halves stay as they are
     split->setDynamicSplitScreenActiveState(true, world().find("two"), world().find("one"), false);
     EXPECT_FALSE(before->target);
 }
@@ -76,7 +84,8 @@ TEST_F(splitScreenTest, whoBecomesTheFirstOneHasAPicture) {
 
 TEST_F(splitScreenTest, playersWhoAreSetUpAnewWhileApartKeepTheirHalves) {
     standAt({0, 0, 0}, {6, 0, 0});
-    for (const auto& rig : {split->mainPlayerCameraManager1, split->mainPlayerCameraManager2}) rig->setFollowingMultipleTargetsState(true, false);  // as the set-up does it
+    for (const auto& rig : {split->mainPlayerCameraManager1, split->mainPlayerCameraManager2})
+        rig->setFollowingMultipleTargetsState(true, false);  // as the set-up does it
     share("one", "two");
     frames(3);
     EXPECT_FALSE(split->mainPlayerCameraManager1->followingMultipleTargets || split->mainPlayerCameraManager2->followingMultipleTargets);
@@ -86,7 +95,7 @@ TEST_F(splitScreenTest, whoIsLeftAloneHasTheWholeScreen) {
     standAt({0, 0, 0}, {6, 0, 0});
     ASSERT_TRUE(split->splitter->isActive());
     world().destroyNow(world().find("two"));
-    split->setDynamicSplitScreenActiveState(false);    // as for a single player
+    split->setDynamicSplitScreenActiveState(false);  // as for a single player
     frames(3);
     EXPECT_FALSE(split->splitter->isActive());
     EXPECT_EQ(split->mainPlayerCameraManager1->extraPositionOffset, vector3::zero);

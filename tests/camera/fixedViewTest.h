@@ -11,9 +11,12 @@ protected:
     axis makeView(vector3 pivot, vector3 place, float pitch = 0, float yaw = 0) {
         const auto data = [](const char* name, vector3 at, vector3 turned, const std::string& below) {
             const auto list = [](vector3 v) { return "[" + toText(v.x) + ", " + toText(v.y) + ", " + toText(v.z) + "]"; };
-            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + list(at) + R"(, "localRotation": )" + list(turned) + R"(, "children": [)" + below + "] }";
+            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + list(at) + R"(, "localRotation": )" + list(turned)
+                    + R"(, "children": [)" + below + "] }";
         };
-        const auto top = build(data("view", pivot, {}, data("axis", place, {0, yaw, 0}, data("camera", {}, {pitch, 0, 0}, "")) + R"(, { "name": "look", "localPosition": [0, 1.3, 0], "children": [ { "name": "point" } ] })"));
+        const auto top = build(data("view", pivot, {},
+                data("axis", place, {0, yaw, 0}, data("camera", {}, {pitch, 0, 0}, ""))
+                        + R"(, { "name": "look", "localPosition": [0, 1.3, 0], "children": [ { "name": "point" } ] })"));
         const auto view = std::make_shared<cameraAxis>();
         view->lockedCameraPivot = &top->transform;
         view->axis = top->transform.find("axis");
@@ -27,10 +30,16 @@ protected:
         view->originalCameraForward = view->axis->directionToLocal(view->cameraPosition->forward());
         return view;
     }
+
     void lock(const axis& view) { rig->setCameraToFreeOrLocked(type::locked, view); }
+
     void leave(const axis& way) { rig->setCameraToFreeOrLocked(type::free, way); }
 
-    bool isAt(const axis& view) { return distance(eye().position(), view->cameraPosition->position()) < 0.01f && angleBetween(eye().rotation(), view->cameraPosition->rotation()) < 0.1f; }
+    bool isAt(const axis& view) {
+        return distance(eye().position(), view->cameraPosition->position()) < 0.01f
+                && angleBetween(eye().rotation(), view->cameraPosition->rotation()) < 0.1f;
+    }
+
     /// Frame by frame from a change on: the greatest way that the picture has gone from one to the next.
     float greatestStep(float time, float rate, auto change) {
         float greatest = 0;

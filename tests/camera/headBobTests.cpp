@@ -9,8 +9,12 @@
 class headBobTest : public viewTest {
 protected:
     headBob& bob() const { return *rig->headBobManager; }
+
     /// The farthest that the camera is moved and turned within a time.
-    struct sway { float way = 0, turn = 0; };
+    struct sway {
+        float way = 0, turn = 0;
+    };
+
     sway swayIn(float time) {
         sway most;
         for (int i = 0; i < time * 50; ++i) {
@@ -20,7 +24,9 @@ protected:
         }
         return most;
     }
+
     float tilt() const { return angleBetween(eye().localRotation(), {}); }
+
     void shoot() {
         weaponShotShakeInfo shot;
         shot.shotForce = 40;
@@ -29,6 +35,7 @@ protected:
         shot.shakeRotation = {2, 1, 1};
         bob().setShotShakeState(shot);
     }
+
     /// As ladders do.
     void climb() {
         rig->playerControllerManager->hold(playerController::held::headBob, rig);
@@ -50,7 +57,7 @@ TEST_F(headBobTest, swaysWithTheStepsInFirstPersonOnly) {
     hands.release(keyCode::W);
     play(1.5f);
     EXPECT_LT(swayIn(0.5f).way, 0.002f);
-    play(7);                                   // who stands still for long begins to breathe
+    play(7);  // who stands still for long begins to breathe
     EXPECT_EQ(bob().currentState, "Dynamic Idle");
     EXPECT_GT(swayIn(4).way, 0.004f);
 }
@@ -95,7 +102,7 @@ TEST_F(headBobTest, aShakeHoldsOffOtherStatesAndEnds) {
     hands.press(keyCode::W);
     const sway most = swayIn(0.5f);
     EXPECT_GT(most.turn, 0.5f);
-    EXPECT_LT(most.way, 0.001f);               // in third person the rig decides where the camera is
+    EXPECT_LT(most.way, 0.001f);  // in third person the rig decides where the camera is
     EXPECT_EQ(bob().currentState, "External Shake");
     play(1);
     EXPECT_EQ(bob().currentState, "Walking");
@@ -180,7 +187,8 @@ TEST_F(headBobTest, aShakeFindsPlayersByItself) {
 
 /// An action without a player of its own shakes whoever was shaken before, and so does all that follows.
 TEST_F(headBobTest, anActionShakesWhoeverWasShakenBefore) {
-    makePlayer(R"({ "name": "bomb", "externalCameraShakeSystem": { "externalShakeName": "Explosion", "minDistanceToShake": 10, "layer": "all",
+    makePlayer(
+            R"({ "name": "bomb", "externalCameraShakeSystem": { "externalShakeName": "Explosion", "minDistanceToShake": 10, "layer": "all",
         "shakeTriggeredByActionList": [ { "actionName": "Blast", "shakeName": "Explosion" } ] } }, )");
     const auto bomb = world().find("bomb")->get<externalCameraShakeSystem>();
     for (const bool byAction : {false, true, false}) {
@@ -189,11 +197,13 @@ TEST_F(headBobTest, anActionShakesWhoeverWasShakenBefore) {
         play(3);
     }
 }
+
 TEST_F(headBobTest, aButtonShakesThePlayerWhoPressedIt) {
-    const std::string player = R"("playerComponentsManager": { "mainHeadBob": "." }, "headBob": { "headBobEnabled": true, "externalShakeEnabled": true, "externalForceStateName": "Shake",
+    const std::string player =
+            R"("playerComponentsManager": { "mainHeadBob": "." }, "headBob": { "headBobEnabled": true, "externalShakeEnabled": true, "externalForceStateName": "Shake",
         "bobStatesList": [ { "Name": "Shake" } ], "externalShakeInfoList": [ { "name": "Bump", "useDamageShakeInThirdPerson": true, "thirdPersonDamageShake": { "shakeDuration": 0.5 } } ] } }, )";
     build(R"([ { "name": "one", )" + player + R"({ "name": "two", )" + player
-          + R"({ "name": "button", "externalCameraShakeSystem": { "setPlayerManually": true, "externalShakeName": "Bump" } } ])");
+            + R"({ "name": "button", "externalCameraShakeSystem": { "setPlayerManually": true, "externalShakeName": "Bump" } } ])");
     play(1.5f);
     const auto button = world().find("button")->get<externalCameraShakeSystem>();
     for (const char* who : {"one", "two"}) {
@@ -202,7 +212,7 @@ TEST_F(headBobTest, aButtonShakesThePlayerWhoPressedIt) {
         EXPECT_TRUE(world().find(who)->get<headBob>()->externalShakingActive) << who;
         play(1);
     }
-    button->currentPlayer = world().find("one"), button->headBobManager = {};      // as scene data tell it
+    button->currentPlayer = world().find("one"), button->headBobManager = {};  // as scene data tell it
     button->setCameraShakeByName("Bump");
     EXPECT_TRUE(world().find("one")->get<headBob>()->externalShakingActive);
 }
@@ -243,15 +253,34 @@ TEST_F(headBobTest, everyShotShakes) {
 }
 
 TEST_F(headBobTest, theViewIsLevelWhenWhatMovedItIsOver) {
-    const struct { const char* what; std::function<void()> begin, end; } cases[] = {
-        {"a long fall ends in a run",
-         [&] { hands.press(keyCode::W); rig->startShakeCamera(); rig->accelerateShake(true); play(1.1f); }, [&] { rig->stopShakeCamera(); }},
-        {"another view in a jump, with steps that only shift it",
-         [&] {
-             for (const auto& s : bob().bobStatesList) s->bobTransformStyle = headBob::bobTransformType::onlyPosition, s->enableBobIn = headBob::viewTypes::both;
-             hands.tap(keyCode::V); play(1); hands.tap(keyCode::Space); play(0.4f);
-         }, [&] { hands.tap(keyCode::V); }},
-        {"an explosion at the foot of a ladder", [&] { bob().setExternalShakeStateByName("Explosion", 1); play(0.1f); }, [&] { climb(); }}};
+    const struct {
+        const char* what;
+        std::function<void()> begin, end;
+    } cases[] = {{"a long fall ends in a run",
+                         [&] {
+                             hands.press(keyCode::W);
+                             rig->startShakeCamera();
+                             rig->accelerateShake(true);
+                             play(1.1f);
+                         },
+                         [&] { rig->stopShakeCamera(); }},
+            {"another view in a jump, with steps that only shift it",
+                    [&] {
+                        for (const auto& s : bob().bobStatesList)
+                            s->bobTransformStyle = headBob::bobTransformType::onlyPosition, s->enableBobIn = headBob::viewTypes::both;
+                        hands.tap(keyCode::V);
+                        play(1);
+                        hands.tap(keyCode::Space);
+                        play(0.4f);
+                    },
+                    [&] { hands.tap(keyCode::V); }},
+            {"an explosion at the foot of a ladder",
+                    [&] {
+                        bob().setExternalShakeStateByName("Explosion", 1);
+                        play(0.1f);
+                    },
+                    [&] { climb(); }}};
+
     for (const auto& c : cases) {
         makePlayer();
         c.begin();
@@ -265,7 +294,8 @@ TEST_F(headBobTest, theViewIsLevelWhenWhatMovedItIsOver) {
 }
 
 TEST_F(headBobTest, shotsDuringAQuakeDontBeginItAnew) {
-    makePlayer(R"({ "name": "note", "witness": {} }, { "name": "quake", "externalCameraShakeSystem": { "externalShakeName": "Heavy Step", "minDistanceToShake": 50, "layer": "all",
+    makePlayer(
+            R"({ "name": "note", "witness": {} }, { "name": "quake", "externalCameraShakeSystem": { "externalShakeName": "Heavy Step", "minDistanceToShake": 50, "layer": "all",
         "useShakeEvent": true, "eventAtStart": [ { "on": "../note", "call": "witness.hear", "with": "starts" } ], "eventAtEnd": [ { "on": "../note", "call": "witness.hear", "with": "ends" } ] } }, )");
     world().find("quake")->get<externalCameraShakeSystem>()->setCameraShake();
     for (int i = 0; i < 3; ++i) {
@@ -277,9 +307,13 @@ TEST_F(headBobTest, shotsDuringAQuakeDontBeginItAnew) {
 }
 
 TEST_F(headBobTest, aShakeIsAsStrongAsThePlayerIsNear) {
-    makePlayer(R"({ "name": "bomb", "localPosition": [0, 1, 9], "externalCameraShakeSystem": { "externalShakeName": "Explosion", "shakeUsingDistance": true, "minDistanceToShake": 10 } }, )");
+    makePlayer(
+            R"({ "name": "bomb", "localPosition": [0, 1, 9], "externalCameraShakeSystem": { "externalShakeName": "Explosion", "shakeUsingDistance": true, "minDistanceToShake": 10 } }, )");
     const auto bomb = world().find("bomb");
-    const auto shakeIn = [&] { bomb->get<externalCameraShakeSystem>()->setCameraShake(); return swayIn(0.5f).turn; };
+    const auto shakeIn = [&] {
+        bomb->get<externalCameraShakeSystem>()->setCameraShake();
+        return swayIn(0.5f).turn;
+    };
     const float alone = shakeIn();
     play(2);
     build(R"({ "name": "crate", "localPosition": [0, 1, 9.5], "boxCollider": {} })");

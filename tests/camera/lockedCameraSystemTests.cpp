@@ -15,16 +15,21 @@ protected:
           "children": [
             { "name": "door", "children": [ { "name": "axis", "localPosition": [1, 3, 0], "localRotation": [0, 180, 0], "children": [ { "name": "camera", "localPosition": [0, 0, 1], "localRotation": [25, 0, 0] } ] } ] },
             { "name": "way", "children": [ { "name": "camera" } ] } ] },)";
+
     void makeZones(const std::string& change = "") {
         makePlayer(surroundings + change);
         zones = world().find("zones")->get<lockedCameraSystem>();
     }
+
     ref<sceneObject> cameraAt(const char* path) const { return &zones->object().transform.find(path)->object(); }
+
     bool isAtTheDoor() const { return distance(eye().position(), cameraAt("door/axis/camera")->transform.position()) < 0.01f; }
+
     void enter(ref<sceneObject> who, const char* place) {
         zones->getPlayerSceneObject(who);
         zones->setCameraTransform(cameraAt(place));
     }
+
     ref<lockedCameraSystem> zones;
 };
 
@@ -32,7 +37,7 @@ TEST_F(zoneTest, aPlayerGetsTheViewAndTheWayOutTakesItBack) {
     makeZones();
     const auto player = rig->playerControllerSceneObject;
     enter(player, "door/axis/camera");
-    EXPECT_FALSE(isAtTheDoor());               // it glides
+    EXPECT_FALSE(isAtTheDoor());  // it glides
     play(2.2f);
     EXPECT_TRUE(isAtTheDoor());
     EXPECT_TRUE(zones->lockedCameraList[0]->isCurrentCameraTransform);
@@ -41,6 +46,7 @@ TEST_F(zoneTest, aPlayerGetsTheViewAndTheWayOutTakesItBack) {
     EXPECT_TRUE(rig->isCameraTypeFree());
     EXPECT_FALSE(zones->lockedCameraList[0]->isCurrentCameraTransform);
 }
+
 /// What rolls in by itself takes nobody's view along, whoever came before.
 TEST_F(zoneTest, whoIsNoPlayerChangesNoView) {
     makeZones();
@@ -50,6 +56,7 @@ TEST_F(zoneTest, whoIsNoPlayerChangesNoView) {
     enter({}, "door/axis/camera");
     EXPECT_TRUE(rig->isCameraTypeFree());
 }
+
 /// The first picture of a level is a cut, and later ones glide as before.
 TEST_F(zoneTest, aLevelBeginsWithAView) {
     makeZones();
@@ -60,19 +67,24 @@ TEST_F(zoneTest, aLevelBeginsWithAView) {
     EXPECT_TRUE(isAtTheDoor());
     EXPECT_TRUE(door.smoothCameraTransition);
 }
+
 /// One names the player as he stands in the scene, or nobody if he is the only one.
 TEST_F(zoneTest, aLevelBeginsWithAViewAndItsLimitsForWhomItNames) {
     for (const char* whom : {R"(, "playerForView": "scene:player/body")", R"(, "playerForView": "scene:player")", ""}) {
         SCOPED_TRACE(whom);
         const std::string his = whom;
-        makeZones(R"({ "name": "room", "localPosition": [0, 0, 6], "children": [ { "name": "axis", "localPosition": [0, 3, 0], "children": [ { "name": "camera" } ] } ],
-            "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [ { "axis": "axis", "cameraPosition": "axis/camera", "startGameWithThisView": true)" + his + R"( } ] } ] } },
-            { "name": "limit", "camera2_5dZoneLimitSystem": { "startGameWithThisLimit": )" + (his.empty() ? "false" : "true" + his) + " } }, ");
+        makeZones(
+                R"({ "name": "room", "localPosition": [0, 0, 6], "children": [ { "name": "axis", "localPosition": [0, 3, 0], "children": [ { "name": "camera" } ] } ],
+            "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [ { "axis": "axis", "cameraPosition": "axis/camera", "startGameWithThisView": true)"
+                + his + R"( } ] } ] } },
+            { "name": "limit", "camera2_5dZoneLimitSystem": { "startGameWithThisLimit": )"
+                + (his.empty() ? "false" : "true" + his) + " } }, ");
         EXPECT_FALSE(rig->isCameraTypeFree());
         if (!his.empty()) EXPECT_TRUE(rig->useCameraLimit);
         world().clear(true);
     }
 }
+
 TEST_F(zoneTest, placesAreThoseOfTheLevel) {
     makeZones();
     const cameraAxis& door = *zones->lockedCameraList[0]->cameraTransformList[0];
@@ -87,7 +99,8 @@ TEST_F(zoneTest, placesAreThoseOfTheLevel) {
 /// A level built with the tools works: who walks into the trigger gets the new view.
 TEST_F(zoneTest, toolsBuildAViewThatWorks) {
     makeZones();
-    const auto trigger = R"("boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "Player", "callFunctionEveryTimeTriggered": true, "eventList": [ {
+    const auto trigger =
+            R"("boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "Player", "callFunctionEveryTimeTriggered": true, "eventList": [ {
         "sendObjectDetected": true, "sendObjectDetectedFunction": "getPlayerSceneObject", "functionNameList": ["setCameraTransform"], "sendSceneObject": true } ] })";
     zones->cameraTransformTemplate = build(R"({ "name": "new", "localPosition": [0, -50, 0],
         "cameraAxisComponentsInfo": { "cameraAxisInfo": { "axis": "axis", "cameraPosition": "axis/camera", "cameraTriggerParentTransform": "triggers", "cameraParentTransform": "." } },
@@ -127,11 +140,13 @@ TEST_F(zoneTest, toolsBuildAViewThatWorks) {
 /// A room may come into the level, and its view be taken, in the same moment.
 TEST_F(zoneTest, aNewViewKnowsItsPlaces) {
     makePlayer();
-    const auto zones = build(R"({ "name": "room", "localPosition": [0, 0, 3], "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [
+    const auto zones =
+            build(R"({ "name": "room", "localPosition": [0, 0, 3], "lockedCameraSystem": { "lockedCameraList": [ { "cameraTransformList": [
         { "lockedCameraPivot": ".", "axis": "axis", "cameraPosition": "axis/camera", "use2_5dView": true, "moveInXAxisOn2_5d": true, "useDefaultZValue2_5d": true } ] } ] },
-        "children": [ { "name": "axis", "localPosition": [0, 3, -8], "children": [ { "name": "camera" } ] } ] })")->get<lockedCameraSystem>();
+        "children": [ { "name": "axis", "localPosition": [0, 3, -8], "children": [ { "name": "camera" } ] } ] })")
+                    ->get<lockedCameraSystem>();
     zones->getPlayerSceneObject(rig->playerControllerSceneObject);
     zones->setCameraTransform(&zones->object().transform.find("axis/camera")->object());
     play(2);
-    EXPECT_NEAR(body().position().z, 3, 0.05f);     // on the line through its pivot
+    EXPECT_NEAR(body().position().z, 3, 0.05f);  // on the line through its pivot
 }

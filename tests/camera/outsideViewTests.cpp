@@ -13,6 +13,7 @@ protected:
         rig->changeCameraToThirdOrFirstView(true);
         seconds(0.5f);
     }
+
     ref<playerCamera> rig;
 };
 
@@ -26,6 +27,7 @@ TEST_F(outsideViewTests, whoLowersHisFistsLooksThroughHisOwnEyesAgain) {
     seconds(0.5f);
     EXPECT_TRUE(rig->isFirstPersonActive() && rig->isChangeCameraViewEnabled());
 }
+
 TEST_F(outsideViewTests, itLastsUntilNothingNeedsItAnyMore) {
     const auto view = rig->object().get<outsideView>();
     view->showFor("fists");
@@ -34,13 +36,14 @@ TEST_F(outsideViewTests, itLastsUntilNothingNeedsItAnyMore) {
     seconds(0.2f);
     EXPECT_FALSE(rig->isFirstPersonActive());
     view->endFor("blade");
-    view->showFor("bow");                               // from one hand into the other
+    view->showFor("bow");  // from one hand into the other
     seconds(0.2f);
     EXPECT_FALSE(rig->isFirstPersonActive());
     view->endFor("bow");
     seconds(0.2f);
     EXPECT_TRUE(rig->isFirstPersonActive());
 }
+
 TEST_F(outsideViewTests, aPlaceHasItsOwnWordOnWhetherTheViewChanges) {
     const auto view = rig->object().get<outsideView>();
     rig->enableOrDisableChangeCameraView(false);
@@ -48,7 +51,7 @@ TEST_F(outsideViewTests, aPlaceHasItsOwnWordOnWhetherTheViewChanges) {
     view->endFor("fists");
     EXPECT_FALSE(rig->isChangeCameraViewEnabled());
     view->showFor("fists");
-    rig->setOriginalchangeCameraViewEnabledValue();     // he leaves it
+    rig->setOriginalchangeCameraViewEnabledValue();  // he leaves it
     EXPECT_FALSE(rig->isChangeCameraViewEnabled());
     view->endFor("fists");
     EXPECT_TRUE(rig->isChangeCameraViewEnabled());

@@ -16,7 +16,9 @@ protected:
         seconds(1);
         ASSERT_FALSE(rig->firstPersonActive);
     }
+
     void expectFistsDown() { EXPECT_EQ(body->get<playerStatesManager>()->currentPlayersModeName, "Weapons"); }
+
     ref<playerCamera> rig;
 };
 
@@ -32,6 +34,7 @@ TEST_F(outsideViewWayBack, cutNoRollShort) {
     EXPECT_GT(distance(from, body->transform.position()), 2.5f);
     EXPECT_TRUE(rig->firstPersonActive);
 }
+
 TEST_F(outsideViewWayBack, leaveTheDeadInSight) {
     makePlayer();
     strikeInFirstPerson();
@@ -41,6 +44,7 @@ TEST_F(outsideViewWayBack, leaveTheDeadInSight) {
     EXPECT_FALSE(rig->firstPersonActive);
     EXPECT_GT(rig->mainCamera->object().transform.position().y, 1);
 }
+
 TEST_F(outsideViewWayBack, leaveTheDriverInHisSeat) {
     makeVehicle("car");
     strikeInFirstPerson();

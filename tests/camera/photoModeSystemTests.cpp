@@ -20,7 +20,9 @@ protected:
         gallery->captureResolution = {64.7f, 48.2f};
         for (const auto& f : filesIn(folder())) deleteFile(folder() + f);
     }
+
     std::string folder() const { return persistentFolder() + "/Captures/"; }
+
     ref<photoModeSystem> mode;
     ref<cameraCaptureSystem> gallery;
 };
@@ -48,7 +50,8 @@ TEST_F(photos, areFilesThatTheGalleryShows) {
     gallery->expandPreviousCapture();
     EXPECT_EQ(gallery->currentCaptureIndex, 2);
     for (int i = 0; i < 3; ++i, gallery->expandNextCapture())
-        EXPECT_EQ(gallery->expandedCaptureImage->color() == color(), bool(gallery->expandedCaptureImage->texture())) << "what is no picture is grey, large or small";
+        EXPECT_EQ(gallery->expandedCaptureImage->color() == color(), bool(gallery->expandedCaptureImage->texture()))
+                << "what is no picture is grey, large or small";
     gallery->expandNextCapture();
     for (int left = 2; left >= 0; --left) {
         gallery->deleteExpandedCapture();
@@ -56,6 +59,7 @@ TEST_F(photos, areFilesThatTheGalleryShows) {
         EXPECT_EQ(gallery->expandedCaptureMenu->isActive(), left > 0);
     }
 }
+
 /// Whoever pages on is asked anew.
 TEST_F(photos, noneIsDeletedUnasked) {
     begin();
@@ -70,6 +74,7 @@ TEST_F(photos, noneIsDeletedUnasked) {
     EXPECT_EQ(press(), 2u);
     EXPECT_EQ(press(), 1u);
 }
+
 /// Another one in the place of one that was deleted is seen, though their number is the same.
 TEST_F(photos, theGalleryKnowsThemByName) {
     begin();
@@ -107,10 +112,13 @@ TEST_F(photos, theCameraFliesWhileTheGameStandsAndComesBack) {
         EXPECT_GT(distance(body().position(), stand), 1);
     }
 }
+
 TEST_F(photos, tellWhoWaitsForOne) {
-    for (const std::string who : {R"("boxCollider": { "size": [1, 9, 1] })", R"("template": "characterBody", "playerController": { "usedByAI": true })"}) {
+    for (const std::string who :
+            {R"("boxCollider": { "size": [1, 9, 1] })", R"("template": "characterBody", "playerController": { "usedByAI": true })"}) {
         begin();
-        build(R"([ { "name": "model", "localPosition": [0.45, 0.05, 5], "eventObjectFoundOnCaptureSystem": { "eventToCallOnCapture": [ { "call": "move", "with": [0, 0, 9] } ] }, )" + who + R"( },
+        build(R"([ { "name": "model", "localPosition": [0.45, 0.05, 5], "eventObjectFoundOnCaptureSystem": { "eventToCallOnCapture": [ { "call": "move", "with": [0, 0, 9] } ] }, )"
+                + who + R"( },
             { "localPosition": [0, 2, 3], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } } ])");
         play(0.5f);
         hands.tap(keyCode::P);
@@ -121,10 +129,15 @@ TEST_F(photos, tellWhoWaitsForOne) {
         world().clear(true);
     }
 }
+
 TEST_F(photos, keysThatWereOffBeforeStayOff) {
     begin();
     play(0.2f);
-    const auto isOn = [&](std::string_view name) { for (const auto& group : mode->playerInput->multiAxesList) if (group->axesName == name) return group->currentlyActive; return false; };
+    const auto isOn = [&](std::string_view name) {
+        for (const auto& group : mode->playerInput->multiAxesList)
+            if (group->axesName == name) return group->currentlyActive;
+        return false;
+    };
     mode->playerInput->setPlayerInputMultiAxesState(false, "Hands");
     mode->setPhotoModeActiveState(true);
     EXPECT_FALSE(isOn("Movement"));
@@ -132,6 +145,7 @@ TEST_F(photos, keysThatWereOffBeforeStayOff) {
     EXPECT_TRUE(isOn("Movement"));
     EXPECT_FALSE(isOn("Hands"));
 }
+
 /// A steady turn goes on by itself, until the look has the camera again.
 TEST_F(photos, theViewIsHeldByAKey) {
     begin();
@@ -151,6 +165,7 @@ TEST_F(photos, theViewIsHeldByAKey) {
     turned(0);
     EXPECT_LT(turned(0), 1);
 }
+
 /// The same key changes the view in play and the filter in photo mode.
 TEST_F(photos, showWhoLooksOutOfHisOwnEyes) {
     begin();
@@ -176,6 +191,7 @@ TEST_F(photos, showWhoLooksOutOfHisOwnEyes) {
     EXPECT_FALSE(isSeen());
     EXPECT_TRUE(rig->mainCameraReticleSceneObject->isActive());
 }
+
 TEST_F(photos, theCameraWaitsBehindAMenu) {
     begin();
     play(0.2f);
@@ -192,6 +208,7 @@ TEST_F(photos, theCameraWaitsBehindAMenu) {
     EXPECT_GT(distance(eye().position(), place), 1);
     hands.release(keyCode::W);
 }
+
 TEST_F(photos, allIsAsBeforeWhenThePlayerIsSwitchedOffMeanwhile) {
     begin();
     play(0.2f);

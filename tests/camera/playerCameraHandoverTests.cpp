@@ -12,7 +12,7 @@ TEST_F(handoverTest, aLookBehindTurnsHalfRound) {
         const float before = heading();
         hands.tap(keyCode::Delete);
         play(0.1f);
-        hands.moveMouse({200, 0});             // is not heard until it has turned, nor is the key
+        hands.moveMouse({200, 0});  // is not heard until it has turned, nor is the key
         hands.tap(keyCode::Delete);
         play(1.5f);
         EXPECT_NEAR(std::fabs(deltaAngle(before, heading())), 180, 1.5f);
@@ -22,6 +22,7 @@ TEST_F(handoverTest, aLookBehindTurnsHalfRound) {
         EXPECT_GT(std::fabs(deltaAngle(behind, heading())), 2);
     });
 }
+
 TEST_F(handoverTest, aLookBehindIsNotSlowedWhereTheCameraIsNot) {
     makePlayer();
     rig->regularMovementOnBulletTime = true;
@@ -103,6 +104,7 @@ TEST_F(handoverTest, aStartEventMayGiveTheCharacterToTheGame) {
     EXPECT_FALSE(rig->mainCamera->isEnabled());
     EXPECT_EQ(rig->getCurrentStateName(), "AI Camera");
 }
+
 TEST_F(handoverTest, theViewGlidesToWhoHasOnlyJustAppeared) {
     build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "other", "playerController": {} },
                { "template": "input/actions" }, { "name": "player", "active": false, "template": "character" } ])");
@@ -120,6 +122,7 @@ TEST_F(handoverTest, theViewGlidesToWhoHasOnlyJustAppeared) {
     play(4);
     EXPECT_TRUE(isInPicture(head()));
 }
+
 TEST_F(handoverTest, whoIsTakenOverFromTheGameCanLean) {
     makePlayer();
     rig->enableAICamera();

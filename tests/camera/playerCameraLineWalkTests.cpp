@@ -15,28 +15,33 @@ protected:
         controller().setLockedCameraState(true, false, true);
         rig->movePlayerToDefaultHorizontalValue2_5d();
     }
+
     playerController& controller() { return *rig->playerControllerManager; }
+
     float depth() { return rig->moveInXAxisOn2_5d ? body().position().z : body().position().x; }
 };
 
 TEST_F(lineWalkTest, whoeverComesInWalksOntoTheLineAndStands) {
-    for (const bool alongX : {true, false}) atAllRates([&] {
-        makePlayer();
-        body().setEulerAngles({0, alongX ? 30.f : 100.f, 0});
-        enterView(alongX);
-        play(0.2f);
-        EXPECT_GT(depth(), 0.5f);
-        EXPECT_LT(depth(), 1.5f);
-        EXPECT_FALSE(controller().canPlayerMove());
-        play(0.3f);
-        EXPECT_NEAR(depth(), 2, 0.001f);
-        EXPECT_NEAR(angleBetween(body().forward(), alongX ? vector3::right : vector3::back), 0, 0.5f);    // the way it looked before, more or less
-        EXPECT_FALSE(controller().canPlayerMove());
-        play(0.6f);
-        EXPECT_TRUE(controller().canPlayerMove());
-        EXPECT_NEAR(depth(), 2, 0.001f);
-    });
+    for (const bool alongX : {true, false})
+        atAllRates([&] {
+            makePlayer();
+            body().setEulerAngles({0, alongX ? 30.f : 100.f, 0});
+            enterView(alongX);
+            play(0.2f);
+            EXPECT_GT(depth(), 0.5f);
+            EXPECT_LT(depth(), 1.5f);
+            EXPECT_FALSE(controller().canPlayerMove());
+            play(0.3f);
+            EXPECT_NEAR(depth(), 2, 0.001f);
+            EXPECT_NEAR(angleBetween(body().forward(), alongX ? vector3::right : vector3::back), 0,
+                    0.5f);  // the way it looked before, more or less
+            EXPECT_FALSE(controller().canPlayerMove());
+            play(0.6f);
+            EXPECT_TRUE(controller().canPlayerMove());
+            EXPECT_NEAR(depth(), 2, 0.001f);
+        });
 }
+
 /// Who jumps in lands as soon as anybody, and does not leave the line again.
 TEST_F(lineWalkTest, theWalkLeavesTheFallToGravity) {
     atAllRates([&] {
@@ -59,9 +64,10 @@ TEST_F(lineWalkTest, theWalkLeavesTheFallToGravity) {
         }
     });
 }
+
 TEST_F(lineWalkTest, theLegsComeBackHoweverItEnds) {
-    void (*const ends[])(playerCamera&) = {[](playerCamera& c) { c.death(true, false); }, [](playerCamera& c) { c.using2_5ViewActive = false; },
-                                           [](playerCamera& c) { c.object().setActive(false); }};
+    void (*const ends[])(playerCamera&) = {[](playerCamera& c) { c.death(true, false); },
+            [](playerCamera& c) { c.using2_5ViewActive = false; }, [](playerCamera& c) { c.object().setActive(false); }};
     for (const auto end : ends) {
         makePlayer();
         enterView(true);

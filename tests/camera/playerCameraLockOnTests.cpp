@@ -11,16 +11,20 @@
 class lockOnTest : public fixedViewTest {
 protected:
     ref<sceneObject> enemyAt(vector3 place, const std::string& name = "enemy") {
-        const auto made = build(R"({ "name": ")" + name + R"(", "tag": "enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
+        const auto made = build(R"({ "name": ")" + name
+                + R"(", "tag": "enemy", "outlineObjectSystem": {}, "health": { "objectIsCharacter": false, "placeToShoot": "chest" },
                                      "children": [ { "name": "chest", "localPosition": [0, 1, 0] } ] })");
         made->transform.setPosition(place);
         return made;
     }
+
     static ref<transform> chest(const ref<sceneObject>& enemy) { return enemy->transform.children().front(); }
+
     void lockOn() {
         hands.tap(keyCode::Tab);
         play(0.1f);
     }
+
     /// A fixed view is in use. How it came about, and how its camera moves, others try.
     cameraAxis& onFixedView() {
         rig->cameraType = playerCamera::typeOfCamera::locked;
@@ -28,7 +32,9 @@ protected:
         rig->currentLockedCameraAxisInfo->canUseManualLockOn = true;
         return *rig->currentLockedCameraAxisInfo;
     }
+
     bool isMarked(const ref<sceneObject>& enemy) const { return enemy->get<outlineObjectSystem>()->isOutlineActive(); }
+
     float distanceFromMiddle(const ref<sceneObject>& enemy) const {
         const vector3 place = seen(chest(enemy)->position());
         return place.z < 0 ? 1 : std::hypot(place.x - 0.5f, place.y - 0.5f);
@@ -72,7 +78,7 @@ TEST_F(lockOnTest, noPictureJumpsUnderWhoStandsHigh) {
         makePlayer();
         rig->setLookAtTargetStateManual(true, chest(enemyAt({0, 21, 6})));
         play(1);
-        for (const keyCode key : {keyCode::V, keyCode::V, keyCode::Space, keyCode::Tab}) {     // let go in the air
+        for (const keyCode key : {keyCode::V, keyCode::V, keyCode::Space, keyCode::Tab}) {  // let go in the air
             hands.tap(key);
             for (float time = 0; time < 0.3f; time += realFrameTime()) {
                 const vector3 before = eye().forward();
@@ -107,6 +113,7 @@ TEST_F(lockOnTest, turnsToHimOnceAndThenKeepsStill) {
             world().clear(true);
         }
 }
+
 TEST_F(lockOnTest, findsWhoStandsBehindOrLooksAheadAtLeast) {
     makePlayer();
     const auto enemy = enemyAt({0, 0, -6});
@@ -124,6 +131,7 @@ TEST_F(lockOnTest, findsWhoStandsBehindOrLooksAheadAtLeast) {
     play(2);
     EXPECT_LT(std::fabs(heading()), 5);
 }
+
 TEST_F(lockOnTest, leavesTheAimWhereItIsWhenNobodyIsNear) {
     makePlayer();
     rig->playerControllerManager->enableOrDisableAiminig(true);
@@ -135,9 +143,13 @@ TEST_F(lockOnTest, leavesTheAimWhereItIsWhenNobodyIsNear) {
     play(1);
     EXPECT_NEAR(eye().forward().y, height, 0.01f);
 }
+
 TEST_F(lockOnTest, goesOnToWhoStillStands) {
     makePlayer();
-    const auto foeAt = [&](float z) { return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z) + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })"); };
+    const auto foeAt = [&](float z) {
+        return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z)
+                + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    };
     const auto first = foeAt(4), second = foeAt(-4);
     play(0.5f);
     lockOn();
@@ -156,7 +168,10 @@ TEST_F(lockOnTest, goesOnToWhoStillStands) {
 /// As he falls he is between them.
 TEST_F(lockOnTest, goesOnToWhoStandsBehindTheBeaten) {
     makePlayer();
-    const auto foeAt = [&](float z) { return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z) + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })"); };
+    const auto foeAt = [&](float z) {
+        return build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, )" + toText(z)
+                + R"(], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    };
     const auto first = foeAt(1.2f);
     play(0.5f);
     lockOn();
@@ -248,7 +263,8 @@ TEST_F(lockOnTest, lastsThroughAFallButNotThroughDeath) {
 }
 
 TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {
-    makePlayer(R"({ "name": "wall", "localPosition": [0, 1, 5], "boxCollider": { "size": [1.4, 4, 0.2] } }, { "name": "gate", "localPosition": [4, 1, 5], "boxCollider": { "size": [4, 4, 0.2], "isTrigger": true } }, )");
+    makePlayer(
+            R"({ "name": "wall", "localPosition": [0, 1, 5], "boxCollider": { "size": [1.4, 4, 0.2] } }, { "name": "gate", "localPosition": [4, 1, 5], "boxCollider": { "size": [4, 4, 0.2], "isTrigger": true } }, )");
     for (const vector3 place : {vector3{0, 0, 9}, {0, 0, -12}, {1, 0, 60}}) enemyAt(place);
     lockOn();
     EXPECT_FALSE(rig->lookingAtTarget);
@@ -260,17 +276,16 @@ TEST_F(lockOnTest, takesWhoIsInViewAndBehindNothing) {
 
 /// However it goes, nothing is left of the lock.
 TEST_F(lockOnTest, endsWithItsTarget) {
-    void (*const ends[])(playerCamera&, sceneObject&) = {
-        [](playerCamera&, sceneObject& enemy) { enemy.setActive(false); },
-        [](playerCamera&, sceneObject& enemy) { world().destroy(&enemy); },
-        [](playerCamera& c, sceneObject& enemy) {
-            hitInfo hit;
-            hit.attacker = c.playerControllerSceneObject;
-            enemy.get<health>()->killCharacter(hit);
-        },
-        [](playerCamera&, sceneObject& enemy) { enemy.get<health>()->killCharacter({}); },        // by somebody else
-        [](playerCamera& c, sceneObject&) { c.death(true, false); },
-        [](playerCamera& c, sceneObject&) { c.object().setActive(false); }};
+    void (*const ends[])(playerCamera&, sceneObject&) = {[](playerCamera&, sceneObject& enemy) { enemy.setActive(false); },
+            [](playerCamera&, sceneObject& enemy) { world().destroy(&enemy); },
+            [](playerCamera& c, sceneObject& enemy) {
+                hitInfo hit;
+                hit.attacker = c.playerControllerSceneObject;
+                enemy.get<health>()->killCharacter(hit);
+            },
+            [](playerCamera&, sceneObject& enemy) { enemy.get<health>()->killCharacter({}); },  // by somebody else
+            [](playerCamera& c, sceneObject&) { c.death(true, false); },
+            [](playerCamera& c, sceneObject&) { c.object().setActive(false); }};
     for (const auto end : ends) {
         makePlayer();
         const auto heard = build(R"({ "witness": {} })")->get<witness>();
@@ -283,7 +298,8 @@ TEST_F(lockOnTest, endsWithItsTarget) {
         EXPECT_TRUE(rig->lookingAtTarget);
         end(*rig, *enemy);
         play(0.1f);
-        EXPECT_FALSE(rig->lookingAtTarget || rig->targetToLook || rig->currentOutlineObjectSystem || rig->lookAtTargetIcon->isActiveInScene());
+        EXPECT_FALSE(rig->lookingAtTarget || rig->targetToLook || rig->currentOutlineObjectSystem
+                || rig->lookAtTargetIcon->isActiveInScene());
         EXPECT_EQ(heard->take(), "over");
         world().clear(true);
     }
@@ -319,7 +335,7 @@ TEST_F(lockOnTest, aStickLeadsToTheNextTarget) {
     atAllRates([&] {
         hands.connectGamepad();
         makePlayer();
-        play(1.5f);                            // until it is noticed
+        play(1.5f);  // until it is noticed
         enemyAt({0, 0, 9}, "middle");
         const auto right = enemyAt({3, 0, 9}, "right");
         hands.tap(keyCode::Joystick1Button9);
@@ -350,7 +366,8 @@ TEST_F(lockOnTest, aFlickLeadsToWhomOneSees) {
 /// He who can strike is found another way than he who is far.
 TEST_F(lockOnTest, looksAtTheSamePartOfAFoeNearAndFar) {
     makePlayer("", R"({ "lookAtBodyPartsOnCharacters": true, "bodyPartsToLook": ["Head"] })");
-    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto foe = build(
+            R"({ "template": "characterBody", "tag": "enemy", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     for (const float away : {8.f, 2.5f}) {
         foe->transform.setPosition({0, 0, away});
         play(0.3f);
@@ -364,7 +381,13 @@ TEST_F(lockOnTest, looksAtTheSamePartOfAFoeNearAndFar) {
 TEST_F(lockOnTest, prefersWhatItsSettingsSay) {
     makePlayer();
     const auto close = enemyAt({2, 0, 4}), central = enemyAt({0.5f, 0, 12});
-    struct { bool central; float limit; ref<sceneObject> expected; } const cases[] = {{true, 0, central}, {false, 0, close}, {true, 20, {}}, {true, 1000, central}};
+
+    struct {
+        bool central;
+        float limit;
+        ref<sceneObject> expected;
+    } const cases[] = {{true, 0, central}, {false, 0, close}, {true, 20, {}}, {true, 1000, central}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.limit);
         rig->getClosestToCameraCenter = c.central;
@@ -372,7 +395,7 @@ TEST_F(lockOnTest, prefersWhatItsSettingsSay) {
         rig->setLookAtTargetState(true, nullptr);
         EXPECT_EQ(rig->targetToLook, c.expected ? chest(c.expected) : ref<transform>());
         rig->setLookAtTargetState(false, nullptr);
-        EXPECT_FALSE(rig->useMaxDistanceToCameraCenter);     // borrowed for one lock
+        EXPECT_FALSE(rig->useMaxDistanceToCameraCenter);  // borrowed for one lock
     }
 }
 
@@ -425,12 +448,15 @@ TEST_F(lockOnTest, aimAssistEndsAfterItsTime) {
 
 /// On a fixed view the key takes a target and gives it up again; who aims, or has a cursor there, goes on aiming.
 TEST_F(lockOnTest, onAFixedViewTheKeyTakesAndDropsATarget) {
-    struct { bool aims, cursor; } const cases[] = {{false, false}, {true, false}, {false, true}, {true, true}};
+    struct {
+        bool aims, cursor;
+    } const cases[] = {{false, false}, {true, false}, {false, true}, {true, true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.aims) + " " + toText(c.cursor));
         makePlayer();
         onFixedView().showCameraCursorWhenNotAiming = c.cursor;
-        const auto enemy = enemyAt({0, 0, -9});            // behind the player, where no free view would find him
+        const auto enemy = enemyAt({0, 0, -9});  // behind the player, where no free view would find him
         if (c.aims) {
             rig->playerControllerManager->enableOrDisableAiminig(true);
             rig->setLookAtTargetState(true, nullptr);
@@ -452,13 +478,14 @@ TEST_F(lockOnTest, onAFixedViewTheKeyTakesAndDropsATarget) {
         world().clear(true);
     }
 }
+
 TEST_F(lockOnTest, onAFixedViewAimAssistGoesFromOneToTheNext) {
     makePlayer();
     onFixedView();
     const auto third = enemyAt({0, 0, 9}), first = enemyAt({3, 0, 0}), second = enemyAt({0, 0, -6}), fourth = enemyAt({0, 0, 12});
     rig->setLookAtTargetOnLockedCameraState();
     rig->setLookAtTargetState(true, nullptr);
-    EXPECT_TRUE(rig->lookingAtPoint);                      // it only begins there; the player steers
+    EXPECT_TRUE(rig->lookingAtPoint);  // it only begins there; the player steers
     EXPECT_EQ(rig->targetToLook, chest(first));
     world().destroyNow(fourth);
     for (const auto& next : {second, third, first, second}) {
@@ -472,7 +499,9 @@ TEST_F(lockOnTest, onAFixedViewAimAssistGoesFromOneToTheNext) {
 TEST_F(lockOnTest, aTriggerLeavesTheKeyAsItWas) {
     for (const bool may : {true, false}) {
         makePlayer();
-        const auto trigger = build(R"({ "name": "view", "changePlayerStateOnTriggerSystem": { "setLookAtPointState": true, "lookAtPointState": true, "pointToLook": "." } })")->get<changePlayerStateOnTriggerSystem>();
+        const auto trigger = build(
+                R"({ "name": "view", "changePlayerStateOnTriggerSystem": { "setLookAtPointState": true, "lookAtPointState": true, "pointToLook": "." } })")
+                                     ->get<changePlayerStateOnTriggerSystem>();
         trigger->object().transform.setPosition({5, 1, 5});
         rig->lookAtTargetEnabled = may;
         trigger->setCurrentPlayer(rig->playerControllerSceneObject);
@@ -484,7 +513,7 @@ TEST_F(lockOnTest, aTriggerLeavesTheKeyAsItWas) {
 
         trigger->useDurationToLookAtPoint = true;
         trigger->durationToLookAtPoint = 0.5f;
-        for (int i = 0; i < 2; ++i) {          // walked through twice
+        for (int i = 0; i < 2; ++i) {  // walked through twice
             trigger->changePlayerState();
             play(0.3f);
             EXPECT_TRUE(rig->lookingAtTarget);
@@ -514,9 +543,15 @@ TEST_F(lockOnTest, showsOneReticleAtATime) {
         reticle->customReticleObject = world().create(name);
         reticle->customReticleObject->setActive(false);
     }
-    const auto &bow = *rig->customReticleInfoList.end()[-2], &staff = *rig->customReticleInfoList.back();       // beside that of powers
-    struct { bool state; const char* name; bool bow, staff; } const cases[] = {
-        {true, "bow", true, false}, {true, "staff", false, true}, {false, "sling", false, true}, {true, "sling", false, true}, {false, "staff", false, false}, {true, "bow", true, false}, {false, "", false, false}};
+    const auto &bow = *rig->customReticleInfoList.end()[-2], &staff = *rig->customReticleInfoList.back();  // beside that of powers
+
+    struct {
+        bool state;
+        const char* name;
+        bool bow, staff;
+    } const cases[] = {{true, "bow", true, false}, {true, "staff", false, true}, {false, "sling", false, true},
+            {true, "sling", false, true}, {false, "staff", false, false}, {true, "bow", true, false}, {false, "", false, false}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         rig->enableOrDisableCustomReticle(c.state, c.name);

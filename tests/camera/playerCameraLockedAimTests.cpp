@@ -13,29 +13,37 @@ protected:
         arms->drawOrKeepWeapon(true);
         play(1.5f);
     }
+
     axis fromAbove() {
         const axis view = makeView({}, {0, 14, 0}, 90);
         view->useTopDownView = view->followPlayerPosition = true;
         return view;
     }
+
     axis fromTheSide() {
         const axis view = makeView({}, {0, 1.5f, -14});
         view->use2_5dView = view->moveInXAxisOn2_5d = view->followPlayerPosition = true;
         return view;
     }
+
     void aim() {
         hands.press(keyCode::Mouse1);
         play(1);
         ASSERT_TRUE(arms->aimingInThirdPerson);
     }
+
     void moveHand(vector2 way) {
         for (int i = 0; i < 20; ++i) {
             hands.moveMouse(way * 0.05f);
             play(0.04f);
         }
     }
+
     /// How far the weapon points past something, degrees.
-    float aimsPast(vector3 point) const { return angleBetween(rig->mainCameraTransform->forward(), point - rig->pivotCameraTransform->position()); }
+    float aimsPast(vector3 point) const {
+        return angleBetween(rig->mainCameraTransform->forward(), point - rig->pivotCameraTransform->position());
+    }
+
     ref<playerWeaponsManager> arms;
 };
 
@@ -56,6 +64,7 @@ TEST_F(aimOnViewTest, aShotAcrossTheBorderLeavesNoAim) {
         world().clear(true);
     }
 }
+
 /// The key that would end the zoom aims now.
 TEST_F(aimOnViewTest, anAimEndsTheZoom) {
     makeArmedPlayer();
@@ -81,11 +90,12 @@ TEST_F(aimOnViewTest, theSightsGoWithTheHand) {
         aim();
         moveHand({160, -160});
         EXPECT_TRUE(rig->currentLockedCameraCursor);
-        EXPECT_LT(aimsPast(rig->pointTargetPosition), 8);        // from above he looks level
+        EXPECT_LT(aimsPast(rig->pointTargetPosition), 8);  // from above he looks level
         hands.release(keyCode::Mouse1);
         world().clear(true);
     }
 }
+
 TEST_F(aimOnViewTest, aimAssistPointsAtItsTarget) {
     for (const bool above : {true, false}) {
         SCOPED_TRACE(above);
@@ -101,6 +111,7 @@ TEST_F(aimOnViewTest, aimAssistPointsAtItsTarget) {
         world().clear(true);
     }
 }
+
 /// What helped with an aim on the free view ends with that one.
 TEST_F(aimOnViewTest, anEarlierAimDoesNotEndTheNextOne) {
     makeArmedPlayer(true);
@@ -114,6 +125,7 @@ TEST_F(aimOnViewTest, anEarlierAimDoesNotEndTheNextOne) {
     play(2);
     EXPECT_TRUE(arms->aimingInThirdPerson && rig->lookingAtPoint);
 }
+
 /// Who raises his weapon while the camera still glides back looks round with it.
 TEST_F(aimOnViewTest, anAimOnTheWayOutIsFree) {
     makeArmedPlayer(true);
@@ -130,6 +142,7 @@ TEST_F(aimOnViewTest, anAimOnTheWayOutIsFree) {
     moveHand({160, 0});
     EXPECT_GT(heading(), before + 10);
 }
+
 /// The next picture comes while the weapon is up: it points where it did.
 TEST_F(aimOnViewTest, anAimGoesAlongFromViewToView) {
     makeArmedPlayer(true);
@@ -142,6 +155,7 @@ TEST_F(aimOnViewTest, anAimGoesAlongFromViewToView) {
     play(0.5f);
     EXPECT_GT(distance(rig->pointTargetPosition, body().pointToWorld({0, 1.3f, 0})), 1);
 }
+
 /// Whether the view's pivot or its axis is turned to look at the line.
 TEST_F(aimOnViewTest, fromTheSideOneAimsAlongTheLine) {
     for (const bool pivotTurned : {false, true}) {
@@ -156,7 +170,7 @@ TEST_F(aimOnViewTest, fromTheSideOneAimsAlongTheLine) {
         EXPECT_NEAR(rig->pointTargetPosition.z, 3, 0.1f) << pivotTurned;
         moveHand({0, 300});
         EXPECT_GT(rig->pointTargetPosition.y, 2) << pivotTurned;
-        rig->setLockedMainCameraTransformRotation(-vector3::forward);       // up is along the line now
+        rig->setLockedMainCameraTransformRotation(-vector3::forward);  // up is along the line now
         frames(2);
         EXPECT_NEAR(rig->pointTargetPosition.x, 0, 0.1f) << pivotTurned;
         EXPECT_LT(rig->pointTargetPosition.z, 0) << pivotTurned;
@@ -167,9 +181,11 @@ TEST_F(aimOnViewTest, fromTheSideOneAimsAlongTheLine) {
         world().clear(true);
     }
 }
+
 /// Whichever part of the view looks down, or is turned to the side.
 TEST_F(aimOnViewTest, fromAboveTheHandLeadsAcrossThePicture) {
-    for (const auto& [axisTurned, cameraTurned] : {std::pair{vector3{0, 90, 0}, vector3{90, 0, 0}}, {vector3(), vector3{80, 90, 0}}, {vector3{90, 0, 0}, vector3()}}) {
+    for (const auto& [axisTurned, cameraTurned] :
+            {std::pair{vector3{0, 90, 0}, vector3{90, 0, 0}}, {vector3(), vector3{80, 90, 0}}, {vector3{90, 0, 0}, vector3()}}) {
         makeArmedPlayer();
         const axis view = fromAbove();
         view->axis->setLocalEulerAngles(axisTurned);

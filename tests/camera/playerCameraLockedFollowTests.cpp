@@ -12,32 +12,46 @@ protected:
         view->followPlayerPosition = view->moveInXAxisOn2_5d = true;
         return view;
     }
+
     vector3 pivot() { return rig->lockedCameraPivot->position(); }
-    void put(vector3 place) { body().setPosition(place); frames(1); }
+
+    void put(vector3 place) {
+        body().setPosition(place);
+        frames(1);
+    }
 };
 
 TEST_F(followingViewTest, lagsBehindAsFarAtEachRate) {
-    struct { bool straight, separated; float after; } const cases[] = {{true, false, 1.5f}, {false, false, 2.38f}, {false, true, 2.38f}};
-    for (const auto& c : cases) atAllRates([&] {
-        makePlayer();
-        const axis view = lookFromAside();
-        view->followPlayerPositionSmoothly = true;
-        view->useLerpToFollowPlayerPosition = c.straight;
-        view->useSeparatedVerticalHorizontalSpeed = c.separated;
-        view->followPlayerPositionSpeed = c.straight ? 3 : 0.5f;
-        view->horizontalFollowPlayerPositionSpeed = view->verticalFollowPlayerPositionSpeed = 0.5f;
-        lock(view);
-        play(0.1f);
-        body().setPosition({4, 0, 0});
-        play(0.5f);
-        EXPECT_NEAR(pivot().x, c.after, 0.1f) << c.straight << c.separated;
-    });
+    struct {
+        bool straight, separated;
+        float after;
+    } const cases[] = {{true, false, 1.5f}, {false, false, 2.38f}, {false, true, 2.38f}};
+
+    for (const auto& c : cases)
+        atAllRates([&] {
+            makePlayer();
+            const axis view = lookFromAside();
+            view->followPlayerPositionSmoothly = true;
+            view->useLerpToFollowPlayerPosition = c.straight;
+            view->useSeparatedVerticalHorizontalSpeed = c.separated;
+            view->followPlayerPositionSpeed = c.straight ? 3 : 0.5f;
+            view->horizontalFollowPlayerPositionSpeed = view->verticalFollowPlayerPositionSpeed = 0.5f;
+            lock(view);
+            play(0.1f);
+            body().setPosition({4, 0, 0});
+            play(0.5f);
+            EXPECT_NEAR(pivot().x, c.after, 0.1f) << c.straight << c.separated;
+        });
 }
+
 /// Along x the view's own shift counts for the sides, along z it does not.
 TEST_F(followingViewTest, staysWithinItsLimits) {
-    struct { bool alongX; vector3 player, seen; } const cases[] = {
-        {true, {9, 0, 0}, {5, 1, 0}}, {true, {-9, 9, 0}, {-1, 3, 0}}, {true, {3, 0, 9}, {3, 1, 1}},
-        {false, {0, 0, 9}, {0, 1, 4}}, {false, {9, 9, -9}, {1, 3, -2}}};
+    struct {
+        bool alongX;
+        vector3 player, seen;
+    } const cases[] = {{true, {9, 0, 0}, {5, 1, 0}}, {true, {-9, 9, 0}, {-1, 3, 0}}, {true, {3, 0, 9}, {3, 1, 1}},
+            {false, {0, 0, 9}, {0, 1, 4}}, {false, {9, 9, -9}, {1, 3, -2}}};
+
     makePlayer(R"({ "name": "limit", "localPosition": [1, 4, 0], "camera2_5dZoneLimitSystem": { "widthLimitRight": 4, "widthLimitLeft": 2,
         "heightLimitUpper": 1, "heightLimitLower": 1, "useDepthLimit": true, "depthLimitFront": 1, "depthLimitBackward": 1 } }, )");
     rig->playerControllerManager->setEnabled(false);
@@ -49,16 +63,18 @@ TEST_F(followingViewTest, staysWithinItsLimits) {
         limit->object().transform.setPosition({c.alongX ? 1.f : 0.f, 4, 0});
         limit->setCurrentPlayer(rig->playerControllerSceneObject);
         expectLog("empty player");
-        limit->setCurrentPlayer({});                    // the one before stays
+        limit->setCurrentPlayer({});  // the one before stays
         limit->setCameraLimitOnPlayer();
         rig->targetToFollow->setPosition(c.player);
         frames(1);
         EXPECT_EQ(pivot(), c.seen) << toText(c.player.x) << ' ' << toText(c.player.z);
     }
 }
+
 /// Also after a free look round, and where each view ends the limits before it.
 TEST_F(followingViewTest, hasItsOwnLimitsAtEachEntry) {
-    makePlayer(R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 1, "setCameraForwardPosition": true, "cameraForwardPosition": -12 } }, )");
+    makePlayer(
+            R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 1, "setCameraForwardPosition": true, "cameraForwardPosition": -12 } }, )");
     const axis view = lookFromAside();
     view->canChangeCameraToFreeViewByInput = view->useCameraLimitSystem = view->disablePreviousCameraLimitSystem = true;
     view->mainCamera2_5dZoneLimitSystem = world().first<camera2_5dZoneLimitSystem>();
@@ -74,6 +90,7 @@ TEST_F(followingViewTest, hasItsOwnLimitsAtEachEntry) {
         rig->inputChangeCameraView();
     }
 }
+
 /// From above the cursor may be there without an aim; the next view need not have it.
 TEST_F(followingViewTest, theSteeredCursorGoesWithItsView) {
     makePlayer(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "cursor", "uiRect": {} } ] }, )");
@@ -90,22 +107,29 @@ TEST_F(followingViewTest, theSteeredCursorGoesWithItsView) {
     EXPECT_FALSE(rig->currentLockedCameraCursor);
     EXPECT_NEAR(rig->object().transform.eulerAngles().y, body().eulerAngles().y, 1);
 }
+
 TEST_F(followingViewTest, goesAlongARailBesideThePlayer) {
-    makePlayer(R"({ "name": "start", "localPosition": [0, 0, 2] }, { "name": "corner", "localPosition": [6, 0, 2] }, { "name": "end", "localPosition": [6, 0, 8] }, )");
+    makePlayer(
+            R"({ "name": "start", "localPosition": [0, 0, 2] }, { "name": "corner", "localPosition": [6, 0, 2] }, { "name": "end", "localPosition": [6, 0, 8] }, )");
     const axis view = lookFromAside();
     view->useWaypoints = view->useZeroCameraTransition = true;
     for (const auto name : {"start", "corner", "end"}) view->waypointList.push_back(&world().findByName(name)->transform);
     rig->playerControllerManager->setEnabled(false);
-    struct { vector3 player, seen; } const cases[] = {{{-3, 0, 0}, {0, 0, 2}}, {{2, 0, 0}, {2, 0, 2}}, {{5, 0, 4}, {6, 0, 4}}, {{5, 0, 20}, {6, 0, 8}}};
+
+    struct {
+        vector3 player, seen;
+    } const cases[] = {{{-3, 0, 0}, {0, 0, 2}}, {{2, 0, 0}, {2, 0, 2}}, {{5, 0, 4}, {6, 0, 4}}, {{5, 0, 20}, {6, 0, 8}}};
+
     for (const auto& c : cases) {
         rig->targetToFollow->setPosition(c.player);
         lock(view);
-        EXPECT_NEAR(distance(pivot(), c.seen), 0, 0.01f);       // from the first picture on
+        EXPECT_NEAR(distance(pivot(), c.seen), 0, 0.01f);  // from the first picture on
         frames(1);
         EXPECT_NEAR(distance(pivot(), c.seen), 0, 0.01f);
         leave(view);
     }
 }
+
 /// The farther apart they are, the wider the picture, or the higher the camera; in one spot they need no room.
 TEST_F(followingViewTest, hasAllPlayersInThePicture) {
     makePlayer(R"({ "name": "one" }, { "name": "two" }, { "name": "gone" }, )");
@@ -124,14 +148,18 @@ TEST_F(followingViewTest, hasAllPlayersInThePicture) {
     rig->useMultipleTargetFov = true;
     frames(1);
     EXPECT_EQ(pivot(), vector3(2, 1, 0));
-    EXPECT_EQ(rig->mainCamera->fieldOfView, 45);        // half of the way from 20 to 70
+    EXPECT_EQ(rig->mainCamera->fieldOfView, 45);  // half of the way from 20 to 70
     rig->setFollowingMultipleTargetsState(false, false);
     play(1);
     EXPECT_EQ(rig->mainCamera->fieldOfView, 60);
 }
 
 TEST_F(followingViewTest, looksAtThePlayerWithinItsLimits) {
-    struct { vector3 player, angles; } const cases[] = {{{-1, 3, 0}, {0, -7.1f, 0}}, {{-8, 3, 0}, {0, -20, 0}}, {{8, 3, 0}, {0, 20, 0}}, {{0, 0, 0}, {20.6f, 0, 0}}, {{0, 40, 0}, {-30, 0, 0}}};
+    struct {
+        vector3 player, angles;
+    } const cases[] = {{{-1, 3, 0}, {0, -7.1f, 0}}, {{-8, 3, 0}, {0, -20, 0}}, {{8, 3, 0}, {0, 20, 0}}, {{0, 0, 0}, {20.6f, 0, 0}},
+            {{0, 40, 0}, {-30, 0, 0}}};
+
     for (const auto& c : cases) {
         makePlayer();
         rig->playerControllerManager->setEnabled(false);
@@ -141,7 +169,7 @@ TEST_F(followingViewTest, looksAtThePlayerWithinItsLimits) {
         view->rotationLimitsY = {-20, 20};
         rig->targetToFollow->setPosition(c.player);
         lock(view);
-        for (int i = 0; i < 3; ++i) {                   // from the first picture on
+        for (int i = 0; i < 3; ++i) {  // from the first picture on
             EXPECT_NEAR(deltaAngle(c.angles.x, eye().eulerAngles().x), 0, 0.2f);
             EXPECT_NEAR(deltaAngle(c.angles.y, eye().eulerAngles().y), 0, 0.2f);
             frames(1);
@@ -149,26 +177,31 @@ TEST_F(followingViewTest, looksAtThePlayerWithinItsLimits) {
         world().clear(true);
     }
 }
+
 /// The same hand turns and slides it as far on each machine, and it returns when the hand rests.
 TEST_F(followingViewTest, obeysTheHandAndReturns) {
-    for (const bool slides : {false, true}) atAllRates([&] {
-        makePlayer();
-        const axis view = makeView({}, {0, 3, -8}, 10, 350);
-        view->cameraCanRotate = view->smoothRotation = view->useSpringRotation = !slides;
-        view->canMoveCamera = view->smoothCameraMovement = view->useSpringMovement = slides;
-        view->springRotationDelay = view->springMovementDelay = 0.5f;
-        view->moveCameraSpeed = 0.1f;
-        lock(view);
-        play(0.1f);
-        const auto way = [&] { return slides ? distance(eye().position(), view->cameraPosition->position()) : angleBetween(eye().rotation(), view->cameraPosition->rotation()); };
-        for (int i = 0; i < 6; ++i) {
-            hands.moveMouse({10, 0});
-            play(0.05f);
-        }
-        EXPECT_NEAR(way(), slides ? 0.3f : 15, slides ? 0.15f : 8);
-        play(1);
-        EXPECT_TRUE(isAt(view));
-    });
+    for (const bool slides : {false, true})
+        atAllRates([&] {
+            makePlayer();
+            const axis view = makeView({}, {0, 3, -8}, 10, 350);
+            view->cameraCanRotate = view->smoothRotation = view->useSpringRotation = !slides;
+            view->canMoveCamera = view->smoothCameraMovement = view->useSpringMovement = slides;
+            view->springRotationDelay = view->springMovementDelay = 0.5f;
+            view->moveCameraSpeed = 0.1f;
+            lock(view);
+            play(0.1f);
+            const auto way = [&] {
+                return slides ? distance(eye().position(), view->cameraPosition->position())
+                              : angleBetween(eye().rotation(), view->cameraPosition->rotation());
+            };
+            for (int i = 0; i < 6; ++i) {
+                hands.moveMouse({10, 0});
+                play(0.05f);
+            }
+            EXPECT_NEAR(way(), slides ? 0.3f : 15, slides ? 0.15f : 8);
+            play(1);
+            EXPECT_TRUE(isAt(view));
+        });
 }
 
 /// However it lags behind who walks.
@@ -210,6 +243,7 @@ TEST_F(followingViewTest, thePlayerPushesABoxAlong) {
 /// On a wall the keys lead up and down it, however one came to see it from the side.
 TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
     enum { stoodThere, cameLater, lookedRound, isLookedAt, walkedThere, seenFromBehind, seenFromAbove };
+
     for (const int how : {stoodThere, cameLater, lookedRound, isLookedAt, walkedThere, seenFromBehind, seenFromAbove}) {
         makePlayer(R"({ "name": "wall", "tag": "sphere", "localPosition": [6, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, )");
         const axis view = how == seenFromAbove ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 3, -12}, 10);
@@ -238,11 +272,17 @@ TEST_F(followingViewTest, whoStandsOnAWallWalksOnIt) {
         world().clear(true);
     }
 }
+
 /// However the level has turned the view.
 TEST_F(followingViewTest, whoFliesToAWallStaysInThePicture) {
-    struct { bool fromAside, alongX; float turned; } const cases[] = {{true, true, 0}, {true, true, 90}, {true, false, 0}, {true, false, 90}, {false, false, 90}};
+    struct {
+        bool fromAside, alongX;
+        float turned;
+    } const cases[] = {{true, true, 0}, {true, true, 90}, {true, false, 0}, {true, false, 90}, {false, false, 90}};
+
     for (const auto& c : cases) {
-        makePlayer(R"({ "localPosition": [-16, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, { "localPosition": [0, 0, -16], "boxCollider": { "size": [80, 80, 1] } }, )");
+        makePlayer(
+                R"({ "localPosition": [-16, 0, 0], "boxCollider": { "size": [1, 80, 80] } }, { "localPosition": [0, 0, -16], "boxCollider": { "size": [80, 80, 1] } }, )");
         const vector3 place = c.alongX ? vector3{0, 3, -12} : vector3{12, 3, 0};
         const axis view = makeView({}, rotation::fromEuler(0, -c.turned, 0) * place, 10, (c.alongX ? 0 : -90) - c.turned);
         view->lockedCameraPivot->setEulerAngles({0, c.turned, 0});
@@ -259,10 +299,13 @@ TEST_F(followingViewTest, whoFliesToAWallStaysInThePicture) {
         world().clear(true);
     }
 }
+
 /// Whoever holds the key goes on, also where up has become down, out of the view, and in one whose keys change with the picture.
 TEST_F(followingViewTest, oneKeyLeadsRoundAPlanet) {
-    for (const auto& [fromAside, leaves, changesAtOnce] : {std::tuple{true, false, false}, {false, false, false}, {false, true, false}, {true, false, true}}) {
-        makePlayer(R"({ "localPosition": [0, 40, 0], "tag": "sphere", "sphereCollider": { "radius": 6 }, "children": [ { "layer": "Ignore Raycast", "sphereCollider": { "radius": 16, "isTrigger": true },
+    for (const auto& [fromAside, leaves, changesAtOnce] :
+            {std::tuple{true, false, false}, {false, false, false}, {false, true, false}, {true, false, true}}) {
+        makePlayer(
+                R"({ "localPosition": [0, 40, 0], "tag": "sphere", "sphereCollider": { "radius": 6 }, "children": [ { "layer": "Ignore Raycast", "sphereCollider": { "radius": 16, "isTrigger": true },
             "setGravity": { "useWithPlayer": true, "useCenterPoint": true, "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } } ] }, )");
         body().setPosition({0, 46.1f, 0});
         const axis view = makeView({0, 46, 0}, {0, 3, -12}, 10);
@@ -284,9 +327,14 @@ TEST_F(followingViewTest, oneKeyLeadsRoundAPlanet) {
         world().clear(true);
     }
 }
+
 /// The box may begin without an extent, or be smaller than he is.
 TEST_F(followingViewTest, restsWithWhoStands) {
-    struct { bool atPlayer; float width, height; } const cases[] = {{false, 2, 3}, {true, 2, 0}, {true, 0, 3}};
+    struct {
+        bool atPlayer;
+        float width, height;
+    } const cases[] = {{false, 2, 3}, {true, 2, 0}, {true, 0, 3}};
+
     for (const auto& c : cases) {
         makePlayer();
         const axis view = makeView({}, {0, 3, -8}, 10);
@@ -300,9 +348,11 @@ TEST_F(followingViewTest, restsWithWhoStands) {
         world().clear(true);
     }
 }
+
 /// To the sides is along x there; a plain view follows all ways.
 TEST_F(followingViewTest, fromAboveItKnowsItsSides) {
-    makePlayer(R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 5, "widthLimitLeft": 5, "useHeightLimit": false } }, )");
+    makePlayer(
+            R"({ "name": "limit", "camera2_5dZoneLimitSystem": { "widthLimitRight": 5, "widthLimitLeft": 5, "useHeightLimit": false } }, )");
     rig->playerControllerManager->setEnabled(false);
     for (const auto& [above, limited] : {std::pair{true, false}, {false, false}, {true, true}}) {
         const axis view = above ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 3, -12}, 10);

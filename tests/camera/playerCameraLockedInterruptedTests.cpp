@@ -10,6 +10,7 @@ protected:
         makePlayer(surroundings);
         mode = world().find("player/photos")->get<photoModeSystem>();
     }
+
     void sleep(auto meanwhile) {
         world().find("player")->setActive(false);
         play(0.1f);
@@ -18,6 +19,7 @@ protected:
         world().find("player")->setActive(true);
         play(0.2f);
     }
+
     void photograph(auto meanwhile) {
         hands.tap(keyCode::P);
         play(0.1f);
@@ -26,28 +28,31 @@ protected:
         hands.tap(keyCode::P);
         play(2);
     }
+
     ref<photoModeSystem> mode;
 };
 
 /// The same key leans in the free view and turns a fixed one.
 TEST_F(photoOnViewTest, aKeyThatIsLetGoMeanwhileIsNoLongerHeld) {
-    for (const bool fixed : {true, false}) for (const bool sleeps : {true, false}) {
-        makePhotographer();
-        const axis view = makeView({}, {0, 3, -8}, 10);
-        view->canRotateCameraHorizontally = true;
-        view->horizontalCameraRotationSpeed = 30;
-        if (fixed) lock(view);
-        hands.press(keyCode::X);
-        play(0.3f);
-        const auto letGo = [&] { hands.release(keyCode::X); };
-        sleeps ? sleep(letGo) : photograph(letGo);
-        const float before = heading();
-        play(1);
-        EXPECT_NEAR(heading(), before, 1) << fixed << sleeps;
-        EXPECT_NEAR(roll(), 0, 0.5f) << fixed << sleeps;
-        world().clear(true);
-    }
+    for (const bool fixed : {true, false})
+        for (const bool sleeps : {true, false}) {
+            makePhotographer();
+            const axis view = makeView({}, {0, 3, -8}, 10);
+            view->canRotateCameraHorizontally = true;
+            view->horizontalCameraRotationSpeed = 30;
+            if (fixed) lock(view);
+            hands.press(keyCode::X);
+            play(0.3f);
+            const auto letGo = [&] { hands.release(keyCode::X); };
+            sleeps ? sleep(letGo) : photograph(letGo);
+            const float before = heading();
+            play(1);
+            EXPECT_NEAR(heading(), before, 1) << fixed << sleeps;
+            EXPECT_NEAR(roll(), 0, 0.5f) << fixed << sleeps;
+            world().clear(true);
+        }
 }
+
 /// A quarter turn is one, and a view has gone where the ground wants it.
 TEST_F(photoOnViewTest, whatIsOnItsWayWhenItsCharacterSleepsArrives) {
     makePlayer();
@@ -64,9 +69,11 @@ TEST_F(photoOnViewTest, whatIsOnItsWayWhenItsCharacterSleepsArrives) {
     EXPECT_NEAR(rig->lockedCameraPivot->eulerAngles().y, 90, 0.1f);
     EXPECT_NEAR(rig->lockedCameraAxis->localPosition().y, 8, 0.01f);
 }
+
 /// The hand has the photo camera then, and nothing else.
 TEST_F(photoOnViewTest, aFixedViewIsTheSameAfterAPhotograph) {
-    for (const auto moved : {&cameraAxis::useMouseInputToRotateCameraHorizontally, &cameraAxis::cameraCanRotate, &cameraAxis::canMoveCamera}) {
+    for (const auto moved :
+            {&cameraAxis::useMouseInputToRotateCameraHorizontally, &cameraAxis::cameraCanRotate, &cameraAxis::canMoveCamera}) {
         makePhotographer();
         const axis view = makeView({}, {0, 3, -8}, 10);
         (*view).*moved = view->canRotateCameraHorizontally = true;
@@ -79,6 +86,7 @@ TEST_F(photoOnViewTest, aFixedViewIsTheSameAfterAPhotograph) {
         world().clear(true);
     }
 }
+
 TEST_F(photoOnViewTest, noPhotographsBehindAMenu) {
     makePhotographer();
     for (const auto key : {keyCode::Escape, keyCode::P, keyCode::Escape}) {
@@ -88,6 +96,7 @@ TEST_F(photoOnViewTest, noPhotographsBehindAMenu) {
     EXPECT_FALSE(mode->pauseManager->isPauseScreenShown());
     EXPECT_FALSE(mode->photoModeActive);
 }
+
 TEST_F(photoOnViewTest, whoWasFrozenBeforeAPhotographStaysSo) {
     makePhotographer();
     mode->freezeAllCharactersOnScene = true;

@@ -15,6 +15,7 @@ TEST_F(inAndOutTest, aCutToAViewThatFollowsBeginsAtThePlayer) {
         frames(1);
     }
 }
+
 /// The zoom of a view ends with it: on the way out the keys are those of the free camera.
 TEST_F(inAndOutTest, theWayOutHasTheFreeZoom) {
     makePlayer();
@@ -30,6 +31,7 @@ TEST_F(inAndOutTest, theWayOutHasTheFreeZoom) {
     play(2);
     EXPECT_EQ(rig->mainCamera->fieldOfView, rig->currentState->minFovValue);
 }
+
 /// A fall, say, that goes on behind the zone.
 TEST_F(inAndOutTest, aStateThatIsHeldGoesOnBehindTheView) {
     makePlayer();
@@ -44,6 +46,7 @@ TEST_F(inAndOutTest, aStateThatIsHeldGoesOnBehindTheView) {
     rig->letGo(rig->playerControllerManager);
     EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
 }
+
 /// He crouched on his way in, and stands up there.
 TEST_F(inAndOutTest, whoHoldsAStateAsTheViewEndsLeavesNoneFromBefore) {
     makePlayer();
@@ -57,6 +60,7 @@ TEST_F(inAndOutTest, whoHoldsAStateAsTheViewEndsLeavesNoneFromBefore) {
     rig->letGo(rig->playerControllerManager);
     EXPECT_EQ(rig->getCurrentStateName(), "Third Person");
 }
+
 /// The ground has turned under one view; the next one stands where the level has it.
 TEST_F(inAndOutTest, anotherGroundMovesOnlyTheViewInUse) {
     makePlayer();
@@ -70,6 +74,7 @@ TEST_F(inAndOutTest, anotherGroundMovesOnlyTheViewInUse) {
     play(1.5f);
     EXPECT_TRUE(isAt(second));
 }
+
 TEST_F(inAndOutTest, eachViewTellsWhenItComesAndGoes) {
     makePlayer();
     const ref<witness> told = build(R"({ "name": "told", "witness": {} })")->get<witness>();
@@ -86,6 +91,7 @@ TEST_F(inAndOutTest, eachViewTellsWhenItComesAndGoes) {
     lock(a);
     EXPECT_EQ(told->heard, "+a -a +b +out -b +a");
 }
+
 /// Nothing of the player's stays behind on a lift that he has left by way of the free view.
 TEST_F(inAndOutTest, theFixedRigLeavesTheLiftWithItsView) {
     makePlayer(R"({ "name": "lift" }, )");

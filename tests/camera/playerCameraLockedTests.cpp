@@ -4,52 +4,56 @@
 
 /// Cut after cut, in first and third person: each frame shows the one place or the other.
 TEST_F(fixedViewTest, aCutShowsNothingBetweenTwoPlaces) {
-    for (const bool firstPerson : {false, true}) atAllRates([&] {
-        makePlayer();
-        if (firstPerson) rig->changeCameraToThirdOrFirstView(true);
-        play(1);
-        const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270), out = makeView({}, {});
-        const float free = distance(eye().position(), head());
-        for (const auto& view : {first, second, first}) {
-            lock(view);
+    for (const bool firstPerson : {false, true})
+        atAllRates([&] {
+            makePlayer();
+            if (firstPerson) rig->changeCameraToThirdOrFirstView(true);
+            play(1);
+            const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270), out = makeView({}, {});
+            const float free = distance(eye().position(), head());
+            for (const auto& view : {first, second, first}) {
+                lock(view);
+                for (int i = 0; i < 5; ++i) {
+                    frames(1);
+                    EXPECT_TRUE(isAt(view)) << i;
+                }
+            }
+            leave(out);
             for (int i = 0; i < 5; ++i) {
                 frames(1);
-                EXPECT_TRUE(isAt(view)) << i;
+                EXPECT_NEAR(distance(eye().position(), head()), free, 0.05f) << firstPerson << i;
             }
-        }
-        leave(out);
-        for (int i = 0; i < 5; ++i) {
-            frames(1);
-            EXPECT_NEAR(distance(eye().position(), head()), free, 0.05f) << firstPerson << i;
-        }
-        EXPECT_EQ(rig->firstPersonActive, firstPerson);
-    });
+            EXPECT_EQ(rig->firstPersonActive, firstPerson);
+        });
 }
+
 /// Wherever it is, it goes on from there: into a view, to the next one halfway, out and in again.
 TEST_F(fixedViewTest, aGlideBeginsWhereThePictureIs) {
-    for (const bool firstPerson : {false, true}) for (const float rate : {30.f, 60.f, 144.f}) {
-        playAt(rate);
-        SCOPED_TRACE(toText(rate) + (firstPerson ? " first" : " third"));
-        makePlayer();
-        if (firstPerson) rig->changeCameraToThirdOrFirstView(true);
-        play(1);
-        const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270), out = makeView({}, {});
-        for (const auto& v : {first, second, out}) v->smoothCameraTransition = true, v->cameraTransitionSpeed = 2;
-        const float most = 60 / rate;           // twelve metres in half a second
-        EXPECT_LT(greatestStep(0.3f, rate, [&] { lock(first); }), most);
-        EXPECT_LT(greatestStep(0.7f, rate, [&] { lock(second); }), most);
-        EXPECT_TRUE(isAt(second));
-        EXPECT_LT(greatestStep(0.7f, rate, [&] { lock(first); }), most);
-        EXPECT_TRUE(isAt(first));
-        EXPECT_LT(greatestStep(0.2f, rate, [&] { leave(out); }), most);
-        EXPECT_LT(greatestStep(0.2f, rate, [&] { lock(second); }), most);
-        EXPECT_LT(greatestStep(1, rate, [&] { leave(out); }), most);
-        EXPECT_EQ(eye().parent(), rig->mainCameraTransform);
-        EXPECT_LT(length(eye().localPosition()), 0.05f);
-        EXPECT_EQ(rig->firstPersonActive, firstPerson);
-        world().clear(true);
-    }
+    for (const bool firstPerson : {false, true})
+        for (const float rate : {30.f, 60.f, 144.f}) {
+            playAt(rate);
+            SCOPED_TRACE(toText(rate) + (firstPerson ? " first" : " third"));
+            makePlayer();
+            if (firstPerson) rig->changeCameraToThirdOrFirstView(true);
+            play(1);
+            const axis first = makeView({}, {0, 3, -8}, 10), second = makeView({}, {9, 4, 0}, 20, 270), out = makeView({}, {});
+            for (const auto& v : {first, second, out}) v->smoothCameraTransition = true, v->cameraTransitionSpeed = 2;
+            const float most = 60 / rate;  // twelve metres in half a second
+            EXPECT_LT(greatestStep(0.3f, rate, [&] { lock(first); }), most);
+            EXPECT_LT(greatestStep(0.7f, rate, [&] { lock(second); }), most);
+            EXPECT_TRUE(isAt(second));
+            EXPECT_LT(greatestStep(0.7f, rate, [&] { lock(first); }), most);
+            EXPECT_TRUE(isAt(first));
+            EXPECT_LT(greatestStep(0.2f, rate, [&] { leave(out); }), most);
+            EXPECT_LT(greatestStep(0.2f, rate, [&] { lock(second); }), most);
+            EXPECT_LT(greatestStep(1, rate, [&] { leave(out); }), most);
+            EXPECT_EQ(eye().parent(), rig->mainCameraTransform);
+            EXPECT_LT(length(eye().localPosition()), 0.05f);
+            EXPECT_EQ(rig->firstPersonActive, firstPerson);
+            world().clear(true);
+        }
 }
+
 /// A cut ends a glide that is under way.
 TEST_F(fixedViewTest, aCutEndsAGlide) {
     atAllRates([&] {
@@ -74,33 +78,36 @@ TEST_F(fixedViewTest, aCutEndsAGlide) {
 
 /// In first person, zoomed in and crouching: whoever turns back halfway is as he was, and may stand up on the way.
 TEST_F(fixedViewTest, whoLeavesIsAsHeWas) {
-    for (const bool glides : {false, true}) for (const bool standsUp : {false, true}) atAllRates([&] {
-        makePlayer();
-        rig->playerControllerManager->crouch();
-        rig->changeCameraToThirdOrFirstView(true);
-        play(1.5f);
-        const float wide = rig->mainCamera->fieldOfView, speed = rig->firstPersonHorizontalRotationSpeed;
-        const vector3 place = eye().position();
-        rig->setZoom(true);
-        play(0.5f);
-        const axis view = makeView({}, {0, 3, -8}, 10), out = makeView({}, {});
-        view->useDifferentCameraFov = true;
-        view->fovValue = 30;
-        view->smoothCameraTransition = out->smoothCameraTransition = glides;
-        view->cameraTransitionSpeed = out->cameraTransitionSpeed = 2;
-        lock(view);
-        play(0.3f);
-        leave(out);
-        if (standsUp) rig->playerControllerManager->crouch();
-        play(2);
-        EXPECT_TRUE(rig->firstPersonActive);
-        EXPECT_NEAR(rig->mainCamera->fieldOfView, wide, 0.1f);
-        EXPECT_EQ(rig->firstPersonHorizontalRotationSpeed, speed);
-        EXPECT_NEAR(eye().position().y - place.y, standsUp ? 0.78f : 0, 0.1f);
-        EXPECT_TRUE(rig->isCameraTypeFree());
-        EXPECT_TRUE(rig->cameraCanBeUsedActive());
-    });
+    for (const bool glides : {false, true})
+        for (const bool standsUp : {false, true})
+            atAllRates([&] {
+                makePlayer();
+                rig->playerControllerManager->crouch();
+                rig->changeCameraToThirdOrFirstView(true);
+                play(1.5f);
+                const float wide = rig->mainCamera->fieldOfView, speed = rig->firstPersonHorizontalRotationSpeed;
+                const vector3 place = eye().position();
+                rig->setZoom(true);
+                play(0.5f);
+                const axis view = makeView({}, {0, 3, -8}, 10), out = makeView({}, {});
+                view->useDifferentCameraFov = true;
+                view->fovValue = 30;
+                view->smoothCameraTransition = out->smoothCameraTransition = glides;
+                view->cameraTransitionSpeed = out->cameraTransitionSpeed = 2;
+                lock(view);
+                play(0.3f);
+                leave(out);
+                if (standsUp) rig->playerControllerManager->crouch();
+                play(2);
+                EXPECT_TRUE(rig->firstPersonActive);
+                EXPECT_NEAR(rig->mainCamera->fieldOfView, wide, 0.1f);
+                EXPECT_EQ(rig->firstPersonHorizontalRotationSpeed, speed);
+                EXPECT_NEAR(eye().position().y - place.y, standsUp ? 0.78f : 0, 0.1f);
+                EXPECT_TRUE(rig->isCameraTypeFree());
+                EXPECT_TRUE(rig->cameraCanBeUsedActive());
+            });
 }
+
 /// The stick means the old way until it is let go, however often the picture changes meanwhile, also to his own and back.
 TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
     atAllRates([&] {
@@ -130,6 +137,7 @@ TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
         play(0.1f);
     });
 }
+
 /// A free look round ends with the zone; the key then does what it does outside, also on the way out.
 TEST_F(fixedViewTest, aLookRoundEndsWithTheZone) {
     atAllRates([&] {
@@ -165,6 +173,7 @@ TEST_F(fixedViewTest, aLookRoundEndsWithTheZone) {
         EXPECT_TRUE(isAt(view));
     });
 }
+
 TEST_F(fixedViewTest, aKeyThatIsLetGoOutsideTurnsNothingInside) {
     atAllRates([&] {
         makePlayer();
@@ -184,6 +193,7 @@ TEST_F(fixedViewTest, aKeyThatIsLetGoOutsideTurnsNothingInside) {
         EXPECT_TRUE(isAt(view));
     });
 }
+
 /// A zone takes the picture from a vehicle, and from nobody else.
 TEST_F(fixedViewTest, onlyAVehicleGivesThePictureToAView) {
     for (const bool driving : {false, true}) {
@@ -201,6 +211,7 @@ TEST_F(fixedViewTest, onlyAVehicleGivesThePictureToAView) {
         world().clear(true);
     }
 }
+
 /// On a lift, or on a rail of its own, the camera goes along without a delay.
 TEST_F(fixedViewTest, aViewRidesAlong) {
     atAllRates([&] {
@@ -225,6 +236,7 @@ TEST_F(fixedViewTest, aViewRidesAlong) {
         EXPECT_TRUE(isAt(riding));
     });
 }
+
 /// Who comes back to a character on a fixed view sees that one, as he left it.
 TEST_F(fixedViewTest, aCharacterKeepsItsViewWhileAnotherPlays) {
     makePlayer(R"({ "name": "other", "playerController": {} }, )");
@@ -246,6 +258,7 @@ TEST_F(fixedViewTest, aCharacterKeepsItsViewWhileAnotherPlays) {
     EXPECT_FALSE(rig->firstPersonActive);
     EXPECT_EQ(rig->currentStateName, rig->defaultLockedCameraStateName);
 }
+
 /// The cursor stays on whom one was locked on to before.
 TEST_F(fixedViewTest, aLockGoesAlongIntoAViewFromAbove) {
     makePlayer();
@@ -262,14 +275,18 @@ TEST_F(fixedViewTest, aLockGoesAlongIntoAViewFromAbove) {
 
 /// Whoever jumps, runs or is made to zoom there has the same picture afterwards.
 TEST_F(fixedViewTest, aViewKeepsItsOwnWidth) {
-    struct { const char* name; std::function<void()> act; } const cases[] = {
-        {"jump", [&] { hands.tap(keyCode::Space); }},
-        {"run", [&] {
-            for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.press(k);
-            play(0.5f);
-            for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.release(k);
-        }},
-        {"zoom from a trigger", [&] { rig->setZoomStateDuration(false, 0.2f, true); }}};
+    struct {
+        const char* name;
+        std::function<void()> act;
+    } const cases[] = {{"jump", [&] { hands.tap(keyCode::Space); }},
+            {"run",
+                    [&] {
+                        for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.press(k);
+                        play(0.5f);
+                        for (const keyCode k : {keyCode::W, keyCode::LeftShift}) hands.release(k);
+                    }},
+            {"zoom from a trigger", [&] { rig->setZoomStateDuration(false, 0.2f, true); }}};
+
     makePlayer();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -355,9 +372,11 @@ TEST_F(fixedViewTest, changesOutliveTheView) {
     play(0.4f);
     EXPECT_EQ(rig->lookAtTargetSpeed, 9);
 }
+
 /// Whatever has turned the camera: the level, above or below the axis, or the player's hand.
 TEST_F(fixedViewTest, keysAndHandGoByThePicture) {
     enum { axisTurned, cameraTurned, turnedByHand };
+
     for (const int how : {axisTurned, cameraTurned, turnedByHand}) {
         SCOPED_TRACE(how);
         makePlayer();

@@ -36,14 +36,17 @@ TEST_F(playerCameraTest, followsWithoutShaking) {
 TEST_F(playerCameraTest, goesUpstairsEvenly) {
     makePlayer(R"({ "localPosition": [0, 0, 6], "meshRenderer": { "mesh": "stairs 3 2 3.2" }, "meshCollider": {} },
                   { "localPosition": [0, 1, 12.6], "boxCollider": { "size": [6, 2, 10] } }, )");
+
     struct height {
         float last = 0, speed = 0, jerks = 0;
+
         void note(float y) {
             jerks += std::fabs(y - last - speed);
             speed = y - last;
             last = y;
         }
     } feet{body().position().y}, view{eye().position().y};
+
     hands.press(keyCode::W);
     for (int i = 0; i < 140; ++i) {
         play(1 / 60.f, 60);
@@ -57,12 +60,13 @@ TEST_F(playerCameraTest, goesUpstairsEvenly) {
 
 TEST_F(playerCameraTest, keepsItsHeightOnALift) {
     atAllRates([&] {
-        makePlayer(R"({ "name": "lift", "localPosition": [0, -0.1, 0], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [4, 0.25, 4] } }, )");
+        makePlayer(
+                R"({ "name": "lift", "localPosition": [0, -0.1, 0], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [4, 0.25, 4] } }, )");
         hands.tap(keyCode::V);
         play(1);
         const float height = eye().position().y - body().position().y;
         for (int i = 0; i < 100; ++i) {
-            world().find("lift")->transform.move(vector3::up * 0.06f);   // 3 metres a second
+            world().find("lift")->transform.move(vector3::up * 0.06f);  // 3 metres a second
             play(0.02f, 50);
         }
         EXPECT_GT(body().position().y, 5);
@@ -77,9 +81,10 @@ TEST_F(playerCameraTest, turnsAsFarAtAnyFrameRate) {
     rig->playerInput->touchCameraControl = finger;
     rig->playerInput->getInputManager()->mainGameManager = world().find("game")->get<gameManager>();
     hands.connectGamepad();
-    play(1.5f);                                // until it is noticed
+    play(1.5f);  // until it is noticed
 
     enum { mouse, gamepad, stickOnScreen, padOnScreen };
+
     for (const int hand : {mouse, gamepad, stickOnScreen, padOnScreen}) {
         float first = 0;
         world().find("game")->get<gameManager>()->useTouchControls = hand >= stickOnScreen;
@@ -177,7 +182,7 @@ TEST_F(playerCameraTest, neverShowsTheInsideOfAWall) {
           { "localPosition": [-2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } }, { "localPosition": [2.1, 1.5, 0], "boxCollider": { "size": [0.2, 3, 8] } },
           { "localPosition": [0, 1.5, -2.1], "boxCollider": { "size": [8, 3, 0.2] } }, { "localPosition": [0, 1.5, 2.1], "boxCollider": { "size": [8, 3, 0.2] } },
           { "localPosition": [0, 2.6, 0], "boxCollider": { "size": [8, 0.2, 8] } }, { "localPosition": [1, 1.5, 1], "boxCollider": { "size": [0.4, 3, 0.4] } } ] }, )");
-    rig->mainCamera->viewport.height = 0.375f;     // the upper half of a wide screen: its corners lie farthest out
+    rig->mainCamera->viewport.height = 0.375f;  // the upper half of a wide screen: its corners lie farthest out
     int hidden = 0, inside = 0;
     for (int i = 0; i < 900; ++i) {
         if (i % 60 == 0) hands.press(keyCode::W);
@@ -213,7 +218,8 @@ TEST_F(playerCameraTest, whoIsSeenFromBeforeHimStaysSoAtAWall) {
 
 /// Nor the one that he walks along when the rig stands beside him.
 TEST_F(playerCameraTest, mayStandBesideHimAlongAWall) {
-    makePlayer(R"({ "localPosition": [0.65, 1.5, 0], "boxCollider": { "size": [0.5, 3, 20] } }, )", R"({ "playerCameraStates": { "Third Person": { "pivotParentPositionOffset": [0.5, 0, 0] } } })");
+    makePlayer(R"({ "localPosition": [0.65, 1.5, 0], "boxCollider": { "size": [0.5, 3, 20] } }, )",
+            R"({ "playerCameraStates": { "Third Person": { "pivotParentPositionOffset": [0.5, 0, 0] } } })");
     int inside = 0;
     for (int i = 0; i < 400; ++i) {
         hands.moveMouse({10, 0});
@@ -241,6 +247,7 @@ TEST_F(playerCameraTest, standsBeforeAnObstacleAtOnceAndEasesBack) {
     }
     EXPECT_NEAR(last, far, 0.05f);
 }
+
 /// Nor do those who fall beside him throw it to the ground.
 TEST_F(playerCameraTest, isNotKeptOffBySmallThingsThatFall) {
     makePlayer();
@@ -261,13 +268,19 @@ TEST_F(playerCameraTest, isNotKeptOffByWhatRunsOverHim) {
     play(1);
     const auto away = [&] { return distance(eye().position(), rig->targetToFollow->position()); };
     const float far = away();
-    const auto car = build(R"({ "localPosition": [0, 1.3, -1], "boxCollider": { "size": [2, 1, 4] }, "rigidBody": { "useGravity": false } })");
+    const auto car =
+            build(R"({ "localPosition": [0, 1.3, -1], "boxCollider": { "size": [2, 1, 4] }, "rigidBody": { "useGravity": false } })");
     car->get<rigidBody>()->setVelocity({0, 0, 3});
     play(0.1f);
     EXPECT_GT(away(), far - 0.3f);
 }
 
-struct viewCase { const char* state; float side; float nearest, farthest; };
+struct viewCase {
+    const char* state;
+    float side;
+    float nearest, farthest;
+};
+
 TEST_F(playerCameraTest, glidesFromStateToState) {
     makePlayer();
     for (const viewCase& c : {viewCase{"Aim Right", -1, 1, 2}, {"Aim Left", 1, 1, 2}, {"Move Away", 0, 6, 8}, {"Third Person", -1, 3, 5}}) {
@@ -336,7 +349,7 @@ TEST_F(playerCameraTest, goesRoundAPlanet) {
         ASSERT_TRUE(isInPicture(head()) && isInPicture(body().pointToWorld({0, 0.3f, 0}))) << i;
         ASSERT_TRUE(nothingHides(head())) << i;
     }
-    EXPECT_LT(lowest, 30);                     // it was on the far side
+    EXPECT_LT(lowest, 30);  // it was on the far side
 }
 
 /// Weightless there is no up: the whole character turns with the look, over its head and on.
@@ -386,10 +399,13 @@ TEST_F(playerCameraTest, ducksUnderARoof) {
 
 /// Also while the look is held, as by who turns a thing in his hands, and around who lies there.
 TEST_F(playerCameraTest, keepsOutOfWallsWhoeverHoldsIt) {
-    struct { const char* what; void (*begin)(playerController&); } const cases[] = {
-        {"turns a thing", [](playerController& c) { c.hold(playerController::held::look, &c); }},
-        {"lies limp", [](playerController& c) { c.object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
-        {"dies", [](playerController& c) { c.object().get<health>()->killByButton(); }}};
+    struct {
+        const char* what;
+        void (*begin)(playerController&);
+    } const cases[] = {{"turns a thing", [](playerController& c) { c.hold(playerController::held::look, &c); }},
+            {"lies limp", [](playerController& c) { c.object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+            {"dies", [](playerController& c) { c.object().get<health>()->killByButton(); }}};
+
     for (const auto& c : cases) {
         makePlayer(R"({ "localPosition": [0, 1.5, -2.1], "boxCollider": { "size": [8, 3, 0.2] } }, )");
         c.begin(*rig->playerControllerManager);

@@ -56,8 +56,8 @@ TEST_F(viewsTest, aChangeOfViewEndsTheZoom) {
 
 /// Whoever else has the camera sees the body, though it has not left the head by itself.
 TEST_F(viewsTest, theBodyIsThereForWhoeverTakesTheCamera) {
-    void (*const takes[])(playerCamera&) = {[](playerCamera& c) { c.pauseOrPlayCamera(false); }, [](playerCamera& c) { c.cameraType = playerCamera::typeOfCamera::locked; },
-                                            [](playerCamera& c) { c.usedByAI = true; }};
+    void (*const takes[])(playerCamera&) = {[](playerCamera& c) { c.pauseOrPlayCamera(false); },
+            [](playerCamera& c) { c.cameraType = playerCamera::typeOfCamera::locked; }, [](playerCamera& c) { c.usedByAI = true; }};
     for (const auto take : takes) {
         makePlayer();
         const ref<sceneObject> flesh = rig->playerControllerManager->characterMeshSceneObject;
@@ -112,6 +112,7 @@ TEST_F(viewsTest, leansToEitherSide) {
         EXPECT_EQ(rig->pivotCameraTransform->parent(), &rig->object().transform);
     }
 }
+
 /// A key that is let go while nobody listens, or after the other one was pressed, ends its own lean and no other.
 TEST_F(viewsTest, eachLeanEndsWithItsKey) {
     makePlayer();
@@ -147,6 +148,7 @@ TEST_F(viewsTest, thePitchKeepsItsLimits) {
         EXPECT_TRUE(isClearOfWalls());
     }
 }
+
 /// In the air the view may loop. Almost once round is a little upward, also when the limits return.
 TEST_F(viewsTest, aLookOverTheTopStaysWhereItIs) {
     atAllRates([&] {
@@ -166,12 +168,13 @@ TEST_F(viewsTest, aLookOverTheTopStaysWhereItIs) {
         }
     });
 }
+
 TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
     atAllRates([&] {
         makePlayer();
         rig->lerpState->YLimitsOnLookAtTargetActive = {-20, 30};
         play(0.1f);
-        rig->lookAtTargetSpeed = rig->lookCloserAtTargetSpeed = 0;         // only the limits turn it
+        rig->lookAtTargetSpeed = rig->lookCloserAtTargetSpeed = 0;  // only the limits turn it
         rig->setLookAtTargetState(true, &world().find("ground")->transform);
         rig->onGroundOrOnAir(false);
         rig->lookAngle.y = 60;
@@ -180,7 +183,7 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
         EXPECT_GT(rig->lookAngle.y, 40);
         play(0.2f);
         EXPECT_NEAR(rig->lookAngle.y, 30, 0.1f);
-        rig->lookAngle.y = -75;                // and out of them into the usual ones
+        rig->lookAngle.y = -75;  // and out of them into the usual ones
         rig->setLookAtTargetState(false, nullptr);
         play(0.05f);
         EXPECT_LT(rig->lookAngle.y, -57);
@@ -192,7 +195,7 @@ TEST_F(viewsTest, comesBackGentlyIntoTheLimitsOfALockedOnView) {
 TEST_F(viewsTest, aJumpByGamepadLeavesTheViewAlone) {
     hands.connectGamepad();
     makePlayer();
-    play(1.5f);                                // until it is noticed
+    play(1.5f);  // until it is noticed
     hands.setAxis("Mouse X1", 1);
     play(0.5f);
     hands.setAxis("Mouse X1", 0);
@@ -270,7 +273,8 @@ TEST_F(viewsTest, aDestroyedHolderLeavesNoState) {
 
 /// Who hears of the end of a state may choose another one.
 TEST_F(viewsTest, theEndOfAStateMayLeadToAnother) {
-    makePlayer("", R"({ "useEventsOnCameraStateChange": true, "cameraStateEventInfoList": [ { "Name": "Aim Right", "eventOnCameraEnd": [ { "call": "setCameraState", "with": "Move Away" } ] } ] })");
+    makePlayer("",
+            R"({ "useEventsOnCameraStateChange": true, "cameraStateEventInfoList": [ { "Name": "Aim Right", "eventOnCameraEnd": [ { "call": "setCameraState", "with": "Move Away" } ] } ] })");
     rig->activateAiming();
     play(0.5f);
     rig->deactivateAiming();
@@ -306,29 +310,33 @@ TEST_F(viewsTest, seesAsBeforeFromACrouch) {
         }
     }
 }
+
 /// Else it jumps to his neck.
 TEST_F(viewsTest, creepsUnderRoofsAndTablesBehindHim) {
-    for (const float low : {1.25f, 1.65f, 1.85f}) for (const float depth : {5.f, 1.f}) {
-        world().clear(true);
-        makePlayer(R"({ "localPosition": [0, )" + toText(low + 0.2f, 2) + R"(, 5], "boxCollider": { "size": [3, 0.4, )" + toText(depth, 0) + "] } }");
-        hands.tap(keyCode::C), play(1);
-        hands.press(keyCode::W);
-        vector3 before = body().pointToLocal(eye().position());
-        while (body().position().z < 12) {
-            frames(1);
-            const vector3 now = body().pointToLocal(eye().position());
-            ASSERT_LT(distance(now, before), 0.5f) << low << " high, " << depth << " deep, at " << body().position().z;
-            before = now;
+    for (const float low : {1.25f, 1.65f, 1.85f})
+        for (const float depth : {5.f, 1.f}) {
+            world().clear(true);
+            makePlayer(R"({ "localPosition": [0, )" + toText(low + 0.2f, 2) + R"(, 5], "boxCollider": { "size": [3, 0.4, )"
+                    + toText(depth, 0) + "] } }");
+            hands.tap(keyCode::C), play(1);
+            hands.press(keyCode::W);
+            vector3 before = body().pointToLocal(eye().position());
+            while (body().position().z < 12) {
+                frames(1);
+                const vector3 now = body().pointToLocal(eye().position());
+                ASSERT_LT(distance(now, before), 0.5f) << low << " high, " << depth << " deep, at " << body().position().z;
+                before = now;
+            }
+            hands.release(keyCode::W);
         }
-        hands.release(keyCode::W);
-    }
 }
 
 /// From 1.65 to 1.95 metres it was half a metre behind him.
 TEST_F(viewsTest, seesHimUnderEachCeilingThatMakesHimCrouch) {
     for (float height = 1.25f; height < 1.95f; height += 0.1f) {
         world().clear(true);
-        makePlayer(R"({ "name": "roof", "localPosition": [0, )" + toText(height + 20.1f, 2) + R"(, 0], "boxCollider": { "size": [12, 0.2, 12] } })");
+        makePlayer(R"({ "name": "roof", "localPosition": [0, )" + toText(height + 20.1f, 2)
+                + R"(, 0], "boxCollider": { "size": [12, 0.2, 12] } })");
         hands.tap(keyCode::C), play(0.5f);
         world().find("roof")->transform.move({0, -20, 0}), play(1.5f);
         EXPECT_GT(distance(eye().position(), head()), 2) << height;
@@ -364,7 +372,8 @@ TEST_F(viewsTest, aLeanEndsEvenly) {
 }
 
 TEST_F(viewsTest, theViewDoesNotTurnBackUnderAnAim) {
-    makePlayer("", R"({ "useSmoothCameraRotation": true, "useSmoothCameraRotationThirdPerson": true, "resetCameraRotationAfterTime": true, "timeToResetCameraRotation": 1 })");
+    makePlayer("",
+            R"({ "useSmoothCameraRotation": true, "useSmoothCameraRotationThirdPerson": true, "resetCameraRotationAfterTime": true, "timeToResetCameraRotation": 1 })");
     rig->playerControllerManager->enableOrDisableAiminig(true);
     rig->activateAiming();
     hands.moveMouse({0, 150});
@@ -377,7 +386,10 @@ TEST_F(viewsTest, theViewDoesNotTurnBackUnderAnAim) {
 
 TEST_F(viewsTest, aStateNeedNotSayHowWideItIs) {
     for (const char* widths : {"", R"(, "initialFovValue": 60)"}) {
-        makePlayer("", std::string(R"({ "playerCameraStates": { "+": [ { "Name": "Hall", "camPositionOffset": [0, 1, -8], "pivotPositionOffset": [0, 1.5, 0])") + widths + " } ] } }");
+        makePlayer("",
+                std::string(
+                        R"({ "playerCameraStates": { "+": [ { "Name": "Hall", "camPositionOffset": [0, 1, -8], "pivotPositionOffset": [0, 1.5, 0])")
+                        + widths + " } ] } }");
         rig->setCameraState("Hall");
         play(2);
         EXPECT_EQ(rig->mainCamera->fieldOfView, 60) << widths;

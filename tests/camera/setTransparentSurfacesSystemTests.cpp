@@ -9,13 +9,17 @@
 class seeThroughTest : public viewTest {
 protected:
     void makeWall() {
-        makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {} }, )");
+        makePlayer(
+                R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {} }, )");
         wall = world().find("wall");
         registry = world().first<setTransparentSurfacesSystem>();
         ASSERT_TRUE(registry);
     }
+
     void putInTheWay(bool state) { wall->transform.setPosition({0, 2, state ? -1.5f : -20}); }
+
     float opacity() const { return wall->get<meshRenderer>()->materialOf(0)->mainColor().a; }
+
     ref<shader> worn() const { return wall->get<meshRenderer>()->materialOf(0)->shader(); }
 
     ref<sceneObject> wall;
@@ -32,7 +36,7 @@ TEST_F(seeThroughTest, aWallBeforeTheCameraFadesAndComesBack) {
     play(0.3f);
     EXPECT_FLOAT_EQ(opacity(), registry->alphaTransparency);
     EXPECT_EQ(worn(), registry->transparentShader);
-    EXPECT_NEAR(distance(eye().position(), head()), far, 0.05f);   // and keeps nobody off
+    EXPECT_NEAR(distance(eye().position(), head()), far, 0.05f);  // and keeps nobody off
 
     putInTheWay(false);
     play(0.5f);
@@ -105,7 +109,8 @@ TEST_F(seeThroughTest, theCharacterFadesBeforeACameraCloseBehindIt) {
 
 /// What he carries hides as much as he does.
 TEST_F(seeThroughTest, whatHeHasTakenUpFadesWithHim) {
-    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -10], "boxCollider": { "size": [6, 4, 0.1] } }, { "name": "shield", "localPosition": [0, 1, 0.5], "meshRenderer": { "mesh": "box 1 1 0.1" } }, )");
+    makePlayer(
+            R"({ "name": "wall", "localPosition": [0, 2, -10], "boxCollider": { "size": [6, 4, 0.1] } }, { "name": "shield", "localPosition": [0, 1, 0.5], "meshRenderer": { "mesh": "box 1 1 0.1" } }, )");
     const auto fade = rig->object().get<playerCullingSystem>();
     const auto shield = world().find("shield")->get<meshRenderer>();
     shield->object().transform.setParent(&fade->playerSceneObjectWithChildList.front()->transform);
@@ -115,7 +120,7 @@ TEST_F(seeThroughTest, whatHeHasTakenUpFadesWithHim) {
 }
 
 TEST_F(seeThroughTest, whoFloatsIsSeen) {
-    makeWall();                                // the manager comes with it
+    makeWall();  // the manager comes with it
     const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
     const ref<shader> usual = flesh->materialOf(0)->shader();
     part<gravitySystem>()->inputSetGravityPowerState(true);
@@ -139,7 +144,8 @@ TEST_F(seeThroughTest, alsoWhileHeAimsWithAWallAtHisBack) {
 
 /// A picture on a wall, each solid: both fade, and both get their own look back.
 TEST_F(seeThroughTest, whatHangsOnAWallComesBackWithIt) {
-    makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {}, "children": [
+    makePlayer(
+            R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {}, "children": [
         { "name": "picture", "layer": "See Through", "localPosition": [0, 0, 0.1], "meshRenderer": { "mesh": "box 2 2 0.1" }, "boxCollider": {} } ] }, )");
     wall = world().find("wall");
     registry = world().first<setTransparentSurfacesSystem>();
@@ -159,7 +165,8 @@ TEST_F(seeThroughTest, whatHangsOnAWallComesBackWithIt) {
 
 /// Its smoke was squares, and its sign nobody could read.
 TEST_F(seeThroughTest, whatLiesInAZoneIsSeenByWhoWalksIn) {
-    makePlayer(R"({ "name": "wall", "layer": "Ignore Raycast", "localPosition": [0, 2, -1.5], "meshRenderer": { "mesh": "sphere 0.1" }, "boxCollider": { "isTrigger": true, "size": [6, 4, 6] } }, )");
+    makePlayer(
+            R"({ "name": "wall", "layer": "Ignore Raycast", "localPosition": [0, 2, -1.5], "meshRenderer": { "mesh": "sphere 0.1" }, "boxCollider": { "isTrigger": true, "size": [6, 4, 6] } }, )");
     wall = world().find("wall");
     play(0.5f);
     EXPECT_EQ(opacity(), 1);
@@ -191,11 +198,13 @@ TEST_F(seeThroughTest, fadesAgainForWhoStillLooks) {
 TEST_F(seeThroughTest, allThatIsInTheWayFades) {
     std::string boards;
     for (int i = 0; i < 40; ++i)
-        boards += R"({ "name": "board)" + std::to_string(i) + R"(", "layer": "See Through", "localPosition": [0, 2, )" + std::to_string(-1 - 0.05f * static_cast<float>(i))
+        boards += R"({ "name": "board)" + std::to_string(i) + R"(", "layer": "See Through", "localPosition": [0, 2, )"
+                + std::to_string(-1 - 0.05f * static_cast<float>(i))
                 + R"(], "meshRenderer": { "mesh": "box 6 4 0.02" }, "boxCollider": {} }, )";
     makePlayer(boards);
     int solid = 0;
-    for (int i = 0; i < 40; ++i) solid += world().find("board" + std::to_string(i))->get<meshRenderer>()->materialOf(0)->mainColor().a > 0.5f;
+    for (int i = 0; i < 40; ++i)
+        solid += world().find("board" + std::to_string(i))->get<meshRenderer>()->materialOf(0)->mainColor().a > 0.5f;
     EXPECT_EQ(solid, 0);
 }
 
@@ -214,7 +223,8 @@ TEST_F(seeThroughTest, theCharacterDoesNotFlashWhenTheCameraComesClose) {
         for (float far = 1.5f; far > 0.5f; far -= 1 / rate) {
             wall->transform.setPosition({0, 2, -far});
             frames(1, 1 / rate);
-            if (flesh->materialOf(0)->shader() == fade->cullingShader) worst = std::max(worst, fade->currentCullingValue - flesh->materialOf(0)->number("_TransparentAmount"));
+            if (flesh->materialOf(0)->shader() == fade->cullingShader)
+                worst = std::max(worst, fade->currentCullingValue - flesh->materialOf(0)->number("_TransparentAmount"));
         }
         EXPECT_LT(worst, 0.05f) << rate;
     }
@@ -242,7 +252,8 @@ TEST_F(seeThroughTest, theCharacterIsWholeAgainWhenItsFadeIsSwitchedOff) {
 }
 
 TEST_F(seeThroughTest, aWallThatComesInTheWayOfWhoWorksAtADeviceStays) {
-    makePlayer(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {} }, )");
+    makePlayer(
+            R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 2, -20], "meshRenderer": { "mesh": "box 6 4 0.1" }, "boxCollider": {} }, )");
     const auto wall = world().find("wall");
     rig->playerControllerManager->usingDevice = true;
     play(0.1f);

@@ -11,14 +11,19 @@ protected:
     void beginOnPlain(float framesPerSecond = 60);                ///< A wide floor with nothing on it.
     /// The same player with other things around him: "{ … }, { … }".
     void make(float framesPerSecond, float height, const std::string& surroundings);
+
     void play(float time) { seconds(time); }
+
     /// He has come to rest: he stands on something, and neither moves nor trembles.
     void expectStanding();
 
     playerController& player() const { return *player_; }
+
     transform& body() const { return player_->object().transform; }
+
     playerCamera& rig() const { return *player_->playerCameraManager; }
-    vector3 gone() const { return body().position() - start_; }   ///< Since the start.
+
+    vector3 gone() const { return body().position() - start_; }  ///< Since the start.
 
 private:
     void takePlayer(float framesPerSecond);

@@ -13,6 +13,7 @@ ref<sceneObject> characterScene::makeBox(vector3 middle, vector3 size, vector3 t
     o->add<boxCollider>();
     return o;
 }
+
 ref<playerController> characterScene::makeCharacter(vector3 place) {
     const scene::deferredCallbacks complete;
     auto o = world().create("character"), model = world().create("model", o), rig = world().create("rig");
@@ -42,6 +43,7 @@ ref<playerController> characterScene::makeCharacter(vector3 place) {
     character->gravityManager = gravity;
     return character;
 }
+
 void characterScene::go(vector3 way) {
     const auto info = std::make_shared<AINavMeshMoveInfo>();
     info->moveInput = way;

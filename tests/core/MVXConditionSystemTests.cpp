@@ -10,7 +10,8 @@
 
 using conditions = testScene;
 
-static const char* door = R"({ "name": "door", "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
+static const char* door =
+        R"({ "name": "door", "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
     "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ], "eventOnConditionNotComplete": [ { "call": "hear", "with": "no" } ] } })";
 
 TEST_F(conditions, askWhoEntersAndCanBeAskedAgain) {
@@ -26,7 +27,7 @@ TEST_F(conditions, askWhoEntersAndCanBeAskedAgain) {
     player->get<MVXConditionSystem>()->refreshConditionSystemCheckStatus();
     melee->carryingObject = true;
     player->get<MVXConditionSystem>()->checkIfConditionComplete();
-    player->setLayer(5);                       // on no layer that counts
+    player->setLayer(5);  // on no layer that counts
     condition->checkTriggerInfo(foot, true);
     player->setLayer(0);
     condition->checkConditionPaused = true;
@@ -37,7 +38,7 @@ TEST_F(conditions, askWhoEntersAndCanBeAskedAgain) {
     condition->checkTriggerInfo(foot, false);
     expectLog("no player controller has been assigned to the mission");
     player->get<MVXConditionSystem>()->checkIfConditionComplete();
-    condition->currentPlayer = player;         // written past `setCurrentPlayer`: neither an answer nor a warning
+    condition->currentPlayer = player;  // written past `setCurrentPlayer`: neither an answer nor a warning
     condition->checkIfConditionComplete();
     EXPECT_EQ(heard->take(), "");
     condition->setCurrentPlayer(world().create("somebody without parts"));
@@ -55,14 +56,16 @@ TEST_F(conditions, meanThePlayerNotTheSolesOfTheFeet) {
     hands.press(keyCode::W);
     frames(60, 1 / 60.f);
     hands.release(keyCode::W);
-    frames(60, 1 / 60.f);                      // now it stands in the door
+    frames(60, 1 / 60.f);  // now it stands in the door
     world().first<MVXConditionSystem>()->checkIfConditionComplete();
     EXPECT_EQ(world().first<witness>()->take(), "yes yes");
 }
 
 TEST_F(conditions, takeNoThingForThePlayer) {
-    const auto condition = build(R"({ "name": "door", "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true } })")->get<MVXMeleeConditionSystem>();
-    const auto player = build(R"({ "name": "player", "boxCollider": {}, "MVXConditionSystem": {}, "playerComponentsManager": { "mainMVXConditionSystem": "." } })");
+    const auto condition = build(R"({ "name": "door", "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true } })")
+                                   ->get<MVXMeleeConditionSystem>();
+    const auto player = build(
+            R"({ "name": "player", "boxCollider": {}, "MVXConditionSystem": {}, "playerComponentsManager": { "mainMVXConditionSystem": "." } })");
     const auto crate = build(R"({ "name": "crate", "boxCollider": {} })");
     condition->checkTriggerInfo(player->get<boxCollider>(), true);
     condition->checkTriggerInfo(crate->get<boxCollider>(), true);
@@ -72,7 +75,8 @@ TEST_F(conditions, takeNoThingForThePlayer) {
 TEST_F(conditions, lookForAnotherPlayerWhenTheirsIsGone) {
     const auto condition = build(door)->get<MVXMeleeConditionSystem>();
     condition->searchPlayerOnSceneIfNotAssigned = true;
-    const auto next = build(R"({ "name": "next", "grabbedObjectMeleeAttackSystem": {}, "playerComponentsManager": { "mainGrabbedObjectMeleeAttackSystem": "." },
+    const auto next = build(
+            R"({ "name": "next", "grabbedObjectMeleeAttackSystem": {}, "playerComponentsManager": { "mainGrabbedObjectMeleeAttackSystem": "." },
         "playerCharactersManager": { "playerList": [ { "Name": "Player 1", "playerControllerSceneObject": "." } ] } })");
     const auto gone = world().create("gone");
     condition->setCurrentPlayer(gone);
@@ -103,10 +107,12 @@ TEST_F(conditions, forgetWhoDroveAway) {
 
 TEST_F(conditions, answerWhoAsks) {
     const auto person = [&](const char* at) {
-        return build(std::string(R"({ "localPosition": [)") + at + R"(, 0, 0], "rigidBody": { "isKinematic": true }, "boxCollider": {}, "MVXConditionSystem": {}, "grabbedObjectMeleeAttackSystem": {},
+        return build(std::string(R"({ "localPosition": [)") + at
+                + R"(, 0, 0], "rigidBody": { "isKinematic": true }, "boxCollider": {}, "MVXConditionSystem": {}, "grabbedObjectMeleeAttackSystem": {},
             "playerComponentsManager": { "mainMVXConditionSystem": ".", "mainGrabbedObjectMeleeAttackSystem": "." } })");
     };
-    const auto door = build(R"({ "name": "door", "boxCollider": { "isTrigger": true, "size": [8, 4, 4] }, "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
+    const auto door = build(
+            R"({ "name": "door", "boxCollider": { "isTrigger": true, "size": [8, 4, 4] }, "witness": {}, "MVXMeleeConditionSystem": { "conditionCheckEnabled": true, "layermaskToCheck": ["Default"],
         "checkIfWeaponOnHand": true, "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ], "eventOnConditionNotComplete": [ { "call": "hear", "with": "no" } ] } })");
     const auto armed = person("-2");
     armed->get<grabbedObjectMeleeAttackSystem>()->carryingObject = true;

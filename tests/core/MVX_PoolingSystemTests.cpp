@@ -19,17 +19,17 @@ TEST_F(pool, givesTheLastOneReturnedAndMakesOthersOnDemand) {
     EXPECT_EQ(order, "Bullet (4)Bullet (3)Bullet (2)Bullet (1)Bullet (5)");
 
     MVX_PoolingSystem::Despawn(taken[0]);
-    MVX_PoolingSystem::Despawn(taken[0]);      // twice: still only one
+    MVX_PoolingSystem::Despawn(taken[0]);  // twice: still only one
     EXPECT_FALSE(taken[0]->isActive());
     const unsigned firstLaunch = launchNumber(taken[0]);
     const auto again = MVX_PoolingSystem::Spawn(bullet, {}, {}), other = MVX_PoolingSystem::Spawn(bullet, {}, {});
     EXPECT_EQ(again, taken[0]);
-    EXPECT_NE(launchNumber(again), firstLaunch);   // whom it has hit before, it may hit again
+    EXPECT_NE(launchNumber(again), firstLaunch);  // whom it has hit before, it may hit again
     EXPECT_EQ(other->name, "Bullet (6)");
 
     MVX_PoolingSystem::Despawn(taken[1]);
     MVX_PoolingSystem::Despawn(taken[2]);
-    world().destroyNow(taken[2]);              // with its scene, say
+    world().destroyNow(taken[2]);  // with its scene, say
     EXPECT_EQ(MVX_PoolingSystem::Spawn(bullet, {}, {}), taken[1]);
 }
 
@@ -37,11 +37,12 @@ TEST_F(pool, destroysWhatItNeverMade) {
     const auto stray = world().create("stray"), bullet = world().create("Bullet");
     const auto copy = world().copy(MVX_PoolingSystem::Spawn(bullet, {}, {}), vector3::zero);
     MVX_PoolingSystem::Despawn(stray);
-    MVX_PoolingSystem::Despawn(copy);          // a copy of a pooled object belongs to no pool
+    MVX_PoolingSystem::Despawn(copy);  // a copy of a pooled object belongs to no pool
     EXPECT_EQ(logged().front().text, "Object 'stray' wasn't spawned from a pool. Destroying it instead.");
     frames(1);
     EXPECT_TRUE(!stray && !copy);
 }
+
 TEST_F(pool, takesPooledObjectsAsTemplatesToo) {
     const auto bullet = MVX_PoolingSystem::Spawn(world().create("Bullet"), {}, {}), split = MVX_PoolingSystem::Spawn(bullet, {}, {});
     MVX_PoolingSystem::Despawn(split);
@@ -51,7 +52,8 @@ TEST_F(pool, takesPooledObjectsAsTemplatesToo) {
 }
 
 TEST_F(pool, allocatesNothingWhileItIsFilled) {
-    const auto spark = build(R"({ "name": "spark", "sphereCollider": {}, "rigidBody": {}, "thing": {}, "children": [ { "name": "glow", "thing": {} } ] })");
+    const auto spark = build(
+            R"({ "name": "spark", "sphereCollider": {}, "rigidBody": {}, "thing": {}, "children": [ { "name": "glow", "thing": {} } ] })");
     std::vector<ref<sceneObject>> taken(20);
     const auto shoot = [&] {
         for (auto& o : taken) o = MVX_PoolingSystem::Spawn(spark, {1, 2, 3}, {});
@@ -64,7 +66,8 @@ TEST_F(pool, allocatesNothingWhileItIsFilled) {
 }
 
 TEST_F(pool, givesBackInItsOwnSizeWhatClungToAStretchedThing) {
-    const auto arrow = world().create("arrow"), plank = build(R"({ "name": "plank", "localScale": [4, 1, 0.5], "localRotation": [0, 30, 0] })");
+    const auto arrow = world().create("arrow"),
+               plank = build(R"({ "name": "plank", "localScale": [4, 1, 0.5], "localRotation": [0, 30, 0] })");
     for (int time = 0; time < 3; ++time) {
         const auto shot = MVX_PoolingSystem::Spawn(arrow, {1, 1, 1}, rotation::fromEuler(20, 75, 10));
         EXPECT_LT(distance(shot->transform.worldScale(), vector3::one), 0.01f) << time;

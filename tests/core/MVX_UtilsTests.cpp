@@ -6,7 +6,10 @@
 using utilities = testScene;
 
 TEST_F(utilities, keepTheirPaceInSlowMotion) {
-    const struct { float scale, fixedStep, deltaTime, scaleTime; } cases[] = {{1, 0.01f, 1, 1}, {0.5f, 0.01f, 2, 2}, {0, 0.02f, 1, 1}};
+    const struct {
+        float scale, fixedStep, deltaTime, scaleTime;
+    } cases[] = {{1, 0.01f, 1, 1}, {0.5f, 0.01f, 2, 2}, {0, 0.02f, 1, 1}};
+
     for (const auto& c : cases) {
         gameTime().scale = c.scale;
         gameTime().fixedStep = c.fixedStep;
@@ -14,20 +17,23 @@ TEST_F(utilities, keepTheirPaceInSlowMotion) {
         EXPECT_FLOAT_EQ(MVX_Utils::getCurrentScaleTime(), c.scaleTime) << c.scale;
     }
 }
+
 TEST_F(utilities, lowerSoundsInSlowMotionButStopNone) {
     const auto source = build(R"({ "soundSource": {} })")->get<soundSource>();
-    for (const auto& [scale, pitch] : {std::pair{1.f, 1.f}, {0.4f, 0.4f}, {0.f, 1.f}}) {       // behind a menu, say
+    for (const auto& [scale, pitch] : {std::pair{1.f, 1.f}, {0.4f, 0.4f}, {0.f, 1.f}}) {  // behind a menu, say
         gameTime().scale = scale;
         MVX_Utils::checkAudioSourcePitch(source);
         EXPECT_FLOAT_EQ(source->pitch, pitch) << scale;
     }
 }
+
 TEST_F(utilities, clampLengthsBothWays) {
     const vector3 v{3, 4, 0};
     EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 2, 1), (vector3{1.2f, 1.6f, 0}));
     EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 10, 6), (vector3{3.6f, 4.8f, 0}));
     EXPECT_EQ(MVX_Utils::ClampMagnitude(v, 10, 1), v);
 }
+
 TEST_F(utilities, leaveAloneWhoLacksThePart) {
     for (const ref<sceneObject>& who : {ref<sceneObject>(), world().create("stone")}) {
         const ref<transform> where = who ? &who->transform : nullptr;

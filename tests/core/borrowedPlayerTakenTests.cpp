@@ -31,17 +31,26 @@ protected:
     ref<playerController> body;
     ref<menuPause> menus, others;
     ref<playerCamera> rig;
+
     void begin(const std::string& scene = "playground") {
         loadScene(sceneNamed(scene));
         seconds(0.3f);
-        const auto parts = [](const char* name) { const auto player = world().find(name); return player ? player->get<playerComponentsManager>() : nullptr; };
+        const auto parts = [](const char* name) {
+            const auto player = world().find(name);
+            return player ? player->get<playerComponentsManager>() : nullptr;
+        };
         const auto first = parts("players/Player 1/body"), second = parts("players/Player 2/body");
         body = first->getPlayerController(), menus = first->getPauseManager(), rig = first->getPlayerCamera();
         if (second) others = second->getPauseManager();
     }
-    ref<film> makeFilm(const std::string& settings = "") { return build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { )" + settings + " } }")->get<film>(); }
+
+    ref<film> makeFilm(const std::string& settings = "") {
+        return build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { )" + settings + " } }")->get<film>();
+    }
+
     ref<openMenuSystem> makeDevice(const std::string& settings) {
-        const auto device = build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, )" + settings + " } }")->get<openMenuSystem>();
+        const auto device =
+                build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, )" + settings + " } }")->get<openMenuSystem>();
         device->setCurrentPlayer(&body->object());
         return device;
     }
@@ -55,9 +64,10 @@ TEST_F(takenPlayer, doesNoLongerWhatWasLetGoMeanwhile) {
         const auto one = makeFilm();
         hands.tap(keyCode::G), seconds(2);
         const std::vector<std::tuple<std::string, keyCode, std::function<bool()>>> held = {
-            {"aims", keyCode::Mouse1, [&] { return arms->isAimingWeapons(); }},
-            {"leans", keyCode::Z, [&] { return std::fabs((rig->getMainCamera()->object().transform.rotation() * vector3::right).y) > 0.1f; }},
-            {"chooses", keyCode::U, [&] { return wheel->selectingWeapon; }}};
+                {"aims", keyCode::Mouse1, [&] { return arms->isAimingWeapons(); }},
+                {"leans", keyCode::Z,
+                        [&] { return std::fabs((rig->getMainCamera()->object().transform.rotation() * vector3::right).y) > 0.1f; }},
+                {"chooses", keyCode::U, [&] { return wheel->selectingWeapon; }}};
         for (const auto& [what, key, goesOn] : held) {
             hands.press(key), seconds(0.6f);
             EXPECT_TRUE(goesOn()) << what;
@@ -73,8 +83,8 @@ TEST_F(takenPlayer, doesNoLongerWhatWasLetGoMeanwhile) {
 
 TEST_F(takenPlayer, canPauseWhenSomebodyElseClosedTheMenuOfADevice) {
     const std::vector<std::pair<std::string, std::function<void()>>> ways = {
-        {"another player's pause", [&] { others->inputPauseGame(), frames(3), others->inputPauseGame(); }},
-        {"a fall", [&] { body->object().get<ragdollActivator>()->damageToFall(), seconds(6); }}};
+            {"another player's pause", [&] { others->inputPauseGame(), frames(3), others->inputPauseGame(); }},
+            {"a fall", [&] { body->object().get<ragdollActivator>()->damageToFall(), seconds(6); }}};
     for (const auto& [what, closeIt] : ways) {
         begin("playgroundForTwo");
         makeDevice(R"("menuToOpenName": "Inventory Manager")")->openMenu();
@@ -89,16 +99,18 @@ TEST_F(takenPlayer, canPauseWhenSomebodyElseClosedTheMenuOfADevice) {
 
 TEST_F(takenPlayer, hasHisBladeInHandAgainAfterTypingACode) {
     const std::vector<std::pair<std::string, std::function<void()>>> ways = {
-        {"the key for use", [&] { hands.tap(keyCode::E), seconds(2); }},
-        {"a fall", [&] { body->object().get<ragdollActivator>()->damageToFall(), seconds(8); }}};
+            {"the key for use", [&] { hands.tap(keyCode::E), seconds(2); }},
+            {"a fall", [&] { body->object().get<ragdollActivator>()->damageToFall(), seconds(8); }}};
     for (const auto& [what, leave] : ways) {
         begin();
         const auto blades = body->object().get<meleeWeaponsGrabbedManager>();
-        build(R"({ "name": "sword", "template": "blades/sword" })")->transform.setPosition(body->object().transform.pointToWorld({0, 0.3f, 0.8f}));
+        build(R"({ "name": "sword", "template": "blades/sword" })")
+                ->transform.setPosition(body->object().transform.pointToWorld({0, 0.3f, 0.8f}));
         seconds(0.3f);
         hands.tap(keyCode::E), seconds(1.5f);
         ASSERT_TRUE(blades->characterIsCarryingWeapon());
-        build(R"({ "name": "keypad", "template": "devices/keypad" })")->transform.setPose(body->object().transform.pointToWorld({0, 1.4f, 0.9f}), body->object().transform.rotation());
+        build(R"({ "name": "keypad", "template": "devices/keypad" })")
+                ->transform.setPose(body->object().transform.pointToWorld({0, 1.4f, 0.9f}), body->object().transform.rotation());
         seconds(0.5f);
         hands.tap(keyCode::E), seconds(1);
         EXPECT_FALSE(blades->characterIsCarryingWeapon()) << what;
@@ -106,6 +118,7 @@ TEST_F(takenPlayer, hasHisBladeInHandAgainAfterTypingACode) {
         EXPECT_TRUE(blades->characterIsCarryingWeapon()) << what;
     }
 }
+
 TEST_F(takenPlayer, findsNoPageOfADeviceBehindTheMenuOfTheDead) {
     begin();
     const auto page = world().find("players/Player 1/menus/pause/options");
@@ -170,7 +183,9 @@ TEST_F(takenPlayer, keepsBlurAndOptionsWhateverTheOtherOneDoes) {
     for (int i = 0; i < 2; ++i) others->openPlayerOpenMenuByName("Inventory Manager"), seconds(1);
     EXPECT_EQ(blur(), before) << "the other one's menu is closed, not this one";
 
-    const auto lookSpeed = [](const ref<menuPause>& whose) { return firstNamed(whose->object().get<playerOptionsEditorSystem>()->optionInfoList, "Look Speed"); };
+    const auto lookSpeed = [](const ref<menuPause>& whose) {
+        return firstNamed(whose->object().get<playerOptionsEditorSystem>()->optionInfoList, "Look Speed");
+    };
     lookSpeed(others)->slider->setValue(2.5f);
     begin("playgroundForTwo");
     EXPECT_EQ(lookSpeed(menus)->currentSliderValue, 1);
@@ -190,20 +205,27 @@ TEST_F(takenPlayer, readsEachLineOfTheLogOnceHoweverManyShowIt) {
 /// A thing in use, a film and a thing steered from afar, which all have the same player in first person.
 TEST_F(takenPlayer, isWholeAgainInWhateverOrderTheyLetGo) {
     const std::vector<borrowedPlayer::options> wishes = {
-        {.hidesBody = true, .freesHands = true, .showsCursor = true, .hidesSecondaryHUD = true, .hidesDynamicElements = true},
-        {.usesDevice = false, .showsBody = true, .blocksAllInput = true, .blocksPauseKey = true, .showsCursor = true, .isMenu = true, .hidesAllHUD = true},
-        {.stopsHeadTracking = true, .blocksActionKeys = true, .showsBody = true, .hidesAllHUD = true}};
+            {.hidesBody = true, .freesHands = true, .showsCursor = true, .hidesSecondaryHUD = true, .hidesDynamicElements = true},
+            {.usesDevice = false,
+                    .showsBody = true,
+                    .blocksAllInput = true,
+                    .blocksPauseKey = true,
+                    .showsCursor = true,
+                    .isMenu = true,
+                    .hidesAllHUD = true},
+            {.stopsHeadTracking = true, .blocksActionKeys = true, .showsBody = true, .hidesAllHUD = true}};
     begin();
     std::vector<borrowedPlayer> borrowers(wishes.size());
     std::vector<ref<witness>> holders;
-    for (auto& one : borrowers) one.setPlayer(&body->object()), holders.push_back(build(R"({ "name": "holder", "witness": {} })")->get<witness>());
+    for (auto& one : borrowers)
+        one.setPlayer(&body->object()), holders.push_back(build(R"({ "name": "holder", "witness": {} })")->get<witness>());
     rig->changeCameraToThirdOrFirstView();
     seconds(2);
 
     const auto figure = &body->getGravityCenter()->object();
     const auto isWhole = [&] {
         return body->canPlayerMove() && rig->cameraCanBeUsed && body->headTrackCanBeUsed && !body->isUsingDevice() && figure->isActive()
-            && !menus->usingDevice && !menus->usingSubMenu && !menus->pauseGameInputPaused && !borrowers[0].input->avoidInputActive;
+                && !menus->usingDevice && !menus->usingSubMenu && !menus->pauseGameInputPaused && !borrowers[0].input->avoidInputActive;
     };
     const auto seesItself = [&] { return figure->isActive() && body->characterMeshSceneObject->isActive(); };
     ASSERT_TRUE(isWhole() && !seesItself());

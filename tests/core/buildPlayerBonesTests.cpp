@@ -10,7 +10,8 @@
 class builtBones : public testScene {};
 
 TEST_F(builtBones, fightsAimsAndCarriesWithItsNewBody) {
-    const auto o = build(R"({ "name": "guard", "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true },
+    const auto o = build(
+            R"({ "name": "guard", "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true },
         "buildPlayer": { "isAI": true, "ignoreSettings": true, "currentCharacterModel": "gravityCenter/COM/model", "newCharacterModel": "stranger" },
         "children": [ { "name": "stranger", "template": "figure" } ] })");
     frames(2);

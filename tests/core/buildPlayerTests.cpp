@@ -13,7 +13,8 @@ class builtCharacter : public characterScene {};
 
 TEST_F(builtCharacter, walksAndFallsWithItsNewBody) {
     makeBox({0, -0.5f, 0}, {40, 1, 40});
-    const auto o = build(R"({ "name": "guard", "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true },
+    const auto o = build(
+            R"({ "name": "guard", "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true },
         "buildPlayer": { "isAI": true, "ignoreSettings": true, "currentCharacterModel": "gravityCenter/COM/model", "newCharacterModel": "stranger", "trailTemplate": "trail",
             "characterBodyElementsList": [ { "Name": "lamp", "elementSceneObject": "lamp", "mainBoneToPlaceElement": "head" } ] },
         "children": [ { "name": "lamp" }, { "name": "trail" }, { "name": "stranger", "template": "figure", "localPosition": [5, 0, 0] } ] })");
@@ -40,30 +41,34 @@ TEST_F(builtCharacter, walksAndFallsWithItsNewBody) {
     EXPECT_LT(bone(bodyBone::head)->position().y, 0.6f);
 
     builder->newCharacterModel = build(R"({ "name": "late", "template": "figure" })");
-    builder->buildCharacter();                 // it is in the game now
+    builder->buildCharacter();  // it is in the game now
     EXPECT_TRUE(builder->newCharacterModel);
     EXPECT_TRUE(bone(bodyBone::head)->isSameOrBelow(model));
 }
 
 TEST_F(builtCharacter, needsAllItsBones) {
     expectLog("not all bones necessary");
-    const auto o = build(R"({ "name": "guard", "template": "characterBody", "buildPlayer": { "currentCharacterModel": "gravityCenter/COM/model", "newCharacterModel": "legs" },
+    const auto o = build(
+            R"({ "name": "guard", "template": "characterBody", "buildPlayer": { "currentCharacterModel": "gravityCenter/COM/model", "newCharacterModel": "legs" },
         "children": [ { "name": "legs", "animator": {}, "children": [ { "name": "hips" } ] } ] })");
     EXPECT_TRUE(o->transform.find("gravityCenter/COM/model"));
 }
 
 TEST_F(builtCharacter, isWhatItsSettingsSay) {
     const std::string own = dataFolder();
-    setDataFolder(persistentFolder());         // it is written to
+    setDataFolder(persistentFolder());  // it is written to
     writeFileSafely(dataFolder() + "/guard.json", "{}");
     const auto make = [&](const std::string& more) {
-        return build(R"({ "name": "x", "witness": {}, "buildPlayer": { "isAI": true, "isEnemy": true, "characterTemplateID": 7, "characterTemplateName": "Guard", )" + more + R"(
+        return build(
+                R"({ "name": "x", "witness": {}, "buildPlayer": { "isAI": true, "isEnemy": true, "characterTemplateID": 7, "characterTemplateName": "Guard", )"
+                + more + R"(
             "settingsInfoCategoryList": [ { "Name": "Mind", "settingsInfoList": [
                 { "Name": "AI Is Enemy", "useBoolState": true, "eventToSetBoolState": [ { "call": "hear" } ] },
                 { "Name": "Sight", "useFloatValue": true, "floatValue": 4, "eventToSetFloatValue": [ { "call": "hear" } ] } ] },
               { "Name": "Body", "settingsInfoList": [
                 { "Name": "Voice", "useStringValue": true, "stringValue": "low", "eventToSetStringValue": [ { "call": "hear" } ] },
-                { "Name": "Mute", "useRegularValue": true, "eventToEnableActiveValue": [ { "call": "hear", "with": "mute" } ], "eventToDisableActiveValue": [ { "call": "hear", "with": "loud" } ] } ] } ] } })")->get<buildPlayer>();
+                { "Name": "Mute", "useRegularValue": true, "eventToEnableActiveValue": [ { "call": "hear", "with": "mute" } ], "eventToDisableActiveValue": [ { "call": "hear", "with": "loud" } ] } ] } ] } })")
+                ->get<buildPlayer>();
     };
     const auto first = make("");
     first->adjustSettings();
@@ -76,8 +81,9 @@ TEST_F(builtCharacter, isWhatItsSettingsSay) {
     first->settingsInfoCategoryList[1]->settingsInfoList[1]->regularValue = true;
     first->saveSettingsToTemplate();
 
-    writeFileSafely(dataFolder() + "/guard2.json", *readFile(dataFolder() + "/guard.json"));   // what another start of the game reads
-    const auto second = make(R"("isNeutral": true, "characterSettingsTemplateInfoList": [ { "Name": "guards", "template": "guard2.json" } ], "templateToApplyName": "Guards", )");
+    writeFileSafely(dataFolder() + "/guard2.json", *readFile(dataFolder() + "/guard.json"));  // what another start of the game reads
+    const auto second = make(
+            R"("isNeutral": true, "characterSettingsTemplateInfoList": [ { "Name": "guards", "template": "guard2.json" } ], "templateToApplyName": "Guards", )");
     second->isEnemy = false;
     second->adjustSettings();
     EXPECT_EQ(second->object().get<witness>()->take(), "False 9 low mute");

@@ -13,15 +13,20 @@
 class handOff : public testScene {
 protected:
     handOff() { gamePreferences().removeAll(); }
+
     ~handOff() override { gamePreferences().removeAll(); }
+
     ref<gameManager> arrive(const std::string& settings = "") {
-        const auto scene = build(R"({ "name": "scene", "children": [ { "name": "player", "localPosition": [1, 0, 1] }, { "name": "rig", "playerCamera": { "pivotCameraTransform": "pivot" }, "children": [ { "name": "pivot" } ] },
+        const auto scene = build(
+                R"({ "name": "scene", "children": [ { "name": "player", "localPosition": [1, 0, 1] }, { "name": "rig", "playerCamera": { "pivotCameraTransform": "pivot" }, "children": [ { "name": "pivot" } ] },
             { "name": "exit", "levelManagerIngame": { "levelManagerID": 7, "spawPlayerPositionTransform": "mark" }, "children": [ { "name": "mark", "localPosition": [7, 0, 0], "localRotation": [0, 180, 0] } ] },
             { "name": "ground", "localPosition": [0, -1, 0], "boxCollider": { "size": [100, 2, 100] } }, { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [100, 1, 100], "isTrigger": true } } ],
-            "gameManager": { "loadEnabled": true, "layer": ["Default"], "mainPlayerSceneObject": "player", "mainPlayerCameraSceneObject": "rig", "currentPlayerCamera": "rig")" + settings + " } }");
+            "gameManager": { "loadEnabled": true, "layer": ["Default"], "mainPlayerSceneObject": "player", "mainPlayerCameraSceneObject": "rig", "currentPlayerCamera": "rig")"
+                + settings + " } }");
         frames(1);
         return scene->get<gameManager>();
     }
+
     vector3 place(const char* what) { return world().find(std::string("scene/") + what)->transform.position(); }
 };
 
@@ -33,7 +38,7 @@ TEST_F(handOff, placesThePlayerAtTheSaveStationWithItsView) {
     const auto before = world().create("before");
     before->add<gameManager>()->getPlayerPrefsInfo(std::make_shared<saveGameSystem::saveStationInfo>(station));
     world().destroyNow(before);
-    frames(1);                                 // at home
+    frames(1);  // at home
     world().clear();
     const auto manager = arrive();
     EXPECT_NEAR(distance(place("player"), {5, 0, 0}), 0, 0.02f);  // onto the ground, through the zone
@@ -49,7 +54,7 @@ TEST_F(handOff, placesThePlayerWhereAWayLeadsIn) {
     preferences& p = gamePreferences();
     p.set("loadingGame", 1);
     p.set("savingGameToChangeScene", 1);
-    p.set("usePlayerCameraOrientation", 1);    // of no use in another scene
+    p.set("usePlayerCameraOrientation", 1);  // of no use in another scene
     p.set("playerCameraRotationY", 45.f);
     p.set("levelManagerIDToLoad", 7);
     arrive();
@@ -69,7 +74,8 @@ TEST_F(handOff, survivesNonsense) {
     expectLog("no level manager 8");
     expectLog("makes no sense");
     expectLog("No template of the vehicle called Rocket was found");
-    const std::vector<std::pair<const char*, float>> cases[] = {{{"savingGameToChangeScene", 1}, {"levelManagerIDToLoad", 8}}, {{"saveStationPositionX", 3e38f}, {"saveNumber", -7}, {"isPlayerDriving", 1}}};
+    const std::vector<std::pair<const char*, float>> cases[] = {{{"savingGameToChangeScene", 1}, {"levelManagerIDToLoad", 8}},
+            {{"saveStationPositionX", 3e38f}, {"saveNumber", -7}, {"isPlayerDriving", 1}}};
     for (const auto& keys : cases) {
         preferences& p = gamePreferences();
         p.set("loadingGame", 1);
@@ -84,7 +90,12 @@ TEST_F(handOff, survivesNonsense) {
 }
 
 TEST_F(handOff, keepsItsKeysOnlyForWhoMayReadThem) {
-    const struct { const char* settings; int loading; bool kept; } cases[] = {{"", 0, true}, {R"(, "loadEnabled": false)", 1, false}, {R"(, "mainPlayerSceneObject": null)", 1, false}};
+    const struct {
+        const char* settings;
+        int loading;
+        bool kept;
+    } cases[] = {{"", 0, true}, {R"(, "loadEnabled": false)", 1, false}, {R"(, "mainPlayerSceneObject": null)", 1, false}};
+
     for (const auto& c : cases) {
         gamePreferences().set("loadingGame", c.loading);
         gamePreferences().set("chapterInfo", "two");
@@ -103,7 +114,7 @@ TEST_F(handOff, decidesWhichSlotIsLoaded) {
     const auto manager = world().create("manager")->add<gameManager>();
     manager->saveNumberToLoad = 3;
     EXPECT_EQ(manager->getLastSaveNumber(), 3);
-    gamePreferences().set("saveNumber", -1);   // a key wins, whatever it says
+    gamePreferences().set("saveNumber", -1);  // a key wins, whatever it says
     EXPECT_EQ(manager->getLastSaveNumber(), -1);
     EXPECT_EQ(manager->getDataName(), "Save State 3-01");
     EXPECT_EQ(manager->getDataPath(), persistentFolder() + "/Save/");
@@ -111,7 +122,8 @@ TEST_F(handOff, decidesWhichSlotIsLoaded) {
 }
 
 /// The manager may stand before the players in the scene's file.
-static const char* managerFirst = R"([ { "template": "input/actions" }, { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
+static const char* managerFirst =
+        R"([ { "template": "input/actions" }, { "name": "game", "gameManager": { "loadEnabled": true, "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body",
                                                                           "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } },
     { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [
         { "name": "player", "template": "character", "children": [ { "name": "body", "saveGameSystem": { "saveInfoList": [ { "Name": "Stats", "showDebugInfo": true } ] }, "playerComponentsManager": { "mainSaveGameSystem": "." } } ] } ] } ])";
@@ -136,7 +148,7 @@ using gameClocks = testScene;
 TEST_F(gameClocks, countALongEveningRightAtAnyFrameRate) {
     const auto manager = world().create("game")->add<gameManager>();
     for (float fps : {60.f, 144.f}) {
-        manager->playTime = 20'000;            // five and a half hours without a save
+        manager->playTime = 20'000;  // five and a half hours without a save
         frames(toInt(60 * fps), 1 / fps);
         EXPECT_NEAR(manager->playTime, 20'060, 0.1f) << fps;
     }
@@ -148,7 +160,7 @@ TEST_F(gameClocks, followTheScreenAgainAfterASceneWithALimit) {
         build(limited ? R"({ "name": "game", "gameManager": { "limitFps": true } })" : R"({ "name": "game", "gameManager": {} })");
         EXPECT_EQ(SDL_GL_GetSwapInterval(), limited ? 0 : 1);
         world().clear(true);
-    }                                         // the window stays: a driver that is unloaded leaves memory behind
+    }  // the window stays: a driver that is unloaded leaves memory behind
 }
 
 using gameForTwo = testScene;
@@ -161,6 +173,8 @@ TEST_F(gameForTwo, goesOnWithBothTogether) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
     const auto& players = world().first<playerCharactersManager>()->playerList;
-    EXPECT_LT(distance(players[0]->playerControllerSceneObject->transform.position(), players[1]->playerControllerSceneObject->transform.position()), 4);
+    EXPECT_LT(distance(players[0]->playerControllerSceneObject->transform.position(),
+                      players[1]->playerControllerSceneObject->transform.position()),
+            4);
     p.removeAll();
 }

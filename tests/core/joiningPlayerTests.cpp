@@ -34,23 +34,31 @@ protected:
         world().clear(true);
         build(R"([ { "template": "input/actions" }, { "template": "map/plan" }, )" + more + " ]");
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } })");
-        const std::string second = R"(, { "name": "second", "active": false, "template": ")" + kind + R"(", "layers": ["character/second"] })";
-        all = build(R"({ "name": "players", "children": [ { "name": "player", "template": ")" + kind + R"(", "localPosition": [0, 0.05, 0] })" + (isInData ? second : "") + R"( ],
+        const std::string second =
+                R"(, { "name": "second", "active": false, "template": ")" + kind + R"(", "layers": ["character/second"] })";
+        all = build(R"({ "name": "players", "children": [ { "name": "player", "template": ")" + kind
+                + R"(", "localPosition": [0, 0.05, 0] })" + (isInData ? second : "") + R"( ],
             "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player", "newPlayerPositionOffset": [2, 0, 0], "currentNumberOfPlayers": 2,
                 "cameraStateNameToUse": "2 Players", "cameraStatesList": [ { "Name": "2 Players", "cameraInfoList": [ { "newY": 0.5, "newH": 0.5 }, { "newH": 0.5 } ] } ])"
-            + (isInData ? R"(, "extraCharacterList": ["second"])" : "") + R"( }, "gameManager": { "charactersManager": ".", "loadEnabled": true, "slotBySaveStation": 6 } })")->get<playerCharactersManager>();
+                + (isInData ? R"(, "extraCharacterList": ["second"])" : "")
+                + R"( }, "gameManager": { "charactersManager": ".", "loadEnabled": true, "slotBySaveStation": 6 } })")
+                      ->get<playerCharactersManager>();
         seconds(0.5f);
     }
+
     void join() {
         all->setNumberOfPlayers(false);
         frames(3);
         ASSERT_EQ(all->playerList.size(), 2u);
     }
-    template <class T> ref<T> of(int who) const {          // who has been on a ferry hangs on nothing
+
+    template <class T>
+    ref<T> of(int who) const {  // who has been on a ferry hangs on nothing
         const auto& its = *all->playerList.at(who);
         const auto found = its.playerControllerSceneObject->getBelow<T>(true);
         return found ? found : its.playerParentSceneObject->getBelow<T>(true);
     }
+
     ref<playerCharactersManager> all;
 };
 
@@ -63,7 +71,10 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         const auto by = world().create("seat")->add<playerController>();
         if (what == "menu") menus->openOrCloseIngameMenu("Any", true, {}, false, true);
         if (what == "pause") menus->pauseGame();
-        if (what == "rides") first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity, playerController::held::bodyInOwnView}, by);
+        if (what == "rides")
+            first.playerControllerManager->hold({playerController::held::capsule, playerController::held::gravity,
+                                                        playerController::held::bodyInOwnView},
+                    by);
         if (what == "runs") first.playerControllerManager->setRunnningState(true);
         if (what.starts_with("crouches")) first.playerControllerManager->crouch();
         if (what == "crouches below a roof") build(R"({ "localPosition": [0, 1.7, 0], "boxCollider": { "size": [2, 1, 2] } })");
@@ -87,13 +98,16 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         EXPECT_GT(second.playerControllerManager->capsule->height, 1.7f);
     }
 }
+
 /// And the first one goes on with what he does.
 TEST_F(joiningPlayer, hasNothingThatTheFirstOneHasByThen) {
     for (const bool isInData : {false, true}) {
         SCOPED_TRACE(isInData);
         begin("playgroundPlayer", isInData);
         build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, 20] })");
-        const auto task = build(R"({ "objectiveEventSystem": { "generalObjectiveName": "Lamps", "showObjectiveName": true, "objectiveInfoList": [ { "Name": "one" }, { "Name": "two" } ] } })")->get<objectiveEventSystem>();
+        const auto task = build(
+                R"({ "objectiveEventSystem": { "generalObjectiveName": "Lamps", "showObjectiveName": true, "objectiveInfoList": [ { "Name": "one" }, { "Name": "two" } ] } })")
+                                  ->get<objectiveEventSystem>();
         seconds(0.5f);
         const auto body = all->playerList[0]->playerControllerSceneObject;
         task->setCurrentPlayer(body);
@@ -108,7 +122,9 @@ TEST_F(joiningPlayer, hasNothingThatTheFirstOneHasByThen) {
         EXPECT_TRUE(of<playerWeaponsManager>(0)->isUsingWeapons());
         EXPECT_FALSE(of<playerWeaponsManager>(1)->isUsingWeapons());
         EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), of<currencySystem>(0)->getCurrentMoneyAmount() - 30);
-        const auto shownTask = [&](int who) { return of<showGameInfoHud>(who)->getHudElement("Objective Info", "Objective Info Panel")->isActive(); };
+        const auto shownTask = [&](int who) {
+            return of<showGameInfoHud>(who)->getHudElement("Objective Info", "Objective Info Panel")->isActive();
+        };
         EXPECT_TRUE(shownTask(0) && !shownTask(1));
         for (int who : {0, 1}) EXPECT_EQ(of<playerHealthBarManagementSystem>(who)->healthSliderInfoList.size(), 1u);
         const transform& his = all->playerList[1]->playerControllerSceneObject->transform;
@@ -116,17 +132,43 @@ TEST_F(joiningPlayer, hasNothingThatTheFirstOneHasByThen) {
         EXPECT_NEAR(his.eulerAngles().y, 90, 1) << "he looks where the first one looks";
     }
 }
+
 TEST_F(joiningPlayer, leavesTheFirstOneWithWhatHeDoes) {
-    struct deed { const char* name; std::function<void()> begins; std::function<bool()> goesOn; };
+    struct deed {
+        const char* name;
+        std::function<void()> begins;
+        std::function<bool()> goesOn;
+    };
+
     const deed deeds[] = {
-        {"rides", [&] {
-            const auto bike = build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
-            seconds(0.5f), bike->setCurrentPassenger(all->getMainPlayerSceneObject()), bike->activateDevice(); }, [&] { return all->getMainPlayerController()->isPlayerDriving(); }},
-        {"carries", [&] { build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f), hands.tap(keyCode::E); }, [&] { return of<grabObjects>(0)->carryingPhysicalObject; }},
-        {"aims", [&] { of<playerWeaponsManager>(0)->drawOrKeepWeapon(true), seconds(2), of<playerWeaponsManager>(0)->aimCurrentWeapon(true); }, [&] { return of<playerWeaponsManager>(0)->isAimingWeapons(); }},
-        {"swims", [&] { build(R"({ "template": "pool", "localPosition": [0, 4, 0] })"); }, [&] { return all->getMainPlayerController()->isSwimModeActive(); }},
-        {"photographs", [&] { of<photoModeSystem>(0)->setPhotoModeActiveState(true); }, [&] { return of<photoModeSystem>(0)->photoModeActive; }},
-        {"falls", [&] { all->getMainPlayerSceneObject()->transform.setPosition({0, 60, 0}); }, [&] { return !all->getMainPlayerController()->isPlayerOnGround(); }}};
+            {"rides",
+                    [&] {
+                        const auto bike =
+                                build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
+                        seconds(0.5f), bike->setCurrentPassenger(all->getMainPlayerSceneObject()), bike->activateDevice();
+                    },
+                    [&] { return all->getMainPlayerController()->isPlayerDriving(); }},
+            {"carries",
+                    [&] {
+                        build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f),
+                                hands.tap(keyCode::E);
+                    },
+                    [&] { return of<grabObjects>(0)->carryingPhysicalObject; }},
+            {"aims",
+                    [&] {
+                        of<playerWeaponsManager>(0)->drawOrKeepWeapon(true), seconds(2),
+                                of<playerWeaponsManager>(0)->aimCurrentWeapon(true);
+                    },
+                    [&] { return of<playerWeaponsManager>(0)->isAimingWeapons(); }},
+            {"swims", [&] { build(R"({ "template": "pool", "localPosition": [0, 4, 0] })"); },
+                    [&] { return all->getMainPlayerController()->isSwimModeActive(); }},
+            {"photographs", [&] { of<photoModeSystem>(0)->setPhotoModeActiveState(true); },
+                    [&] { return of<photoModeSystem>(0)->photoModeActive; }},
+            {"falls",
+                    [&] {
+                        all->getMainPlayerSceneObject()->transform.setPosition({0, 60, 0});
+                    },
+                    [&] { return !all->getMainPlayerController()->isPlayerOnGround(); }}};
     for (const auto& [name, begins, goesOn] : deeds) {
         SCOPED_TRACE(name);
         begin("playgroundPlayer", true);
@@ -137,12 +179,14 @@ TEST_F(joiningPlayer, leavesTheFirstOneWithWhatHeDoes) {
         seconds(0.5f);
         EXPECT_TRUE(goesOn());
         const auto& second = *all->playerList[1];
-        const vector3 place = second.playerControllerSceneObject->transform.position(), first = all->getMainPlayerSceneObject()->transform.position();
+        const vector3 place = second.playerControllerSceneObject->transform.position(),
+                      first = all->getMainPlayerSceneObject()->transform.position();
         EXPECT_LT(distance(vector3{place.x, 0, place.z}, {first.x, 0, first.z}), 5);
         EXPECT_TRUE(place.y > -0.1f && place.y < 5);
         EXPECT_TRUE(second.playerControllerManager->canMove && second.playerCameraManager->cameraCanBeUsedActive());
     }
 }
+
 TEST_F(joiningPlayer, findsFirmGroundBesideTheFirstOne) {
     for (const vector3 place : {vector3{39.5f, 0.05f, 0}, vector3{0, 0.05f, 39.5f}, vector3{-39.5f, 0.05f, 0}}) {
         begin();
@@ -153,10 +197,12 @@ TEST_F(joiningPlayer, findsFirmGroundBesideTheFirstOne) {
         EXPECT_GT(all->playerList[1]->playerControllerSceneObject->transform.position().y, -0.1f);
     }
 }
+
 /// Whatever all share stays as it is by then.
 TEST_F(joiningPlayer, hasAgainWhatWasSavedOfHim) {
     const auto money = [&](int who) { return of<currencySystem>(who); };
-    const std::string shared = R"({ "name": "talk", "dialogContentSystem": { "dialogContentID": 1, "completeDialogInfoList": [ {}, {}, {} ] } },
+    const std::string shared =
+            R"({ "name": "talk", "dialogContentSystem": { "dialogContentID": 1, "completeDialogInfoList": [ {}, {}, {} ] } },
         { "name": "errand", "objectiveStationSystem": {}, "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ { "Name": "found" }, { "Name": "brought" } ] } })";
     const auto beginErrand = [&](int who) {
         const auto errand = world().find("errand")->get<objectiveEventSystem>();
@@ -170,11 +216,13 @@ TEST_F(joiningPlayer, hasAgainWhatWasSavedOfHim) {
     money(0)->increaseTotalMoneyAmount(7);
     money(1)->increaseTotalMoneyAmount(30);
     const float first = money(0)->getCurrentMoneyAmount(), second = money(1)->getCurrentMoneyAmount();
-    const auto save = [&](int slot) { ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false)); };
+    const auto save = [&](int slot) {
+        ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false));
+    };
     const auto load = [&](int slot) { gamePreferences().set("saveNumber", slot), begin("playgroundPlayer", false, shared); };
     save(0);
     load(0);
-    save(1);                                   // alone
+    save(1);  // alone
     load(1);
     const auto talk = world().first<dialogContentSystem>();
     talk->setCompleteDialogIndex(2);
@@ -186,12 +234,13 @@ TEST_F(joiningPlayer, hasAgainWhatWasSavedOfHim) {
     EXPECT_EQ(money(0)->getCurrentMoneyAmount(), first);
     EXPECT_EQ(money(1)->getCurrentMoneyAmount(), second);
 
-    load(-1);                                  // another game
+    load(-1);  // another game
     save(1);
     load(1);
     join();
     EXPECT_EQ(money(1)->getCurrentMoneyAmount(), money(0)->getCurrentMoneyAmount());
 }
+
 TEST_F(joiningPlayer, hasWhatTheStoryGaveHimWhileHeSlept) {
     for (const bool isLoaded : {false, true}) {
         SCOPED_TRACE(isLoaded);
@@ -216,6 +265,7 @@ TEST_F(joiningPlayer, hasWhatTheStoryGaveHimWhileHeSlept) {
         EXPECT_TRUE(of<playerAbilitiesSystem>(1)->getAbilityByName("Hide")->abilityEnabled);
     }
 }
+
 TEST_F(joiningPlayer, hasWhatHeLeftWith) {
     begin("playgroundPlayer");
     join();
@@ -227,7 +277,8 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
         seconds(0.5f);
         ASSERT_EQ(all->playerList.size(), static_cast<std::size_t>(number));
     };
-    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "on a lift that sets out later", "as he gets into a car", "as his gravity turns"}) {
+    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "on a lift that sets out later",
+                 "as he gets into a car", "as his gravity turns"}) {
         SCOPED_TRACE(how);
         if (how == "with a weapon") of<playerWeaponsManager>(1)->drawOrKeepWeapon(true);
         if (how == "limp") of<ragdollActivator>(1)->pushCharacter({0, 0, 3});
@@ -236,15 +287,18 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
                 "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] })");
             all->playerList[1]->playerControllerSceneObject->transform.setPosition({-20, 0.25f, 0});
         }
-        ref<elevatorSystem> lift;              // which goes on without him
+        ref<elevatorSystem> lift;  // which goes on without him
         if (how.starts_with("on a lift")) {
-            const auto shaft = build(R"({ "localPosition": [-30, 0.1, 0], "children": [ { "name": "cabin", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] },
+            const auto shaft = build(
+                    R"({ "localPosition": [-30, 0.1, 0], "children": [ { "name": "cabin", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] },
                 "elevatorSystem": { "elevatorSpeed": 2, "floors": [ {}, { "floorPosition": "../roof" } ] }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] }, { "name": "roof", "localPosition": [0, 20, 0] } ] })");
             all->playerList[1]->playerControllerSceneObject->transform.setPosition({-30, 0.25f, 0}), seconds(0.3f);
             lift = shaft->getBelow<elevatorSystem>();
             if (how == "on a lift") ASSERT_TRUE(lift->goToNumberFloor(1));
         }
-        if (how == "as he gets into a car") of<usingDevicesSystem>(1)->useCurrentDevice(&build(R"({ "template": "vehicles/car", "localPosition": [-10, 0.7, 0] })")->getBelow<vehicleHUDManager>()->object());
+        if (how == "as he gets into a car")
+            of<usingDevicesSystem>(1)->useCurrentDevice(
+                    &build(R"({ "template": "vehicles/car", "localPosition": [-10, 0.7, 0] })")->getBelow<vehicleHUDManager>()->object());
         if (how == "as his gravity turns") of<gravitySystem>(1)->checkRotateToSurface(vector3::right, 1);
         seconds(0.7f);
         setNumber(1);
@@ -266,14 +320,19 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
     join();
     EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
 }
+
 /// No other one took him along: on a train he fell behind with each leap.
 TEST_F(joiningPlayer, isCarriedAgainAfterHeLeftOnAFerry) {
     begin("playgroundPlayer");
     join();
     const auto ferry = [&](const char* name, float x) {
         const std::string at = toText(x), n = name;
-        build(R"([ { "name": "from)" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 0] }, { "name": "to)" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 30] }, { "name": ")" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 0], "rigidBody": { "isKinematic": true },
-            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from)" + n + R"(", "scene:to)" + n + R"("], "repeatWaypoints": true, "movementSpeed": 2 }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
+        build(R"([ { "name": "from)" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 0] }, { "name": "to)" + n
+                + R"(", "localPosition": [)" + at + R"(, 0.1, 30] }, { "name": ")" + n + R"(", "localPosition": [)" + at
+                + R"(, 0.1, 0], "rigidBody": { "isKinematic": true },
+            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from)"
+                + n + R"(", "scene:to)" + n
+                + R"("], "repeatWaypoints": true, "movementSpeed": 2 }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
         all->playerList[1]->playerControllerSceneObject->transform.setPosition({x, 0.25f, 0}), seconds(1);
     };
     const auto body = all->playerList[1]->playerControllerManager;
@@ -283,6 +342,7 @@ TEST_F(joiningPlayer, isCarriedAgainAfterHeLeftOnAFerry) {
     ferry("second", 20);
     EXPECT_TRUE(body->isMovingOnPlatformActive());
 }
+
 /// There is one slot for all ways, and another window has taken it since.
 TEST_F(joiningPlayer, hasNothingOfAnotherGame) {
     begin("playgroundPlayer");
@@ -307,6 +367,7 @@ TEST_F(joiningPlayer, hasNothingOfAnotherGame) {
     join();
     EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
 }
+
 TEST_F(joiningPlayer, isThereAgainWhenBothBeginAnew) {
     begin();
     join();
@@ -319,9 +380,12 @@ TEST_F(joiningPlayer, isThereAgainWhenBothBeginAnew) {
 
 /// Who was away when the game was saved has an older record of them.
 TEST_F(joiningPlayer, doesNotThrowMachinesBack) {
-    const std::string more = R"({ "name": "story", "eventMachine": { "states": [ { "Name": "first", "ways": [ { "event": "on", "to": "second" } ] }, { "Name": "second", "ways": [ { "event": "on", "to": "third" } ] }, { "Name": "third" } ] } })";
+    const std::string more =
+            R"({ "name": "story", "eventMachine": { "states": [ { "Name": "first", "ways": [ { "event": "on", "to": "second" } ] }, { "Name": "second", "ways": [ { "event": "on", "to": "third" } ] }, { "Name": "third" } ] } })";
     const auto machine = [] { return world().find("story")->get<eventMachine>(); };
-    const auto save = [&](int slot) { ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false)); };
+    const auto save = [&](int slot) {
+        ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false));
+    };
     const auto load = [&](int slot) { gamePreferences().set("saveNumber", slot), begin("playgroundPlayer", false, more); };
     begin("playgroundPlayer", false, more);
     join();
@@ -332,7 +396,7 @@ TEST_F(joiningPlayer, doesNotThrowMachinesBack) {
     EXPECT_EQ(machine()->stateToSave(), "second");
     machine()->sendEvent("on");
     frames(2);
-    save(0);                                   // alone
+    save(0);  // alone
     join();
     EXPECT_EQ(machine()->stateToSave(), "third");
     world().first<gameManager>()->handOffPlayerCount();

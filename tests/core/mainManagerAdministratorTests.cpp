@@ -15,11 +15,11 @@ TEST_F(managers, areFoundOrMadeOnce) {
     MVX_Utils::instantiateMainManagerOnSceneWithType("Thing Manager", classOf<thing>());
     const auto made = administrator->mainManagerInfoList[0]->mainManagerOnScene;
     ASSERT_TRUE(made);
-    EXPECT_EQ(made->label(), "thingMaker");    // named exactly like its template
+    EXPECT_EQ(made->label(), "thingMaker");  // named exactly like its template
     const std::size_t count = world().roots().size();
     MVX_Utils::instantiateMainManagerOnSceneWithType("Thing Manager", classOf<thing>());
     EXPECT_EQ(world().roots().size(), count);
-    world().destroyNow(made);                  // then it counts as absent, and the one that stands there is taken
+    world().destroyNow(made);  // then it counts as absent, and the one that stands there is taken
     const ref<thing> there = world().create("there")->add<thing>();
     EXPECT_EQ(MVX_Utils::mainManager<thing>("Thing Manager"), there);
     EXPECT_EQ(administrator->mainManagerInfoList[0]->mainManagerOnScene, there);

@@ -8,13 +8,15 @@
 class steeredCrate : public viewTest {
 protected:
     void takeCrate() {
-        makePlayer(R"({ "name": "crate", "localPosition": [0, 0.4, 6], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 12 }, "objectToOverrideSystem": {} }, )");
+        makePlayer(
+                R"({ "name": "crate", "localPosition": [0, 0.4, 6], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 12 }, "objectToOverrideSystem": {} }, )");
         const auto control = body().object().get<overrideElementControlSystem>();
         control->overrideElementControl(world().find("crate"));
         play(2);
         ASSERT_TRUE(control->usingOverride);
         carrier = control->currentCharacter->get<rigidBody>();
     }
+
     ref<rigidBody> carrier;
 };
 
@@ -25,7 +27,7 @@ TEST_F(steeredCrate, isSteeredInTheAirAsWellInSlowMotion) {
         carrier->object().transform.setPosition({0, 60, 6});
         slowDown(scale);
         hands.press(keyCode::W);
-        play(1 / scale);                       // a second of the game
+        play(1 / scale);  // a second of the game
         hands.release(keyCode::W);
         if (scale == 1) usual = carrier->velocity().z;
         EXPECT_NEAR(carrier->velocity().z, usual, 0.1f * usual);
@@ -38,9 +40,12 @@ TEST_F(steeredCrate, isSteeredInTheAirAsWellInSlowMotion) {
 TEST_F(steeredCrate, hurtsOnceWithEachBlow) {
     float lost = 0;
     for (const char* parts : {R"({ "boxCollider": {}, "characterDamageReceiver": {} })",
-                              R"({ "localPosition": [0.5, 0, 0], "boxCollider": {}, "characterDamageReceiver": {} }, { "localPosition": [-0.5, 0, 0], "boxCollider": {}, "characterDamageReceiver": {} })"}) {
+                 R"({ "localPosition": [0.5, 0, 0], "boxCollider": {}, "characterDamageReceiver": {} }, { "localPosition": [-0.5, 0, 0], "boxCollider": {}, "characterDamageReceiver": {} })"}) {
         takeCrate();
-        const auto foe = build(R"({ "localPosition": [0, 0.5, 9], "health": { "checkDamageReceiverOnChildrenTransform": true }, "children": [ )" + std::string(parts) + " ] }")->get<health>();
+        const auto foe =
+                build(R"({ "localPosition": [0, 0.5, 9], "health": { "checkDamageReceiverOnChildrenTransform": true }, "children": [ )"
+                        + std::string(parts) + " ] }")
+                        ->get<health>();
         play(0.1f);
         carrier->setVelocity({0, 0, 10});
         play(0.5f);

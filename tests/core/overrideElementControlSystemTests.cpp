@@ -20,7 +20,8 @@ class remoteControl : public viewTest {
 protected:
     void makeThings() {
         const auto loose = [](const std::string& name, float x) {
-            return R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(x) + R"(, 0.4, 6], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 12 }, "objectToOverrideSystem": {} })";
+            return R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(x)
+                    + R"(, 0.4, 6], "boxCollider": { "size": [0.8, 0.8, 0.8] }, "rigidBody": { "mass": 12 }, "objectToOverrideSystem": {} })";
         };
         makePlayer(R"({ "name": "shelf", "children": [ )" + loose("crate", 0) + ", " + loose("box", 3) + " ] }, ");
         control = body().object().get<overrideElementControlSystem>();
@@ -29,16 +30,20 @@ protected:
         weight = crate->get<rigidBody>();
         parent = eye().parent();
     }
+
     bool isCarried(const ref<sceneObject>& thing) const { return !thing->get<rigidBody>()->isEnabled(); }
+
     /// As if nothing had been.
     void expectAllIsBack() {
         const playerController& c = *control->playerControllerManager;
         EXPECT_TRUE(eye().parent() == parent && length(eye().localPosition()) < 0.1f);
-        EXPECT_TRUE(c.canMove && !c.usingDevice && !c.overridingElement && rig->cameraCanBeUsedActive() && rig->playerInput->inputCurrentlyActive);
+        EXPECT_TRUE(c.canMove && !c.usingDevice && !c.overridingElement && rig->cameraCanBeUsedActive()
+                && rig->playerInput->inputCurrentlyActive);
         EXPECT_TRUE(!control->usingOverride && !control->launchingCamera && !control->playerComponentsPaused && !control->currentCharacter);
         for (const auto& thing : {crate, box})
             if (thing) EXPECT_TRUE(!isCarried(thing) && thing->parent() == world().find("shelf"));
     }
+
     ref<overrideElementControlSystem> control;
     ref<sceneObject> crate, box;
     ref<rigidBody> weight;
@@ -73,41 +78,49 @@ TEST_F(remoteControl, aLooseThingRollsJumpsAndIsGivenBack) {
 }
 
 TEST_F(remoteControl, whateverEndsItAllIsBack) {
-    const struct { const char* what; std::function<void()> ends; bool lives = true; } cases[] = {
-        {"the key", [&] { hands.tap(keyCode::E); }},
-        {"the thing itself", [&] { control->currentCharacter->get<overrideInputManager>()->stopOverride(); }},
-        {"the thing is shot", [&] { world().destroyNow(crate); }},
-        {"the thing is put away", [&] { crate->setActive(false); }},
-        {"its place is gone", [&] { world().destroyNow(control->currentCharacter); }},
-        {"the game leads the character", [&] { body().object().broadcast("setUsedByAIState", true); }},
-        {"another body comes", [&] {
-            const auto player = body().object().parent();
-            player->setActive(false);
-            EXPECT_EQ(eye().parent(), parent);
-            player->setActive(true);
-        }},
-        {"a fall", [&] {
-            body().object().get<ragdollActivator>()->pushCharacter({0, 0, 5});
-            play(0.1f);
-            EXPECT_FALSE(isCarried(crate) || rig->playerInput->inputCurrentlyActive);
-            play(4);
-        }},
-        {"death", [&] {
-            const auto life = body().object().get<health>();
-            life->killByButton();
-            play(1);
-            EXPECT_TRUE(life->dead && !isCarried(crate) && eye().parent() == parent);
-            life->resurrect();
-            play(4);
-        }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        bool lives = true;
+    } cases[] = {
+            {"the key", [&] { hands.tap(keyCode::E); }},
+            {"the thing itself", [&] { control->currentCharacter->get<overrideInputManager>()->stopOverride(); }},
+            {"the thing is shot", [&] { world().destroyNow(crate); }},
+            {"the thing is put away", [&] { crate->setActive(false); }},
+            {"its place is gone", [&] { world().destroyNow(control->currentCharacter); }},
+            {"the game leads the character", [&] { body().object().broadcast("setUsedByAIState", true); }},
+            {"another body comes",
+                    [&] {
+                        const auto player = body().object().parent();
+                        player->setActive(false);
+                        EXPECT_EQ(eye().parent(), parent);
+                        player->setActive(true);
+                    }},
+            {"a fall",
+                    [&] {
+                        body().object().get<ragdollActivator>()->pushCharacter({0, 0, 5});
+                        play(0.1f);
+                        EXPECT_FALSE(isCarried(crate) || rig->playerInput->inputCurrentlyActive);
+                        play(4);
+                    }},
+            {"death",
+                    [&] {
+                        const auto life = body().object().get<health>();
+                        life->killByButton();
+                        play(1);
+                        EXPECT_TRUE(life->dead && !isCarried(crate) && eye().parent() == parent);
+                        life->resurrect();
+                        play(4);
+                    }},
     };
+
     for (const float after : {0.1f, 2.f})
         for (const auto& c : cases) {
             SCOPED_TRACE(c.what + (" after " + toText(after)));
             makeThings();
             ASSERT_TRUE(control->overrideElementControl(crate));
             play(after);
-            if (!control->usingOverride && (c.what == cases[0].what || c.what == cases[1].what)) play(2);     // the camera arrives first
+            if (!control->usingOverride && (c.what == cases[0].what || c.what == cases[1].what)) play(2);  // the camera arrives first
             c.ends();
             play(3);
             expectAllIsBack();
@@ -138,7 +151,8 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     const auto second = world().copy(body().object().parent(), {5, 0, 0})->getBelow<overrideElementControlSystem>();
     play(0.5f);
     ASSERT_TRUE(second->overrideElementControl(box));
-    for (const auto& thing : {ref<sceneObject>(), floor, crate, box}) EXPECT_FALSE(control->overrideElementControl(thing));     // the box is another player's
+    for (const auto& thing : {ref<sceneObject>(), floor, crate, box})
+        EXPECT_FALSE(control->overrideElementControl(thing));  // the box is another player's
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
     second->stopOverrideAtOnce();
     expectAllIsBack();
@@ -152,7 +166,8 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
 
 TEST_F(remoteControl, aSecurityCameraIsSeenThroughItsOwnLens) {
     makeThings();
-    const auto lookout = build(R"({ "name": "lookout", "localPosition": [0, 3, 8], "securityCamera": { "baseY": "turns", "clampTiltY": [60, 60] }, "objectToOverrideSystem": {},
+    const auto lookout = build(
+            R"({ "name": "lookout", "localPosition": [0, 3, 8], "securityCamera": { "baseY": "turns", "clampTiltY": [60, 60] }, "objectToOverrideSystem": {},
         "overrideInputManager": { "overrideCameraControllerManager": ".", "startOverrideFunction": [ { "call": "securityCamera.startOverride" } ], "stopOverrideFunction": [ { "call": "securityCamera.stopOverride" } ] },
         "overrideCameraController": { "cameraControllerEnabled": false, "cameraTransform": "turns/lens" }, "children": [ { "name": "turns", "children": [ { "name": "lens", "camera": {} } ] } ] })");
     ASSERT_TRUE(control->overrideElementControl(lookout));
@@ -164,11 +179,13 @@ TEST_F(remoteControl, aSecurityCameraIsSeenThroughItsOwnLens) {
     control->stopOverrideAtOnce();
     expectAllIsBack();
 }
+
 TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
     for (const bool smooth : {true, false}) {
         makeThings();
         control->useSmoothTransition = smooth;
-        const auto lever = build(R"({ "name": "lever", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "deviceStringAction": {},
+        const auto lever = build(
+                R"({ "name": "lever", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "deviceStringAction": {},
             "seat": { "keeps": false, "onUse": [ { "on": "scene:player/body", "call": "overrideElementControl", "with": "scene:shelf/crate" } ] } })");
         play(0.3f);
         const auto devices = body().object().get<usingDevicesSystem>();
@@ -253,7 +270,7 @@ TEST_F(remoteControl, menusComeAndGoMeanwhile) {
     makeThings();
     control->overrideElementControl(crate);
     play(2);
-    for (const keyCode key : {keyCode::Escape, keyCode::E, keyCode::Escape}) {     // in the menu E leaves nothing
+    for (const keyCode key : {keyCode::Escape, keyCode::E, keyCode::Escape}) {  // in the menu E leaves nothing
         hands.tap(key);
         play(0.5f);
         EXPECT_TRUE(control->usingOverride);

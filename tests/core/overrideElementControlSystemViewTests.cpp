@@ -15,11 +15,13 @@ protected:
         view = ball->get<overrideInputManager>()->getOverrideCameraControllerManager();
         control = body().object().get<overrideElementControlSystem>();
     }
+
     void steer() {
         ASSERT_TRUE(control->overrideElementControl(ball));
         play(6);
         ASSERT_TRUE(control->usingOverride);
     }
+
     ref<sceneObject> ball;
     ref<overrideCameraController> view;
     ref<overrideElementControlSystem> control;
@@ -75,7 +77,8 @@ TEST_F(remoteControlView, endsWithAPushWhereverHeComesBack) {
 
 TEST_F(remoteControlView, leavesACameraOnItsWall) {
     begin();
-    ball = build(R"({ "localPosition": [-30, 103, 0], "objectToOverrideSystem": {}, "overrideInputManager": { "overrideCameraControllerManager": "." },
+    ball = build(
+            R"({ "localPosition": [-30, 103, 0], "objectToOverrideSystem": {}, "overrideInputManager": { "overrideCameraControllerManager": "." },
         "overrideCameraController": { "cameraControllerEnabled": false, "cameraTransform": "lens" }, "children": [ { "name": "lens" } ] })");
     steer();
     control->stopOverride();

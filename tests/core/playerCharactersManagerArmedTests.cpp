@@ -19,15 +19,22 @@ class armedPlayers : public testScene {
 protected:
     void begin(const std::string& manager = "", int count = 1) {
         std::string people;
-        for (int i = 0; i < count; ++i) people += (i ? ", " : "") + (R"({ "template": "armedPlayer", "localPosition": [)" + std::to_string(4 * i) + ", 0, 0] }");
+        for (int i = 0; i < count; ++i)
+            people += (i ? ", " : "") + (R"({ "template": "armedPlayer", "localPosition": [)" + std::to_string(4 * i) + ", 0, 0] }");
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [90, 1, 90] } }, { "template": "input/actions" },
-            { "name": "players", "children": [ )" + people + R"( ], "playerCharactersManager": { "searchPlayersAtStart": true)" + manager + " } } ]");
+            { "name": "players", "children": [ )"
+                + people + R"( ], "playerCharactersManager": { "searchPlayersAtStart": true)" + manager + " } } ]");
         seconds(0.5f);
     }
+
     static playerCharactersManager& all() { return *world().first<playerCharactersManager>(); }
+
     static transform& body(int who) { return all().playerList[who]->playerControllerSceneObject->transform; }
+
     static playerWeaponsManager& weapons(int who = 0) { return *body(who).object().get<playerWeaponsManager>(); }
+
     static int rounds(int who = 0) { return weapons(who).currentWeaponSystem->weaponSettings.clipSize; }
+
     float walked(int who) {
         const vector3 before = body(who).position();
         hands.press(W);
@@ -36,10 +43,12 @@ protected:
         seconds(0.3f);
         return distance(before, body(who).position());
     }
+
     void tap(keyCode key, float wait = 1.5f) {
         hands.tap(key);
         seconds(wait);
     }
+
     scriptedInput hands;
 };
 
@@ -48,7 +57,7 @@ TEST_F(armedPlayers, onlyTheChosenCharacterHeedsTheKeysAndIsSeen) {
     tap(G);
     hands.press(Mouse0);
     seconds(0.5f);
-    tap(F3, 0.3f);                             // on to the other one, in the middle of a burst
+    tap(F3, 0.3f);  // on to the other one, in the middle of a burst
     const int left = rounds(0);
     seconds(1);
     EXPECT_EQ(rounds(0), left);
@@ -57,7 +66,8 @@ TEST_F(armedPlayers, onlyTheChosenCharacterHeedsTheKeysAndIsSeen) {
     EXPECT_GT(walked(1), 3);
     for (int who : {0, 1}) {
         EXPECT_EQ(all().playerList[who]->playerCameraManager->mainCamera->isEnabled(), who == 1);
-        for (const auto& sheet : all().playerList[who]->pauseManager->canvasInfoList) EXPECT_EQ(sheet->mainCanvas->isEnabled(), who == 1) << sheet->Name;
+        for (const auto& sheet : all().playerList[who]->pauseManager->canvasInfoList)
+            EXPECT_EQ(sheet->mainCanvas->isEnabled(), who == 1) << sheet->Name;
     }
 }
 
@@ -97,7 +107,11 @@ TEST_F(armedPlayers, raisedFistsGoDownForAFirearm) {
 }
 
 TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
-    const struct { bool throughTheEyes; keyCode next, blow; } cases[] = {{true, Alpha2, Mouse0}, {true, Y, F4}, {false, Y, T}};
+    const struct {
+        bool throughTheEyes;
+        keyCode next, blow;
+    } cases[] = {{true, Alpha2, Mouse0}, {true, Y, F4}, {false, Y, T}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         loadScene(sceneNamed("playground"));
@@ -113,19 +127,20 @@ TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
 }
 
 TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTriggerOrByAiming) {
-    for (const keyCode key : {Mouse0, Mouse1}) for (const bool chooses : {true, false}) {
-        SCOPED_TRACE(keyName(key));
-        loadScene(sceneNamed("playground"));
-        seconds(0.5f);
-        if (chooses) tap(Alpha2, 1);
-        tap(key, 2);
-        EXPECT_EQ(weapons().isUsingWeapons(), chooses);
-    }
+    for (const keyCode key : {Mouse0, Mouse1})
+        for (const bool chooses : {true, false}) {
+            SCOPED_TRACE(keyName(key));
+            loadScene(sceneNamed("playground"));
+            seconds(0.5f);
+            if (chooses) tap(Alpha2, 1);
+            tap(key, 2);
+            EXPECT_EQ(weapons().isUsingWeapons(), chooses);
+        }
 }
 
 TEST_F(armedPlayers, theKeyForFistsRaisesThemOnceTheHandsAreFree) {
     begin();
-    for (const keyCode key : {G, F4, G, F4}) tap(key);     // the first time the rifle was in the way
+    for (const keyCode key : {G, F4, G, F4}) tap(key);  // the first time the rifle was in the way
     EXPECT_EQ(world().first<playerStatesManager>()->currentPlayersModeName, "Close Combat");
 }
 

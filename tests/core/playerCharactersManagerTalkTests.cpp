@@ -15,11 +15,13 @@ protected:
     scriptedInput hands;
     ref<playerCharactersManager> all;
     ref<sceneObject> first, second;
+
     void make(const std::string& kind = "", bool bothAreHere = true) {
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" },
             { "name": "smith", "localPosition": [0, 0, 1.2], "tag": "device", "witness": {}, "boxCollider": { "isTrigger": true, "size": [3, 3, 3] }, "deviceStringAction": {},
             "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "dialogContentSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateDialog" } ] },
-            "dialogContentSystem": { "useEventsOnStartEndDialog": true, "eventOnStartDialog": [ { "call": "hear", "with": "hello" } ], "eventOnEndDialog": [ { "call": "hear", "with": "bye" } ], "completeDialogInfoList": [ { )" + kind + R"( "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true } ] } ] } },
+            "dialogContentSystem": { "useEventsOnStartEndDialog": true, "eventOnStartDialog": [ { "call": "hear", "with": "hello" } ], "eventOnEndDialog": [ { "call": "hear", "with": "bye" } ], "completeDialogInfoList": [ { )"
+                + kind + R"( "dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two", "isEndOfDialog": true } ] } ] } },
             { "name": "lessons", "tutorialUISystem": { "tutorialInfoList": [ { "Name": "Lesson", "panelSceneObject": "a", "setCustomTimeScale": true, "customTimeScale": 0 }, { "Name": "Late", "panelSceneObject": "a", "openTutorialDelay": 1 } ] }, "children": [ { "name": "a", "active": false } ] },
             { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "one" }, "children": [ { "name": "one", "template": "character" }, { "name": "other", "template": "character", "localPosition": [1, 0, 0] } ] } ])");
         seconds(1.5f);
@@ -29,6 +31,7 @@ protected:
         first = all->playerList[0]->playerControllerSceneObject, second = all->playerList[1]->playerControllerSceneObject;
         seconds(0.3f);
     }
+
     void expectFree(const ref<sceneObject>& who) {
         const auto talk = who->get<dialogSystem>();
         EXPECT_FALSE(talk->dialogActive || talk->dialogInProcess || talk->dialogPanel->isActive() || talk->simpleDialogContent->isActive());
@@ -39,16 +42,28 @@ protected:
         EXPECT_EQ(gameTime().scale, 1);
     }
 };
+
 TEST_F(heirs, takeOverInTheMiddleOfATalk) {
-    const struct { const char* name; std::function<void()> change, back; } ways[] = {
-        {"from the list", [&] {
-            friendListManager& its = *all->playerList[0]->mainFriendListManager;
-            its.addFriend(second);
-            its.setIndividualOrder(its.friendsList.front()->switchCharacterButton); }, [&] { all->setAsCurrentCharacterToControlByName("Player 1"); }},
-        {"in his place", [&] { all->setAsCurrentPlayerActive("Player 2"); }, [&] { all->setAsCurrentPlayerActive("Player 1"); }},
-        {"after his death", [&] { applyDamage::killCharacter(first), seconds(1), all->playerList[0]->mainFriendListManager->inputSwitchToNextCharacter(); }, nullptr}};
+    const struct {
+        const char* name;
+        std::function<void()> change, back;
+    } ways[] = {{"from the list",
+                        [&] {
+                            friendListManager& its = *all->playerList[0]->mainFriendListManager;
+                            its.addFriend(second);
+                            its.setIndividualOrder(its.friendsList.front()->switchCharacterButton);
+                        },
+                        [&] { all->setAsCurrentCharacterToControlByName("Player 1"); }},
+            {"in his place", [&] { all->setAsCurrentPlayerActive("Player 2"); }, [&] { all->setAsCurrentPlayerActive("Player 1"); }},
+            {"after his death",
+                    [&] {
+                        applyDamage::killCharacter(first), seconds(1),
+                                all->playerList[0]->mainFriendListManager->inputSwitchToNextCharacter();
+                    },
+                    nullptr}};
+
     for (const std::string kind : {"", R"("stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 5, )",
-                                   R"("playDialogWithoutPausingPlayerActions": true, "pausePlayerMovementInput": true, )"})
+                 R"("playDialogWithoutPausingPlayerActions": true, "pausePlayerMovementInput": true, )"})
         for (const auto& [name, change, back] : ways) {
             SCOPED_TRACE(kind + name);
             make(kind, std::string(name) != "in his place");
@@ -63,12 +78,13 @@ TEST_F(heirs, takeOverInTheMiddleOfATalk) {
             second->transform.setPosition({1, 0, 0});
             seconds(0.6f);
             second->get<usingDevicesSystem>()->useCurrentDevice(smith);
-            EXPECT_TRUE(second->get<dialogSystem>()->dialogActive);            // he can ask again
+            EXPECT_TRUE(second->get<dialogSystem>()->dialogActive);  // he can ask again
             second->get<dialogSystem>()->closeDialog();
             if (back) back(), seconds(0.6f), expectFree(first);
             world().clear(true);
         }
 }
+
 /// It stops the time, or is still to come.
 TEST_F(heirs, takeOverInTheMiddleOfALesson) {
     for (const char* lesson : {"Lesson", "Late"}) {

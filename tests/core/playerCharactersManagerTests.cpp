@@ -25,16 +25,19 @@ protected:
               "children": [ { "name": "flesh" }, { "name": "hat", "children": [ { "name": "brim" } ] } ] },
             { "name": "rig", "playerCamera": { "cameraList": [ "eye" ], "mainCameraTransform": "eye" }, "children": [ { "name": "eye", "camera": {} } ] } ] })";
     }
+
     ref<playerCharactersManager> make(const std::string& settings, int count = 1) {
         std::string all;
         for (int i = 0; i < count; ++i) all += (i ? ", " : "") + player("somebody");
-        return build(R"({ "name": "players", "children": [ )" + all + R"( ], "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "somebody", )" + settings + " } }")
-            ->get<playerCharactersManager>();
+        return build(R"({ "name": "players", "children": [ )" + all
+                + R"( ], "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "somebody", )" + settings + " } }")
+                ->get<playerCharactersManager>();
     }
 };
 
 TEST_F(players, aSecondOneSplitsTheScreen) {
-    const auto all = make(R"("configureLocalMultiplayerCharactersOnAwake": true, "numberOfPlayersOnAwake": 2, "cameraStateNameOnAwake": "2 Players", "newPlayerPositionOffset": [2, 0, 0],
+    const auto all = make(
+            R"("configureLocalMultiplayerCharactersOnAwake": true, "numberOfPlayersOnAwake": 2, "cameraStateNameOnAwake": "2 Players", "newPlayerPositionOffset": [2, 0, 0],
         "cameraStatesList": [ { "Name": "2 Players", "cameraInfoList": [ { "newY": 0.5, "newH": 0.5 }, { "newH": 0.5 } ] } ])");
     expectLog("There is no map creator in the scene");
     expectLog("There is no map creator in the scene");
@@ -42,16 +45,19 @@ TEST_F(players, aSecondOneSplitsTheScreen) {
     const auto &first = *all->playerList[0], &second = *all->playerList[1];
     EXPECT_TRUE(first.Name == "Player 1" && second.Name == "Player 2" && second.playerParentSceneObject->name == "Player 2");
     EXPECT_TRUE(second.playerCameraManager != first.playerCameraManager && second.playerControllerManager->getPlayerID() == 2);
-    EXPECT_EQ(second.playerControllerSceneObject->transform.position() - first.playerControllerSceneObject->transform.position(), (vector3{2, 0, 0}));
+    EXPECT_EQ(second.playerControllerSceneObject->transform.position() - first.playerControllerSceneObject->transform.position(),
+            (vector3{2, 0, 0}));
     EXPECT_EQ(second.playerCameraSceneObject->transform.position(), second.playerControllerSceneObject->transform.position());
     EXPECT_EQ(first.playerCameraManager->cameraList[0]->viewport.y, 0.5f);
     EXPECT_EQ(second.playerCameraManager->cameraList[0]->viewport.y, 0);
-    for (const char* seen : {"flesh", "hat", "hat/brim"}) EXPECT_EQ(second.playerControllerSceneObject->transform.find(seen)->object().layer(), layerNamed("Player 2")) << seen;
+    for (const char* seen : {"flesh", "hat", "hat/brim"})
+        EXPECT_EQ(second.playerControllerSceneObject->transform.find(seen)->object().layer(), layerNamed("Player 2")) << seen;
     const auto hud = second.pauseManager->mainCanvas;
-    EXPECT_TRUE(hud->isDrawnByCamera() && hud->referenceResolution() == (vector2{2560, 1440}) && second.pauseManager->mainCanvasCamera->object().isActive());
+    EXPECT_TRUE(hud->isDrawnByCamera() && hud->referenceResolution() == (vector2{2560, 1440})
+            && second.pauseManager->mainCanvasCamera->object().isActive());
     EXPECT_EQ(MVX_Utils::findMainPlayerOnScene(), first.playerControllerSceneObject);
 
-    all->currentNumberOfPlayers = 1;           // and back
+    all->currentNumberOfPlayers = 1;  // and back
     all->setNumberOfPlayers(false);
     EXPECT_TRUE(all->playerList.size() == 1 && all->extraCharacterList.empty());
 }
@@ -65,9 +71,11 @@ TEST_F(players, leaveTheKeysToTheOneWhoHasNothingElseAlsoWhenTheyJoinLater) {
     all->playerList[0]->playerInput->useOnlyKeyboard = true;
     EXPECT_FALSE(table->isPlayedByKeyboard(false));
 }
+
 TEST_F(players, countTheirGamepadsPastWhoHasOnlyTheKeyboard) {
     const auto all = make(R"("currentNumberOfPlayers": 3)", 3);
-    const std::pair<std::vector<bool>, std::vector<int>> cases[] = {{{false, true, false}, {1, 1, 2}}, {{true, false, false}, {0, 1, 2}}, {{false, false, false}, {1, 2, 3}}};
+    const std::pair<std::vector<bool>, std::vector<int>> cases[] = {
+            {{false, true, false}, {1, 1, 2}}, {{true, false, false}, {0, 1, 2}}, {{false, false, false}, {1, 2, 3}}};
     for (const auto& [keyboardOnly, expected] : cases) {
         for (int i = 0; i < 3; ++i) all->playerList[i]->playerInput->useOnlyKeyboard = keyboardOnly[i];
         all->setPlayerID(false);
@@ -92,9 +100,10 @@ TEST_F(players, areControlledOneAtATime) {
     EXPECT_EQ(story(), "ai,human,ai,");
     seconds(1);
     all->inputSetNextCharacterToControl();
-    all->inputSetNextCharacterToControl();     // too soon
+    all->inputSetNextCharacterToControl();  // too soon
     EXPECT_TRUE(story() == "ai,ai,human," && all->playerList[0]->useByAI && !all->playerList[2]->useByAI);
-    EXPECT_EQ(MVX_Utils::findMainPlayerOnScene(), all->playerList[2]->playerControllerSceneObject) << "missions and films mean him who is played";
+    EXPECT_EQ(MVX_Utils::findMainPlayerOnScene(), all->playerList[2]->playerControllerSceneObject)
+            << "missions and films mean him who is played";
     all->setNextCharacterToControl();
     EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
     story();
@@ -120,7 +129,9 @@ TEST_F(players, swapTheirBodiesInPlace) {
 }
 
 TEST_F(players, withoutAFittingLayoutKeepTheirCameras) {
-    const auto all = make(R"("currentNumberOfPlayers": 3, "cameraStatesList": [ { "Name": "1 Player", "cameraInfoList": [ { "newW": 0.1 } ] } ])", 3);
+    const auto all =
+            make(R"("currentNumberOfPlayers": 3, "cameraStatesList": [ { "Name": "1 Player", "cameraInfoList": [ { "newW": 0.1 } ] } ])",
+                    3);
     for (int i = 0; i < 3; ++i) expectLog("WARNING: Camera state called 1 Player is not assigned");
     all->setCameraConfiguration(false);
     EXPECT_EQ(all->playerList[0]->playerCameraManager->cameraList[0]->viewport.width, 1);
@@ -153,7 +164,7 @@ TEST_F(players, theControlledOneIsAmongThem) {
     all->setNumberOfPlayers(false);
     EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
     all->setAsCurrentCharacterToControlByName("Player 2");
-    all->currentNumberOfPlayers = 1;           // who was controlled leaves
+    all->currentNumberOfPlayers = 1;  // who was controlled leaves
     all->setNumberOfPlayers(false);
     EXPECT_EQ(all->currentPlayeraInfoActive, all->playerList[0]);
 }

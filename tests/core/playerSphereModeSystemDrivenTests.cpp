@@ -5,15 +5,14 @@
 class drivenSphere : public vehicleScene {};
 
 TEST_F(drivenSphere, isThereAgainHoweverTheLastOneEnded) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "playerSphereModeSystem": { "vehicleInfoList": [ { "Name": "Sphere", "vehicleTemplate": "template:vehicles/ball" } ] } } ])");
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "playerSphereModeSystem": { "vehicleInfoList": [ { "Name": "Sphere", "vehicleTemplate": "template:vehicles/ball" } ] } } ])");
     seconds(1);
     playerSphereModeSystem& mode = *body->get<playerSphereModeSystem>();
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"he says so", [&] { mode.toggleSphereModeActiveState(); }},
-        {"he gets out", [&] { tap(keyCode::E); }},
-        {"it blows up", [&] { hub->destroyVehicle(); }},
-        {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }},
-        {"he says so again", [&] { mode.toggleSphereModeActiveState(); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"he says so", [&] { mode.toggleSphereModeActiveState(); }},
+            {"he gets out", [&] { tap(keyCode::E); }}, {"it blows up", [&] { hub->destroyVehicle(); }},
+            {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }},
+            {"he says so again", [&] { mode.toggleSphereModeActiveState(); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         mode.toggleSphereModeActiveState();
@@ -36,7 +35,9 @@ TEST_F(drivenSphere, isThereAgainHoweverTheLastOneEnded) {
 TEST_F(drivenSphere, mayBeAnyVehicle) {
     for (const std::string kind : {"board", "bike", "car"}) {
         SCOPED_TRACE(kind);
-        makePlayer("character", "", R"("children": [ { "name": "body", "playerSphereModeSystem": { "vehicleInfoList": [ { "Name": "Sphere", "vehicleTemplate": "template:vehicles/)" + kind + R"(" } ] } } ])");
+        makePlayer("character", "",
+                R"("children": [ { "name": "body", "playerSphereModeSystem": { "vehicleInfoList": [ { "Name": "Sphere", "vehicleTemplate": "template:vehicles/)"
+                        + kind + R"(" } ] } } ])");
         seconds(1);
         body->get<playerSphereModeSystem>()->toggleSphereModeActiveState();
         seconds(4);

@@ -20,9 +20,13 @@ protected:
         mode->toggleSphereModeActiveState();
         play(1);
     }
+
     ref<sceneObject> ball() const { return mode->currentVehicleInfo->currentVehicleObject; }
+
     vector3 place() const { return ball()->transform.position(); }
+
     bool isSeen() const { return mode->playerManager->characterMeshSceneObject->isActive(); }
+
     ref<playerSphereModeSystem> mode;
 };
 
@@ -41,7 +45,7 @@ TEST_F(sphereMode, rollsAwayAndStandsUpThere) {
         EXPECT_LT(distance(eye().position(), place()), 5);
 
         const auto known = ball();
-        mode->sphereModeEnabled = false;       // nobody has to stay one
+        mode->sphereModeEnabled = false;  // nobody has to stay one
         mode->toggleSphereModeActiveState();
         play(2);
         mode->sphereModeEnabled = true;
@@ -51,7 +55,7 @@ TEST_F(sphereMode, rollsAwayAndStandsUpThere) {
         EXPECT_EQ(body().object().get<health>()->healthAmount, 100);
 
         mode->toggleSphereModeActiveState();
-        mode->toggleSphereModeActiveState();   // not while it changes
+        mode->toggleSphereModeActiveState();  // not while it changes
         play(1);
         EXPECT_TRUE(mode->usingSphereMode && ball() == known);
         hands.tap(keyCode::E);
@@ -65,15 +69,16 @@ TEST_F(sphereMode, rollsUphillAndThroughAPipe) {
         { "name": "roof", "localPosition": [0, 2, 34], "boxCollider": { "size": [8, 4, 20] } }, )";
     for (int side = 0; side < 12; ++side) {
         const float angle = static_cast<float>(side) * 30, turn = angle * degreesToRadians;
-        pipe += R"({ "name": "side", "localPosition": [)" + toText(std::cos(turn) * 1.3f, 3) + ", " + toText(1.2f + std::sin(turn) * 1.3f, 3) + R"(, 9], "localRotation": [0, 0, )"
-              + toText(angle) + R"(], "boxCollider": { "size": [0.2, 0.75, 8] } }, )";
+        pipe += R"({ "name": "side", "localPosition": [)" + toText(std::cos(turn) * 1.3f, 3) + ", "
+                + toText(1.2f + std::sin(turn) * 1.3f, 3) + R"(, 9], "localRotation": [0, 0, )" + toText(angle)
+                + R"(], "boxCollider": { "size": [0.2, 0.75, 8] } }, )";
     }
     atAllRates([&] {
         roll(pipe);
         hands.press(keyCode::W);
         hands.press(keyCode::D);
         play(0.3f);
-        hands.release(keyCode::D);             // against the side of the pipe
+        hands.release(keyCode::D);  // against the side of the pipe
         play(0.9f);
         EXPECT_TRUE(isClearOfWalls() && isInPicture(place()));
         play(3);
@@ -82,24 +87,34 @@ TEST_F(sphereMode, rollsUphillAndThroughAPipe) {
     });
 }
 
-
 TEST_F(sphereMode, endsWithWhoeverRolls) {
-    const struct { const char* what; std::function<void()> ends; float lasts = 2; } cases[] = {
-        {"a fall", [&] { body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3}); }, 5},
-        {"a thing it rolls into", [&] { ball()->get<remoteEventSystem>()->callRemoteEvent("Leave Sphere"); }},
-        {"the ball is gone", [&] { world().destroyNow(ball()); }},
-        {"another body comes", [&] {
-            body().object().parent()->setActive(false);
-            EXPECT_FALSE(ball()->isActive());
-            body().object().parent()->setActive(true);
-        }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        float lasts = 2;
+    } cases[] = {
+            {"a fall",
+                    [&] {
+                        body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3});
+                    },
+                    5},
+            {"a thing it rolls into", [&] { ball()->get<remoteEventSystem>()->callRemoteEvent("Leave Sphere"); }},
+            {"the ball is gone", [&] { world().destroyNow(ball()); }},
+            {"another body comes",
+                    [&] {
+                        body().object().parent()->setActive(false);
+                        EXPECT_FALSE(ball()->isActive());
+                        body().object().parent()->setActive(true);
+                    }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         roll();
         c.ends();
         play(c.lasts);
-        EXPECT_TRUE(isSeen() && !mode->usingSphereMode && mode->playerManager->canMove && mode->playerManager->playerOnGround && mode->playerManager->isMainColliderEnabled());
+        EXPECT_TRUE(isSeen() && !mode->usingSphereMode && mode->playerManager->canMove && mode->playerManager->playerOnGround
+                && mode->playerManager->isMainColliderEnabled());
         EXPECT_FALSE(ball() && ball()->isActive());
         mode->toggleSphereModeActiveState();
         play(1);
@@ -109,18 +124,24 @@ TEST_F(sphereMode, endsWithWhoeverRolls) {
 }
 
 TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
-    const struct { const char* what; std::function<void()> comes; } cases[] = {
-        {"another body", [&] {
-            body().object().parent()->setActive(false);
-            EXPECT_FALSE(ball()->isActive());
-            body().object().parent()->setActive(true);
-        }},
-        {"another shape", [&] { mode->setCurrentVehicleInfo("Egg"); }},
-        {"the game leads him", [&] {
-            body().object().broadcast("setUsedByAIState", true);
-        }},
-        {"a fall", [&] { body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3}); }},
+    const struct {
+        const char* what;
+        std::function<void()> comes;
+    } cases[] = {
+            {"another body",
+                    [&] {
+                        body().object().parent()->setActive(false);
+                        EXPECT_FALSE(ball()->isActive());
+                        body().object().parent()->setActive(true);
+                    }},
+            {"another shape", [&] { mode->setCurrentVehicleInfo("Egg"); }},
+            {"the game leads him", [&] { body().object().broadcast("setUsedByAIState", true); }},
+            {"a fall",
+                    [&] {
+                        body().object().get<ragdollActivator>()->pushCharacter({0, 0, 3});
+                    }},
     };
+
     for (const float after : {0.f, 0.04f, 1.f})
         for (const auto& c : cases) {
             SCOPED_TRACE(c.what + (" after " + toText(after)));
@@ -134,7 +155,8 @@ TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
             c.comes();
             play(5);
             EXPECT_TRUE(!first->isActive() && !mode->usingSphereMode && !mode->playerManager->isSphereModeActive());
-            EXPECT_TRUE(isSeen() && mode->playerManager->canMove && mode->playerManager->playerOnGround && mode->playerManager->isMainColliderEnabled() && isInPicture(head()));
+            EXPECT_TRUE(isSeen() && mode->playerManager->canMove && mode->playerManager->playerOnGround
+                    && mode->playerManager->isMainColliderEnabled() && isInPicture(head()));
             world().clear(true);
         }
 }
@@ -225,7 +247,7 @@ TEST_F(sphereMode, jumpsDashesAndBrakes) {
         const auto highest = [&] {
             hands.tap(keyCode::Space);
             play(0.2f);
-            hands.tap(keyCode::Space);         // not in the air
+            hands.tap(keyCode::Space);  // not in the air
             float top = 0;
             for (int i = 0; i < 60; ++i) frames(1), top = std::max(top, place().y);
             play(1);
@@ -237,7 +259,7 @@ TEST_F(sphereMode, jumpsDashesAndBrakes) {
         play(0.1f);
         const float dashed = speed().z;
         EXPECT_GT(dashed, 6);
-        hands.tap(keyCode::Q);                 // too soon
+        hands.tap(keyCode::Q);  // too soon
         play(0.1f);
         EXPECT_LT(speed().z, dashed);
         hands.press(keyCode::C);

@@ -5,7 +5,8 @@
 using timedStates = testScene;
 
 TEST_F(timedStates, replaceEachOtherByPriorityAndEndInTime) {
-    const auto o = build(R"({ "name": "player", "witness": {}, "playerStateSystem": { "activateStateOnStart": true, "stateToActivateOnStart": "calm", "playerStateInfoList": [
+    const auto o = build(
+            R"({ "name": "player", "witness": {}, "playerStateSystem": { "activateStateOnStart": true, "stateToActivateOnStart": "calm", "playerStateInfoList": [
         { "Name": "calm", "eventOnStateEnd": [ { "call": "hear", "with": "calm-" } ] },
         { "Name": "dizzy", "useStateDuration": true, "stateDuration": 1, "eventOnStateStart": [ { "call": "hear", "with": "dizzy+" } ], "eventOnStateEnd": [ { "call": "hear", "with": "dizzy-" } ] },
         { "Name": "stunned", "statePriority": 1, "canBeInterruptedWhileActive": false, "eventOnStateEnd": [ { "call": "hear", "with": "stunned-" } ] },
@@ -14,7 +15,7 @@ TEST_F(timedStates, replaceEachOtherByPriorityAndEndInTime) {
     const auto heard = o->get<witness>();
     states->setPlayerState("dizzy");
     seconds(0.6f);
-    states->setPlayerState("dizzy");           // begins anew, without an end
+    states->setPlayerState("dizzy");  // begins anew, without an end
     seconds(0.9f);
     EXPECT_EQ(heard->take(), "calm- dizzy+ dizzy+");
     seconds(0.2f);
@@ -92,7 +93,7 @@ TEST_F(timedStates, loseAShortDurationWhenAnotherCutsThem) {
     const auto states = o->get<playerStateSystem>();
     states->setUseTemporalDurationOnState("dizzy_0.1");
     states->setPlayerState("dizzy");
-    seconds(0.2f);                             // it has had a timer
+    seconds(0.2f);  // it has had a timer
     states->setPlayerState("dizzy");
     states->setUseTemporalDurationOnState("dizzy_0.1");
     for (const char* name : {"calm", "dizzy"}) states->setPlayerState(name);

@@ -9,7 +9,8 @@
 
 class playerModes : public testScene {
 protected:
-    ref<sceneObject> player = build(R"({ "name": "player", "witness": {}, "menuPause": {}, "playerController": {}, "playerWeaponsManager": {}, "playerStatesManager": { "pauseManager": ".",
+    ref<sceneObject> player = build(
+            R"({ "name": "player", "witness": {}, "menuPause": {}, "playerController": {}, "playerWeaponsManager": {}, "playerStatesManager": { "pauseManager": ".",
         "playerManager": ".", "weaponsManager": ".", "useDefaultPlayersMode": true, "defaultPlayersModeName": "Weapons",
         "playersMode": [ { "nameMode": "Powers", "activatePlayerModeEvent": [ { "call": "hear", "with": "powers+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "powers-" } ] },
                          { "nameMode": "Weapons", "activatePlayerModeEvent": [ { "call": "hear", "with": "weapons+" } ], "deactivatePlayerModeEvent": [ { "call": "hear", "with": "weapons-" } ] },
@@ -21,12 +22,13 @@ protected:
         "playerStateInfoList": [ { "Name": "wet", "eventOnState": [ { "call": "hear", "with": "wet" } ] }, { "Name": "dry" } ] } })");
     ref<playerStatesManager> states = player->get<playerStatesManager>();
     ref<witness> heard = player->get<witness>();
+
     playerModes() { frames(1); }
 };
 
 TEST_F(playerModes, changeThroughTheirEvents) {
     EXPECT_EQ(heard->take(), "weapons+ regular+ sphere- fly-");
-    states->setModeIndex();                    // the disabled one is passed over
+    states->setModeIndex();  // the disabled one is passed over
     EXPECT_EQ(heard->take(), "weapons- powers+");
     states->setPlayerModeByName("Powers");
     EXPECT_EQ(heard->take(), "powers+");
@@ -36,7 +38,7 @@ TEST_F(playerModes, changeThroughTheirEvents) {
 
     const auto weapons = player->get<playerWeaponsManager>();
     weapons->aimingInThirdPerson = true;
-    states->inputChangeMode();                 // refused, but not forgotten
+    states->inputChangeMode();  // refused, but not forgotten
     EXPECT_EQ(states->currentPlayersModeName, "Powers");
     weapons->aimingInThirdPerson = false;
     states->updateCurrentPlayerModeByName("Powers");
@@ -54,14 +56,14 @@ TEST_F(playerModes, ofControlExcludeEachOther) {
     EXPECT_EQ(heard->take(), "");
     states->setNextPlayerControl();
     EXPECT_EQ(heard->take(), "regular- fly-");
-    states->checkPlayerStates();               // this one stays through a reset
+    states->checkPlayerStates();  // this one stays through a reset
     EXPECT_EQ(states->currentControlStateName, "Sphere");
     player->get<playerController>()->driving = true;
     states->openOrCloseControlMode(true);
     EXPECT_TRUE(states->menuOpened);
     states->toogleCurrentControlMode("Sphere");
     EXPECT_TRUE(states->currentControlStateName == "Regular Mode" && !states->menuOpened);
-    states->openOrCloseControlMode(true);      // not at the wheel
+    states->openOrCloseControlMode(true);  // not at the wheel
     EXPECT_FALSE(states->menuOpened);
     states->setCurrentControlMode("Fly");
     states->checkPlayerStates();
@@ -72,7 +74,7 @@ TEST_F(playerModes, simpleStatesHoldOneAtATime) {
     heard->take();
     states->setPlayerStateByName("wet");
     states->setPlayerStateByName("dry");
-    states->setPlayerStateByName("purple");    // nobody knows what that is
+    states->setPlayerStateByName("purple");  // nobody knows what that is
     EXPECT_TRUE(!states->playerStateInfoList[0]->stateActive && states->playerStateInfoList[1]->stateActive);
     EXPECT_EQ(heard->take(), "wet");
 }
@@ -89,7 +91,7 @@ TEST_F(playerModes, ofControlMaySendBackWhoChoosesThem) {
 
 TEST_F(playerModes, theirMenuFreesTheVehiclesCameraAlsoWhenThePlayerGotOut) {
     const auto car = build(R"({ "name": "car", "vehicleCameraController": {}, "vehicleHUDManager": { "vehicleCameraManager": "." } })");
-    states->setCurrentControlMode("Sphere");   // its menu opens at the wheel
+    states->setCurrentControlMode("Sphere");  // its menu opens at the wheel
     player->get<playerController>()->setDrivingState(true, car, "car");
     states->openOrCloseControlMode(true);
     EXPECT_TRUE(car->get<vehicleCameraController>()->cameraPaused);

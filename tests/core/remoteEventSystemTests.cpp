@@ -16,7 +16,7 @@ TEST_F(remoteEvents, answerByNameAndKind) {
     const auto events = o->get<remoteEventSystem>();
     const auto heard = o->get<witness>();
     events->callRemoteEvent("off");
-    events->callRemoteEvent("a");              // the first "a" takes no plain calls and hides the second
+    events->callRemoteEvent("a");  // the first "a" takes no plain calls and hides the second
     events->callRemoteEventWithAmount("a", 5);
     events->callRemoteEventWithBool("a", true);
     events->callRemoteEventWithSceneObject("a", o);
@@ -24,7 +24,7 @@ TEST_F(remoteEvents, answerByNameAndKind) {
     events->callRemoteEvent("A");
     EXPECT_EQ(heard->take(), "second 5 True target target");
 
-    events->setDisabledEventState("off");      // only ever the first of a name
+    events->setDisabledEventState("off");  // only ever the first of a name
     events->callRemoteEvent("off");
     events->setEnabledEventState("off");
     events->callRemoteEvent("off");

@@ -19,6 +19,7 @@ protected:
         hit.damageCanBeBlocked = false;
         return hit;
     }
+
     ref<hurtable> victim(const std::string& name) { return world().find(name)->get<hurtable>(); }
 };
 
@@ -30,7 +31,7 @@ TEST_F(applyDamageTests, whatHasHealthTakesTheHit) {
     applyDamage::checkHealth(target, blow(7));
     EXPECT_TRUE(taker->last.damageCanBeBlocked);
     EXPECT_EQ(taker->last.damageAmount, 7);
-    EXPECT_EQ(target->get<roomEnemy>()->healthAmount, 100);   // its health answers for it
+    EXPECT_EQ(target->get<roomEnemy>()->healthAmount, 100);  // its health answers for it
     for (const auto& nothing : {wall, ref<sceneObject>()}) {
         EXPECT_FALSE(applyDamage::checkCanBeDamaged(nothing, blow(5)));
         applyDamage::killCharacter(nothing);
@@ -40,10 +41,20 @@ TEST_F(applyDamageTests, whatHasHealthTakesTheHit) {
 }
 
 TEST_F(applyDamageTests, enemiesOfARoomLoseWholePointsInAllGames) {
-    struct { bool inRoom; std::string shared; float amount; int left; } cases[] = {
-        {false, "", 12.9f, 88}, {false, "", -5, 100}, {false, "", 0.9f, 100}, {false, "", 1e20f, 0},
-        {true, R"(, "sharedObject": { "calls": ["RPCDamage"] })", 12.9f, 88}, {true, "", 12.9f, 100},
+    struct {
+        bool inRoom;
+        std::string shared;
+        float amount;
+        int left;
+    } cases[] = {
+            {false, "", 12.9f, 88},
+            {false, "", -5, 100},
+            {false, "", 0.9f, 100},
+            {false, "", 1e20f, 0},
+            {true, R"(, "sharedObject": { "calls": ["RPCDamage"] })", 12.9f, 88},
+            {true, "", 12.9f, 100},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.shared + toText(c.amount));
         build(std::string(R"({ "name": "room", "MultiplayerCheck": { "isMultiplayer": )") + (c.inRoom ? "true" : "false") + " } }");
@@ -83,9 +94,11 @@ TEST_F(applyDamageTests, anExplosionHurtsAllAroundButItsOwner) {
 }
 
 TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
-    const std::string panel = R"({ "name": "panel", "boxCollider": {}, "vehicleDamageReceiver": { "vehicle": "..", "hudManager": ".." } })", body = R"("rigidBody": { "mass": 100, "useGravity": false })";
+    const std::string panel = R"({ "name": "panel", "boxCollider": {}, "vehicleDamageReceiver": { "vehicle": "..", "hudManager": ".." } })",
+                      body = R"("rigidBody": { "mass": 100, "useGravity": false })";
     const auto push = [&](bool panels, const std::string& destroyed) {
-        const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": { "destroyed": )" + destroyed + " }, " + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
+        const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": { "destroyed": )"
+                + destroyed + " }, " + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
         frames(1);
         applyDamage::explosion blast;
         blast.explosionRadius = 5;
@@ -104,10 +117,16 @@ TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
 }
 
 TEST_F(applyDamageTests, blowsMoveTheBodyThatMayBePushed) {
-    struct { std::string tag; bool dead; const char* pushed; } cases[] = {{"Player", false, ""}, {"enemy", false, ""}, {"Untagged", false, "character"}, {"Player", true, "character/arm"}};
+    struct {
+        std::string tag;
+        bool dead;
+        const char* pushed;
+    } cases[] = {{"Player", false, ""}, {"enemy", false, ""}, {"Untagged", false, "character"}, {"Player", true, "character/arm"}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.tag + (c.dead ? ", dead" : ""));
-        const auto character = build(R"({ "name": "character", "tag": ")" + c.tag + R"(", "rigidBody": {}, "health": {}, "children": [ { "name": "arm", "rigidBody": {}, "characterDamageReceiver": {} } ] })");
+        const auto character = build(R"({ "name": "character", "tag": ")" + c.tag
+                + R"(", "rigidBody": {}, "health": {}, "children": [ { "name": "arm", "rigidBody": {}, "characterDamageReceiver": {} } ] })");
         const auto arm = world().find("character/arm");
         arm->get<characterDamageReceiver>()->setCharacter(character, character->get<health>());
         character->get<health>()->dead = c.dead;
@@ -120,7 +139,8 @@ TEST_F(applyDamageTests, blowsMoveTheBodyThatMayBePushed) {
 }
 
 TEST_F(applyDamageTests, pickupsFillTheSameRoomOnce) {
-    const auto car = build(R"({ "name": "car", "vehicleHUDManager": { "maxFuelAmount": 50, "auxFuelAmount": 20, "maxBoostAmount": 10, "auxPowerAmount": 10 } })");
+    const auto car = build(
+            R"({ "name": "car", "vehicleHUDManager": { "maxFuelAmount": 50, "auxFuelAmount": 20, "maxBoostAmount": 10, "auxPowerAmount": 10 } })");
     EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 20);
     EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 10);
     EXPECT_EQ(applyDamage::getFuelAmountToPick(car, 20), 0);
@@ -142,7 +162,9 @@ TEST_F(applyDamageTests, aSeekerChasesWhomItCanReach) {
       { "name": "zone", "localPosition": [8, 0, 0], "boxCollider": { "isTrigger": true } },
       { "name": "free", "tag": "enemy", "localPosition": [9, 0, 0], "boxCollider": {}, "hurtable": {} },
       { "name": "friend", "tag": "friend", "localPosition": [1, 0, 0], "hurtable": {} } ])");
-    const auto chased = [](std::vector<std::string> tags) { return applyDamage::setSeekerProjectileInfo({}, tags, false, false, {}, layerMask::all, {}, false, {}); };
+    const auto chased = [](std::vector<std::string> tags) {
+        return applyDamage::setSeekerProjectileInfo({}, tags, false, false, {}, layerMask::all, {}, false, {});
+    };
     EXPECT_EQ(chased({"enemy"}), world().find("free"));
     EXPECT_EQ(chased({"enemy", "friend"}), world().find("friend"));
     EXPECT_FALSE(chased({}));
@@ -168,7 +190,7 @@ TEST_F(applyDamageTests, stuckThingsHangOnWhatTheyHit) {
     arm->get<characterDamageReceiver>()->setCharacter(character, character->get<health>());
     EXPECT_TRUE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, false));
     EXPECT_EQ(arrow->parent()->object().name, "hand");
-    EXPECT_FALSE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, true));   // it has no limp body
+    EXPECT_FALSE(applyDamage::attachObjectToSurfaceFound(&arm->transform, arrow, {1, 0.9f, 0}, true));  // it has no limp body
     EXPECT_EQ(arrow->parent(), &character->transform);
 }
 
@@ -182,7 +204,8 @@ TEST_F(applyDamageTests, whatSticksInACharacterMovesWithItsLimb) {
 }
 
 TEST_F(applyDamageTests, aBlastHurtsACharacterOnceAndThrowsItDown) {
-    const auto shell = build(R"([ { "name": "shell" }, { "name": "floor", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] } ])");
+    const auto shell =
+            build(R"([ { "name": "shell" }, { "name": "floor", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] } ])");
     const auto character = build(R"({ "template": "characterBody", "name": "character", "tag": "enemy", "localPosition": [2, 0, 0] })");
     seconds(0.5f);
     applyDamage::explosion blast;
@@ -198,7 +221,7 @@ TEST_F(applyDamageTests, aBlastHurtsACharacterOnceAndThrowsItDown) {
     const auto body = applyDamage::getCharacterRootMotionTransform(character);
     ASSERT_TRUE(body);
     seconds(1);
-    EXPECT_GT(body->position().x, 2.3f);           // away from it
+    EXPECT_GT(body->position().x, 2.3f);  // away from it
     EXPECT_LT(body->position().x, 12);
     EXPECT_LT(body->position().y, 0.5f);
 }
@@ -211,14 +234,16 @@ TEST_F(applyDamageTests, charactersAreAimedAtTheirChest) {
     EXPECT_TRUE(applyDamage::setSeekerProjectileInfo({0, 1.5f, 0}, {"enemy"}, false, false, {}, layerMask::all, {}, false, {}));
     applyDamage::pushCharacter(character, {0, 0, 1});
     seconds(1);
-    EXPECT_LT(applyDamage::getPlaceToShoot(character)->position().y, 0.7f);   // it lies
+    EXPECT_LT(applyDamage::getPlaceToShoot(character)->position().y, 0.7f);  // it lies
     character->get<ragdollActivator>()->quickGetUp();
     EXPECT_NEAR(applyDamage::getPlaceToShoot(character)->position().y, 1.2f, 0.2f);
 }
 
 TEST_F(applyDamageTests, whoLiesIsSparedByHisOwnBlastToo) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
-    const auto t = build(R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+    const auto t = build(
+            R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
+                           ->get<health>();
     seconds(0.5f);
     t->pushFullCharacter();
     seconds(1);
@@ -233,10 +258,13 @@ TEST_F(applyDamageTests, whoLiesIsSparedByHisOwnBlastToo) {
 }
 
 TEST_F(applyDamageTests, aSeekerHuntsWhatItsOwnPlayerSees) {
-    const auto eye = build(R"([ { "name": "eye", "camera": {} }, { "name": "besideThePicture", "tag": "enemy", "localPosition": [-9, 0, 10] } ])")->get<camera>();
-    eye->viewport = {0.5f, 0, 0.5f, 1};        // the first player has the left half
+    const auto eye =
+            build(R"([ { "name": "eye", "camera": {} }, { "name": "besideThePicture", "tag": "enemy", "localPosition": [-9, 0, 10] } ])")
+                    ->get<camera>();
+    eye->viewport = {0.5f, 0, 0.5f, 1};  // the first player has the left half
     frames(1);
     ASSERT_LT(eye->worldToViewport({-9, 0, 10}).x, 0);
     for (const bool isDrawnByCamera : {true, false})
-        EXPECT_FALSE(applyDamage::setSeekerProjectileInfo({}, {"enemy"}, isDrawnByCamera, true, eye, layerMask::all, {}, false, {})) << isDrawnByCamera;
+        EXPECT_FALSE(applyDamage::setSeekerProjectileInfo({}, {"enemy"}, isDrawnByCamera, true, eye, layerMask::all, {}, false, {}))
+                << isDrawnByCamera;
 }

@@ -22,6 +22,7 @@ protected:
         told = built->get<witness>();
         return built->get<health>();
     }
+
     static hitInfo blow(float amount) {
         hitInfo hit;
         hit.damageAmount = amount;
@@ -29,54 +30,93 @@ protected:
         hit.damageConstant = true;
         return hit;
     }
+
     static std::string event(const std::string& word) { return R"([ { "call": "hear", "with": ")" + word + R"(" } ])"; }
+
     /// On a floor, led by the game.
     ref<health> character(const std::string& settings = "") {
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
-        const auto o = build(R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { )" + settings + " } }");
+        const auto o = build(
+                R"({ "name": "character", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { )"
+                + settings + " } }");
         seconds(0.5f);
         return o->get<health>();
     }
+
     /// The only one in the scene.
     static const healthSliderInfo* bar() {
         const auto& all = world().first<healthBarManagementSystem>()->healthSliderInfoList;
         return all.size() == 1 ? all[0].get() : nullptr;
     }
+
     ref<witness> told;
 };
 
 TEST_F(healthTests, aHitIsBlockedWeakenedAndMultipliedOnItsWay) {
-    const std::string spots = R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [)", rest = R"(, "children": [ { "name": "head", "localPosition": [0, 1.7, 0] }, { "name": "leg", "localPosition": [0, 0.3, 0] } ])";
-    const auto resisting = [](const std::string& by) { return R"("useDamageTypeCheck": true, "damageTypeInfoList": [ { "Name": "fire", "damageTypeID": 1, "damageTypeResistance": )" + by + " } ]"; };
-    const vector3 front{0, 1.2f, 0.3f}, side{0.26f, 1.2f, 0.15f}, behind{0, 1.2f, -0.3f}, head{0, 1.8f, 0.1f}, leg{0, 0.2f, 0.1f};
-    struct { std::string settings; vector3 at; float amount; int kind; bool blockable; float left; } cases[] = {
-        {"", front, 30, -1, true, 70},
-        {"", front, 0, -1, true, 100},
-        {"", front, 130, -1, true, 0},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 0.6)", front, 30, -1, true, 88},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, true, 100},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, false, 70},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", front, 30, -1, true, 100},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", side, 30, -1, true, 70},
-        {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)", behind, 30, -1, true, 70},
-        {resisting("1"), front, 30, 1, true, 100},
-        {resisting("2"), front, 30, 1, true, 85},
-        {resisting("4"), front, 40, 1, true, 70},
-        {resisting("0.5"), front, 30, 1, true, 100},
-        {resisting("0"), front, 30, 1, true, 70},
-        {resisting("-1"), front, 30, 1, true, 10},
-        {resisting("1"), front, 30, 2, true, 70},
-        {R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)", front, 30, -1, true, 85},
-        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })", head, 10, -1, true, 0},
-        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })", leg, 10, -1, true, 95},
-        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true, "needMinValueToBeKilled": true, "minValueToBeKilled": 10 } ] })", head, 10, -1, true, 90},
-        {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "leg", "damageMultiplier": 0.5 } ], "notHuman": true })", leg, 10, -1, true, 90},
-        {resisting("1") + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true } ] })", head, 10, 1, true, 100},                 // harmless stays harmless
-        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [-1, 101], "damageMultiplierOnCritical": 3 } ] })", head, 10, -1, true, 70},
-        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [50, 50], "killTargetOnCritical": true } ] })", head, 10, -1, true, 90},
-        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 10, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })", head, 10, -1, true, 0},
-        {"\"healthAmount\": 100" + spots + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 11, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })", head, 10, -1, true, 90},
+    const std::string
+            spots = R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [)",
+            rest = R"(, "children": [ { "name": "head", "localPosition": [0, 1.7, 0] }, { "name": "leg", "localPosition": [0, 0.3, 0] } ])";
+    const auto resisting = [](const std::string& by) {
+        return R"("useDamageTypeCheck": true, "damageTypeInfoList": [ { "Name": "fire", "damageTypeID": 1, "damageTypeResistance": )" + by
+                + " } ]";
     };
+    const vector3 front{0, 1.2f, 0.3f}, side{0.26f, 1.2f, 0.15f}, behind{0, 1.2f, -0.3f}, head{0, 1.8f, 0.1f}, leg{0, 0.2f, 0.1f};
+
+    struct {
+        std::string settings;
+        vector3 at;
+        float amount;
+        int kind;
+        bool blockable;
+        float left;
+    } cases[] = {
+            {"", front, 30, -1, true, 70},
+            {"", front, 0, -1, true, 100},
+            {"", front, 130, -1, true, 0},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 0.6)", front, 30, -1, true, 88},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, true, 100},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1)", front, 30, -1, false, 70},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)",
+                    front, 30, -1, true, 100},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)",
+                    side, 30, -1, true, 70},
+            {R"("blockDamageActive": true, "blockDamageProtectionAmount": 1, "useMaxBlockRangeAngle": true, "maxBlockRangeAngle": 90)",
+                    behind, 30, -1, true, 70},
+            {resisting("1"), front, 30, 1, true, 100},
+            {resisting("2"), front, 30, 1, true, 85},
+            {resisting("4"), front, 40, 1, true, 70},
+            {resisting("0.5"), front, 30, 1, true, 100},
+            {resisting("0"), front, 30, 1, true, 70},
+            {resisting("-1"), front, 30, 1, true, 10},
+            {resisting("1"), front, 30, 2, true, 70},
+            {R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)", front, 30, -1, true, 85},
+            {R"("healthAmount": 100)" + spots
+                            + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })",
+                    head, 10, -1, true, 0},
+            {R"("healthAmount": 100)" + spots
+                            + R"( { "spotTransform": "head", "killedWithOneShoot": true }, { "spotTransform": "leg", "damageMultiplier": 0.5 } ] })",
+                    leg, 10, -1, true, 95},
+            {R"("healthAmount": 100)" + spots
+                            + R"( { "spotTransform": "head", "killedWithOneShoot": true, "needMinValueToBeKilled": true, "minValueToBeKilled": 10 } ] })",
+                    head, 10, -1, true, 90},
+            {R"("healthAmount": 100)" + spots + R"( { "spotTransform": "leg", "damageMultiplier": 0.5 } ], "notHuman": true })", leg, 10,
+                    -1, true, 90},
+            {resisting("1") + spots + R"( { "spotTransform": "head", "killedWithOneShoot": true } ] })", head, 10, 1, true,
+                    100},  // harmless stays harmless
+            {"\"healthAmount\": 100" + spots
+                            + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [-1, 101], "damageMultiplierOnCritical": 3 } ] })",
+                    head, 10, -1, true, 70},
+            {"\"healthAmount\": 100" + spots
+                            + R"( { "spotTransform": "head", "useCriticalDamageSpot": true, "criticalDamageProbability": [50, 50], "killTargetOnCritical": true } ] })",
+                    head, 10, -1, true, 90},
+            {"\"healthAmount\": 100" + spots
+                            + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 10, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })",
+                    head, 10, -1, true, 0},
+            {"\"healthAmount\": 100" + spots
+                            + R"( { "spotTransform": "head", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 11, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })",
+                    head, 10, -1, true, 90},
+    };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.settings + " " + toText(c.amount));
         const auto t = target(c.settings, rest);
@@ -102,29 +142,36 @@ TEST_F(healthTests, eachLaunchOfAProjectileHurtsOnce) {
         hit.damageConstant = false;
         hit.projectile = arrow;
         const auto burn = blow(1);
-        for (int i = 0; i < 3; ++i) t->setDamage(hit);     // three colliders of one body
+        for (int i = 0; i < 3; ++i) t->setDamage(hit);  // three colliders of one body
         EXPECT_EQ(t->healthAmount, 90);
-        allowNewHits(arrow);                                // back from the pool at once
+        allowNewHits(arrow);  // back from the pool at once
         t->setDamage(hit);
         t->setDamage(hit);
         EXPECT_EQ(t->healthAmount, 80);
-        for (int i = 0; i < 5; ++i) {                      // other damage does not keep it from counting again
+        for (int i = 0; i < 5; ++i) {  // other damage does not keep it from counting again
             seconds(0.1f);
             t->setDamage(burn);
         }
         t->setDamage(hit);
         EXPECT_EQ(t->healthAmount, 65);
         t->takeHealth(5);
-        t->killCharacter();                                // though it was itself what hurt it a moment ago
+        t->killCharacter();  // though it was itself what hurt it a moment ago
         EXPECT_TRUE(t->dead);
     });
 }
 
 TEST_F(healthTests, tellsOfHitsAndDeathInOrder) {
-    const auto t = target(R"("eventOnDamage": )" + event("hit") + R"(, "useEventOnDamageWithAmount": true, "eventOnDamageWithAmount": [ { "call": "hear" } ], "deadFuncionCall": )" + event("dead")
-        + R"(, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "hearObject" } ], "useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )" + event("later")
-        + R"(, "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 20, "damageFunctionCall": )" + event("light") + R"( } ]
-        , "useEventOnHealthValueList": true, "eventOnHealthValueList": [ { "minDamageToReceive": 70, "eventToCall": )" + event("below") + R"(, "callEventOnce": true }, { "useEventOnDamageReceived": false, "minDamageToReceive": 70, "eventToCall": )" + event("healed") + " } ]");
+    const auto t = target(R"("eventOnDamage": )" + event("hit")
+            + R"(, "useEventOnDamageWithAmount": true, "eventOnDamageWithAmount": [ { "call": "hear" } ], "deadFuncionCall": )"
+            + event("dead")
+            + R"(, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "hearObject" } ], "useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )"
+            + event("later")
+            + R"(, "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 20, "damageFunctionCall": )"
+            + event("light") + R"( } ]
+        , "useEventOnHealthValueList": true, "eventOnHealthValueList": [ { "minDamageToReceive": 70, "eventToCall": )"
+            + event("below")
+            + R"(, "callEventOnce": true }, { "useEventOnDamageReceived": false, "minDamageToReceive": 70, "eventToCall": )"
+            + event("healed") + " } ]");
     t->setDamage(blow(15));
     EXPECT_EQ(told->take(), "hit 15 light");
     t->setDamage(blow(25));
@@ -151,14 +198,18 @@ TEST_F(healthTests, listenersMayHealHurtAndRevive) {
     EXPECT_EQ(told->take(), "");
     EXPECT_EQ(saved->healthAmount, 30);
 
-    const auto brittle = target(R"("eventOnDamage": [ { "call": "takeConstantDamage", "with": 60 } ], "deadFuncionCall": )" + event("dead"));
+    const auto brittle =
+            target(R"("eventOnDamage": [ { "call": "takeConstantDamage", "with": 60 } ], "deadFuncionCall": )" + event("dead"));
     brittle->setDamage(blow(10));
-    EXPECT_EQ(told->take(), "dead");           // once
+    EXPECT_EQ(told->take(), "dead");  // once
 
-    const auto glass = target(R"("blockDamageActive": true, "useEventsOnDamageBlocked": true, "eventOnDamageBlocked": [ { "call": "hear" } ], "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 50, "damageFunctionCall": [ { "call": "killByButton" } ] } ], "deadFuncionCall": )" + event("broken"));
+    const auto glass = target(
+            R"("blockDamageActive": true, "useEventsOnDamageBlocked": true, "eventOnDamageBlocked": [ { "call": "hear" } ], "useExtraDamageFunctions": true, "extraDamageFunctionList": [ { "damageRecived": 50, "damageFunctionCall": [ { "call": "killByButton" } ] } ], "deadFuncionCall": )"
+            + event("broken"));
     glass->setDamage(blow(10));
-    EXPECT_EQ(told->take(), "broken");         // the dead block nothing
-    const auto twice = target(R"("deadFuncionCall": [ { "call": "resurrect" } ], "useExtraDeadFunctions": true, "extraDeadFunctionCall": )" + event("gone"));
+    EXPECT_EQ(told->take(), "broken");  // the dead block nothing
+    const auto twice = target(R"("deadFuncionCall": [ { "call": "resurrect" } ], "useExtraDeadFunctions": true, "extraDeadFunctionCall": )"
+            + event("gone"));
     twice->setDamage(blow(100));
     seconds(0.1f);
     EXPECT_FALSE(twice->dead);
@@ -166,15 +217,18 @@ TEST_F(healthTests, listenersMayHealHurtAndRevive) {
 }
 
 TEST_F(healthTests, whoCameBackIsSparedWhatFollowsDeath) {
-    const auto t = target(R"("useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )" + event("dissolved"));
+    const auto t =
+            target(R"("useExtraDeadFunctions": true, "delayInExtraDeadFunctions": 1, "extraDeadFunctionCall": )" + event("dissolved"));
     t->killCharacter();
     seconds(0.5f);
     t->resurrect();
     seconds(1);
     EXPECT_EQ(told->take(), "");
 }
+
 TEST_F(healthTests, killingNeedsNoAmountAndNoMercy) {
-    const auto t = target(R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.1, "blockDamageActive": true, "blockDamageProtectionAmount": 1)");
+    const auto t = target(
+            R"("generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.1, "blockDamageActive": true, "blockDamageProtectionAmount": 1)");
     t->invincible = true;
     t->killCharacter(hitInfo{});
     EXPECT_FALSE(t->dead);
@@ -192,8 +246,8 @@ TEST_F(healthTests, burnsInTheSameMeasureAtAnyRate) {
         seconds(4);
         EXPECT_EQ(t->healthAmount, 100 - 2 * 30);
 
-        t->setDamageTargetOverTimeToDeath(10);             // goes on past its second
-        t->invincible = true;                              // and through this
+        t->setDamageTargetOverTimeToDeath(10);  // goes on past its second
+        t->invincible = true;                   // and through this
         seconds(3);
         EXPECT_TRUE(t->dead);
         EXPECT_FALSE(t->invincible);
@@ -204,15 +258,17 @@ TEST_F(healthTests, burnsInTheSameMeasureAtAnyRate) {
         const float burnt = t->healthAmount;
         EXPECT_LT(burnt, 100);
         t->killCharacter();
-        t->resurrect();                                    // not on fire any more
+        t->resurrect();  // not on fire any more
         seconds(1);
         EXPECT_EQ(t->healthAmount, 100);
     });
 }
 
 TEST_F(healthTests, isUntouchableForATime) {
-    const auto t = target(R"("useEventsOnInvincibleStateChange": true, "eventOnInvicibleOn": )" + event("on") + R"(, "eventOnInvicibleOff": )" + event("off")
-        + R"(, "useEventOnDamageReceivedWithTemporalInvincibility": true, "maxDelayBetweenDamageReceivedAndInvincibilityStateActive": 0.3, "eventOnDamageReceivedWithTemporalInvincibility": )" + event("dodged"));
+    const auto t = target(R"("useEventsOnInvincibleStateChange": true, "eventOnInvicibleOn": )" + event("on")
+            + R"(, "eventOnInvicibleOff": )" + event("off")
+            + R"(, "useEventOnDamageReceivedWithTemporalInvincibility": true, "maxDelayBetweenDamageReceivedAndInvincibilityStateActive": 0.3, "eventOnDamageReceivedWithTemporalInvincibility": )"
+            + event("dodged"));
     t->setInvincibleStateDuration(1);
     t->setCheckEventsOnTemporalInvincibilityActiveState(true);
     t->setDamage(blow(10));
@@ -227,15 +283,15 @@ TEST_F(healthTests, isUntouchableForATime) {
 
     t->setInvincibleStateDuration(1);
     t->setDamageTargetOverTimeState(0, 10, 1, 0.1f, false, -1);
-    t->object().setActive(false);                          // into the pool
+    t->object().setActive(false);  // into the pool
     seconds(2);
     t->object().setActive(true);
     EXPECT_FALSE(t->invincible);
     seconds(1);
-    EXPECT_EQ(t->healthAmount, 90);                        // and not on fire any more
+    EXPECT_EQ(t->healthAmount, 90);  // and not on fire any more
 
     t->setInvincibleStateDuration(1);
-    t->setInvincibleState(true);                           // for good: the dodge that was under way does not end it
+    t->setInvincibleState(true);  // for good: the dodge that was under way does not end it
     seconds(2);
     EXPECT_TRUE(t->invincible);
 }
@@ -275,7 +331,7 @@ TEST_F(healthTests, pickupsReserveTheirRoom) {
     EXPECT_EQ(t->getHealthAmountToPick(20), 20);
 
     const auto kit = build(R"({ "name": "kit", "healthPowerUp": { "healAmount": 20 } })")->get<healthPowerUp>();
-    kit->TryAddHealth();                       // nobody has it yet
+    kit->TryAddHealth();  // nobody has it yet
     kit->collidedPlayer = &t->object();
     kit->TryAddHealth();
     EXPECT_EQ(t->healthAmount, 90);
@@ -304,8 +360,10 @@ TEST_F(healthTests, findsTheWeakSpotsOfABodyByItsBones) {
 }
 
 TEST_F(healthTests, theDeadTakeHitsOnlyOnTheirSpots) {
-    const auto t = target(R"("receiveDamageEvenDead": true, "eventOnDamage": )" + event("hit") + R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "sendFunctionWhenDamage": true, "damageFunction": )"
-        + event("spot") + R"(, "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 120, "eventOnEmtpyHealthAmountOnSpot": )" + event("off") + " } ] }");
+    const auto t = target(R"("receiveDamageEvenDead": true, "eventOnDamage": )" + event("hit")
+            + R"(, "advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "sendFunctionWhenDamage": true, "damageFunction": )"
+            + event("spot") + R"(, "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 120, "eventOnEmtpyHealthAmountOnSpot": )"
+            + event("off") + " } ] }");
     hitInfo hit = blow(100);
     hit.searchClosestWeakSpot = true;
     t->setDamage(hit);
@@ -319,7 +377,8 @@ TEST_F(healthTests, theDeadTakeHitsOnlyOnTheirSpots) {
 
 TEST_F(healthTests, comesBackAfterAWhile) {
     atAllRates([&] {
-        const auto t = target(R"("resurrectAfterDelayEnabled": true, "resurrectDelay": 1, "eventToResurrectAfterDelay": [ { "call": "resurrect" } ])");
+        const auto t = target(
+                R"("resurrectAfterDelayEnabled": true, "resurrectDelay": 1, "eventToResurrectAfterDelay": [ { "call": "resurrect" } ])");
         t->killCharacter();
         seconds(0.8f);
         t->setPauseResurrectCheckState(true);
@@ -363,7 +422,7 @@ TEST_F(healthTests, hasOneBarAsLongAsItLives) {
     foe->killCharacter();
     EXPECT_EQ(bars.size(), 1u);
     foe->resurrect();
-    foe->resurrect();                          // it has its bar already
+    foe->resurrect();  // it has its bar already
     EXPECT_EQ(bars.size(), 2u);
     friendly->settings.removeHealthBarSliderOnDeath = false;
     friendly->killCharacter();
@@ -373,12 +432,14 @@ TEST_F(healthTests, hasOneBarAsLongAsItLives) {
 }
 
 TEST_F(healthTests, aShieldTakesWhatItHolds) {
-    const auto t = target(R"("useShield": true, "mainShieldSystem": ".", "eventOnDamage": )" + event("hit") + R"(, "useEventOnDamageShield": true, "eventOnDamageShield": )" + event("shield"), R"(, "shieldSystem": { "shieldAmount": 40, "mainHealth": "." })");
+    const auto t = target(R"("useShield": true, "mainShieldSystem": ".", "eventOnDamage": )" + event("hit")
+                    + R"(, "useEventOnDamageShield": true, "eventOnDamageShield": )" + event("shield"),
+            R"(, "shieldSystem": { "shieldAmount": 40, "mainHealth": "." })");
     hitInfo hit = blow(30);
     t->setDamage(hit);
     EXPECT_EQ(told->take(), "shield");
     EXPECT_EQ(t->healthAmount, 100);
-    t->setDamage(hit);                         // 10 are left of it
+    t->setDamage(hit);  // 10 are left of it
     EXPECT_EQ(told->take(), "hit");
     EXPECT_EQ(t->healthAmount, 80);
     t->setShield(40);
@@ -390,7 +451,8 @@ TEST_F(healthTests, aShieldTakesWhatItHolds) {
 
 TEST_F(healthTests, aHitAllocatesNothingOnItsWayToBarAndNumber) {
     build(R"([ { "template": "input/actions" }, { "name": "floor", "boxCollider": { "size": [50, 1, 50] }, "localPosition": [0, -0.5, 0] }, { "template": "character", "localPosition": [0, 0, -5] } ])");
-    const auto dummy = build(R"({ "template": "playground/harm/dummy", "health": { "healthAmount": 10000, "maxHealthAmount": 10000, "useEventOnHealthValueList": true, "eventOnHealthValueList": [ {} ],
+    const auto dummy = build(
+            R"({ "template": "playground/harm/dummy", "health": { "healthAmount": 10000, "maxHealthAmount": 10000, "useEventOnHealthValueList": true, "eventOnHealthValueList": [ {} ],
         "useDamageTypeCheck": true, "damageTypeInfoList": [ { "damageTypeID": 1, "damageTypeResistance": 2 } ] } })");
     const auto arrow = build(R"({ "name": "arrow" })");
     frames(10);
@@ -418,7 +480,8 @@ TEST_F(healthTests, aHitAllocatesNothingOnItsWayToBarAndNumber) {
 }
 
 TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
-    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
+    const auto body = build(
+            R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
     frames(1);
     const auto head = body->get<animator>()->bone(bodyBone::head);
     hitInfo hit = blow(10);
@@ -429,7 +492,8 @@ TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
 }
 
 TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
-    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "health": { "advancedSettings": { "notHuman": true } } })");
+    const auto body = build(
+            R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "health": { "advancedSettings": { "notHuman": true } } })");
     frames(1);
     hitInfo hit = blow(10);
     hit.searchClosestWeakSpot = true;
@@ -438,7 +502,9 @@ TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
     applyDamage::checkHealth(&head->object(), hit);
     EXPECT_EQ(body->get<health>()->healthAmount, 75);
 
-    const auto beast = target(R"("advancedSettings": { "notHuman": true, "useWeakSpots": true, "weakSpots": [ { "spotTransform": "horn" } ] })", R"(, "children": [ { "name": "horn", "characterDamageReceiver": { "character": "..", "healthManager": "..", "damageMultiplier": 3 } } ])");
+    const auto beast = target(
+            R"("advancedSettings": { "notHuman": true, "useWeakSpots": true, "weakSpots": [ { "spotTransform": "horn" } ] })",
+            R"(, "children": [ { "name": "horn", "characterDamageReceiver": { "character": "..", "healthManager": "..", "damageMultiplier": 3 } } ])");
     applyDamage::checkHealth(world().find("target/horn"), hit);
     EXPECT_EQ(beast->healthAmount, 70) << "a spot that says nothing leaves its receiver as it is";
 }
@@ -446,7 +512,8 @@ TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
 TEST_F(healthTests, aScannerShowsWhatAHitWouldDo) {
     build(R"({ "name": "marker", "meshRenderer": { "mesh": "sphere 0.1" } })");
     target(R"("checkDamageReceiverOnChildrenTransform": true, "showWeakSpotsInScannerMode": true, "weakSpotMesh": "scene:marker", "weakSpotMeshAlphaValue": 0.5,
-        "advancedSettings": { "showGizmo": true, "weakSpots": [ { "spotTransform": "head", "killedWithOneShoot": true } ] })", R"(, "children": [ { "name": "head", "boxCollider": {}, "characterDamageReceiver": {} } ])");
+        "advancedSettings": { "showGizmo": true, "weakSpots": [ { "spotTransform": "head", "killedWithOneShoot": true } ] })",
+            R"(, "children": [ { "name": "head", "boxCollider": {}, "characterDamageReceiver": {} } ])");
     const auto marker = world().find("target/head")->getBelow<meshRenderer>();
     ASSERT_TRUE(marker);
     EXPECT_EQ(marker->color, color::yellow.withAlpha(0.5f));
@@ -459,7 +526,7 @@ TEST_F(healthTests, theKilledFallAwayFromTheShot) {
         seconds(0.3f);
         hitInfo hit = blow(500);
         hit.damagePosition = {0, 1.3f, -0.2f * way};
-        hit.fromDirection = {0, 0, -way};     // against its flight
+        hit.fromDirection = {0, 0, -way};  // against its flight
         body->get<health>()->setDamage(hit);
         seconds(1);
         EXPECT_GT(applyDamage::getCharacterRootMotionTransform(body)->position().z * way, 0.3f);
@@ -520,7 +587,7 @@ TEST_F(healthTests, theOwnSliderShowsWhatIsThere) {
     build(R"([ { "name": "sheet", "canvas": {}, "children": [ { "name": "bar", "template": "ui/bar" } ] }, { "name": "target", "health": { "healthSlider": "../sheet/bar" } } ])");
     frames(1);
     const auto t = world().find("target")->get<health>();
-    t->increaseMaxHealthAmountByMultiplier(0.5f);          // a curse comes and goes
+    t->increaseMaxHealthAmountByMultiplier(0.5f);  // a curse comes and goes
     t->increaseMaxHealthAmountByMultiplier(2);
     EXPECT_EQ(t->healthSlider->value, t->healthAmount);
 }
@@ -550,7 +617,9 @@ TEST_F(healthTests, aBarStaysAsItWasMade) {
     EXPECT_TRUE(bar() && !bar()->sliderCanBeShown) << "nobody has asked to show it";
     world().destroyNow(&hidden->object());
 
-    const auto turned = build(R"({ "name": "turned", "tag": "enemy", "health": { "settings": { "enemyHealthSlider": "template:ui/bar", "enemyName": "Brute", "allyName": "Guard" } } })")->get<health>();
+    const auto turned = build(
+            R"({ "name": "turned", "tag": "enemy", "health": { "settings": { "enemyHealthSlider": "template:ui/bar", "enemyName": "Brute", "allyName": "Guard" } } })")
+                                ->get<health>();
     frames(1);
     turned->hacked();
     turned->killCharacter();

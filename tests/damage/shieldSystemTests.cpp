@@ -13,7 +13,8 @@ protected:
     ref<shieldSystem> shielded(const std::string& settings = "") {
         const auto character = build(R"({ "name": "character", "witness": {}, "health": { "useShield": true, "mainShieldSystem": "." },
             "shieldSystem": { "useShield": true, "shieldAmount": 50, "mainHealth": ".", "useHealthBarManager": false,
-                "eventOnShieldDestroyed": [ { "call": "hear", "with": "destroyed" } ], "eventOnStartRegenerateShield": [ { "call": "hear", "with": "back" } ])" + settings + R"( },
+                "eventOnShieldDestroyed": [ { "call": "hear", "with": "destroyed" } ], "eventOnStartRegenerateShield": [ { "call": "hear", "with": "back" } ])"
+                + settings + R"( },
             "children": [ { "name": "arm", "characterDamageReceiver": { "damageMultiplier": 2 } } ] })");
         told = character->get<witness>();
         life = character->get<health>();
@@ -22,13 +23,15 @@ protected:
         frames(1);
         return character->get<shieldSystem>();
     }
+
     void hit(float amount) {
         hitInfo blow;
         blow.damageAmount = amount;
-        blow.ignoreShield = true;                  // which no part of a body does
+        blow.ignoreShield = true;  // which no part of a body does
         blow.damageConstant = true;
         applyDamage::checkHealth(arm, blow);
     }
+
     ref<witness> told;
     ref<health> life;
     ref<sceneObject> arm;
@@ -40,7 +43,7 @@ TEST_F(shieldSystemTests, itTakesHitsBeforeHealthDoes) {
     EXPECT_EQ(shield->shieldAmount, 30);
     EXPECT_EQ(life->healthAmount, 100);
     EXPECT_EQ(applyDamage::getShieldAmountToPick(arm, 15), 15);
-    EXPECT_EQ(applyDamage::getShieldAmountToPick(arm, 15), 5);      // the rest is promised already
+    EXPECT_EQ(applyDamage::getShieldAmountToPick(arm, 15), 5);  // the rest is promised already
     hit(20);
     EXPECT_EQ(shield->shieldAmount, 0);
     EXPECT_EQ(life->healthAmount, 90);
@@ -60,17 +63,23 @@ TEST_F(shieldSystemTests, itTakesHitsBeforeHealthDoes) {
     life->setShieldState(true);
     hit(0);
     shield->getShield(-10);
-    EXPECT_EQ(shield->shieldAmount, 50);           // the dead gain nothing, and lose nothing
+    EXPECT_EQ(shield->shieldAmount, 50);  // the dead gain nothing, and lose nothing
 }
 
 TEST_F(shieldSystemTests, itComesBackAfterAPause) {
-    struct { std::string settings; float after, amount, slack; } cases[] = {
-        {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "regenerateShieldAmount": 5)", 0.45f, 10, 0},
-        {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "regenerateShieldAmount": 5)", 2.25f, 30, 0},      // four steps
-        {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "constantShieldRegenerate": true, "regenerateShieldSpeed": 10)", 2.5f, 30, 0.5f},
-        {R"(, "regenerateShield": true, "regenerateShieldTime": 0.1, "constantShieldRegenerate": true, "regenerateShieldSpeed": 100)", 1, 50, 0},
-        {"", 2, 10, 0},
+    struct {
+        std::string settings;
+        float after, amount, slack;
+    } cases[] = {
+            {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "regenerateShieldAmount": 5)", 0.45f, 10, 0},
+            {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "regenerateShieldAmount": 5)", 2.25f, 30, 0},  // four steps
+            {R"(, "regenerateShield": true, "regenerateShieldTime": 0.5, "constantShieldRegenerate": true, "regenerateShieldSpeed": 10)",
+                    2.5f, 30, 0.5f},
+            {R"(, "regenerateShield": true, "regenerateShieldTime": 0.1, "constantShieldRegenerate": true, "regenerateShieldSpeed": 100)",
+                    1, 50, 0},
+            {"", 2, 10, 0},
     };
+
     for (const auto& c : cases)
         atAllRates([&] {
             SCOPED_TRACE(c.settings);
@@ -82,7 +91,9 @@ TEST_F(shieldSystemTests, itComesBackAfterAPause) {
 }
 
 TEST_F(shieldSystemTests, itHoldsBeforeTheFirstFrame) {
-    const auto own = build(R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": "." }, "shieldSystem": { "useShield": true, "shieldAmount": 50, "mainHealth": "." } })")->get<health>();
+    const auto own = build(
+            R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": "." }, "shieldSystem": { "useShield": true, "shieldAmount": 50, "mainHealth": "." } })")
+                             ->get<health>();
     own->takeConstantDamage(10);
     EXPECT_EQ(own->mainShieldSystem->shieldAmount, 40);
     own->setShield(5);
@@ -96,7 +107,7 @@ TEST_F(shieldSystemTests, aDummyBehindOneShowsWhetherItHolds) {
     for (int steps = 1; steps <= 3; ++steps) {
         EXPECT_TRUE(bubble->isActive());
         EXPECT_EQ(own->healthAmount, 100);
-        own->takeConstantDamage(25);               // as its plate does
+        own->takeConstantDamage(25);  // as its plate does
     }
     EXPECT_FALSE(bubble->isActive());
     EXPECT_EQ(own->healthAmount, 85);
@@ -105,8 +116,10 @@ TEST_F(shieldSystemTests, aDummyBehindOneShowsWhetherItHolds) {
 }
 
 TEST_F(shieldSystemTests, aBarThatComesLaterShowsWhatIsLeftOfIt) {
-    const auto bars = build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
-    const auto character = build(R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } },
+    const auto bars =
+            build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
+    const auto character = build(
+            R"({ "name": "character", "health": { "useShield": true, "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } },
         "shieldSystem": { "useShield": true, "shieldAmount": 20, "maxShieldAmount": 50, "mainHealth": "." } })");
     const auto shown = [&] { return bars->healthSliderInfoList.at(0)->shieldAmount; };
     frames(1);
@@ -120,8 +133,11 @@ TEST_F(shieldSystemTests, aBarThatComesLaterShowsWhatIsLeftOfIt) {
 }
 
 TEST_F(shieldSystemTests, aBarShowsOneThatIsSwitchedOnOrGrowsLater) {
-    const auto bars = build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
-    const auto own = build(R"({ "name": "character", "health": { "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } }, "shieldSystem": { "shieldAmount": 50, "mainHealth": "." } })")->get<health>();
+    const auto bars =
+            build(R"([ { "name": "bars", "healthBarManagementSystem": {} }, { "name": "bar" } ])")->get<healthBarManagementSystem>();
+    const auto own = build(
+            R"({ "name": "character", "health": { "mainShieldSystem": ".", "settings": { "enemyHealthSlider": "scene:bar" } }, "shieldSystem": { "shieldAmount": 50, "mainHealth": "." } })")
+                             ->get<health>();
     frames(1);
     own->setShieldState(true);
     const auto shown = [&] { return bars->healthSliderInfoList.at(0); };
@@ -134,8 +150,10 @@ TEST_F(shieldSystemTests, aBarShowsOneThatIsSwitchedOnOrGrowsLater) {
 }
 
 TEST_F(shieldSystemTests, aShieldComesBackWhileHealthDoes) {
-    const auto t = build(R"({ "name": "target", "health": { "useShield": true, "mainShieldSystem": ".", "regenerateHealth": true, "regenerateTime": 1, "regenerateAmount": 1 },
-        "shieldSystem": { "mainHealth": ".", "shieldAmount": 50, "regenerateShield": true, "regenerateShieldTime": 2, "regenerateShieldAmount": 10 } })")->get<health>();
+    const auto t = build(
+            R"({ "name": "target", "health": { "useShield": true, "mainShieldSystem": ".", "regenerateHealth": true, "regenerateTime": 1, "regenerateAmount": 1 },
+        "shieldSystem": { "mainHealth": ".", "shieldAmount": 50, "regenerateShield": true, "regenerateShieldTime": 2, "regenerateShieldAmount": 10 } })")
+                           ->get<health>();
     frames(1);
     t->takeConstantDamage(80);
     seconds(5);

@@ -9,8 +9,10 @@ class sleepingStateIconTests : public testScene {};
 
 TEST_F(sleepingStateIconTests, iconsRiseWhileOneSleeps) {
     atAllRates([&] {
-        const auto icons = build(R"([ { "name": "sleeper", "sleepingStateIconSystem": { "lifeTime": 1, "maxNumberOfIconsAtTime": 3, "spawnRate": 0.2, "movementSpeed": 1, "verticalSpeed": 1, "increaseSizeSpeed": 1,
-            "changeTextColorToDuration": true, "sleepIcon": "scene:letter", "spawnPosition": "." } }, { "name": "letter", "localPosition": [50, 0, 0], "worldText": { "text": "Z" } } ])")->get<sleepingStateIconSystem>();
+        const auto icons = build(
+                R"([ { "name": "sleeper", "sleepingStateIconSystem": { "lifeTime": 1, "maxNumberOfIconsAtTime": 3, "spawnRate": 0.2, "movementSpeed": 1, "verticalSpeed": 1, "increaseSizeSpeed": 1,
+            "changeTextColorToDuration": true, "sleepIcon": "scene:letter", "spawnPosition": "." } }, { "name": "letter", "localPosition": [50, 0, 0], "worldText": { "text": "Z" } } ])")
+                                   ->get<sleepingStateIconSystem>();
         icons->setSleepState(true);
         icons->sleepDuration = 2;
         seconds(0.9f);
@@ -44,7 +46,9 @@ TEST_F(sleepingStateIconTests, whoeverIsKilledAsleepSleepsNoMore) {
 
 TEST_F(sleepingStateIconTests, lettersOfASleeperFaceTheViewInUse) {
     build(R"([ { "name": "first", "localPosition": [0, 0, -10], "camera": {} }, { "name": "second", "localPosition": [10, 0, 0], "camera": {} }, { "name": "game", "gameManager": { "mainCamera": "scene:first" } }, { "name": "letter", "localPosition": [50, 0, 0] } ])");
-    const auto icons = build(R"({ "name": "sleeper", "sleepingStateIconSystem": { "lifeTime": 9, "maxNumberOfIconsAtTime": 1, "sleepIcon": "scene:letter", "spawnPosition": "." } })")->get<sleepingStateIconSystem>();
+    const auto icons = build(
+            R"({ "name": "sleeper", "sleepingStateIconSystem": { "lifeTime": 9, "maxNumberOfIconsAtTime": 1, "sleepIcon": "scene:letter", "spawnPosition": "." } })")
+                               ->get<sleepingStateIconSystem>();
     icons->setSleepState(true);
     seconds(0.2f);
     world().find("game")->get<gameManager>()->mainCamera = world().find("second")->get<camera>();

@@ -7,14 +7,18 @@ public:
     bool keeps = true, isOccupied = false;
     int uses = 0;
     ref<sceneObject> user;
-    event<> onUse;                             ///< While the user is still busy with it.
+    event<> onUse;  ///< While the user is still busy with it.
 
-    void setCurrentUser(ref<sceneObject> newUser) { if (!isOccupied) user = newUser; }
+    void setCurrentUser(ref<sceneObject> newUser) {
+        if (!isOccupied) user = newUser;
+    }
+
     void activateDevice() {
         ++uses;
         if (keeps) occupy(!isOccupied);
         onUse();
     }
+
     void occupy(bool state);
 
 private:

@@ -7,10 +7,11 @@ static const faults lamps[] = {{[](const beacon& its) { return !its.lamp; }, "it
 static const advice blinks[] = {{[](const beacon& its) { return its.period <= 0; }, "it never blinks: say its period"}};
 
 void beacon::start() { blinking = blink(); }
+
 void beacon::stop() { blinking.stop(); }
 
 routine beacon::blink() {
-    while (lamp) {                            // a reference to what is gone is empty
+    while (lamp) {  // a reference to what is gone is empty
         lamp->setEnabled(!lamp->isEnabled());
         if (lamp->isEnabled()) onFlash(++flashes);
         co_await seconds(period);

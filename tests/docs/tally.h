@@ -3,7 +3,10 @@
 #include "save/writers/slotWriter.h"
 
 /// What a saved game keeps of it: a record for each player.
-struct tallyRecord { int playerID = 0, count = 0; };
+struct tallyRecord {
+    int playerID = 0, count = 0;
+};
+
 struct tallySlot {
     int saveNumber = 0;
     std::vector<shared<tallyRecord>> players;
@@ -16,11 +19,21 @@ public:
 
 protected:
     // also with several colliders
-    void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }
+    void triggerEntered(ref<collider> who) override {
+        if (inside.enter(who)) ++count;
+    }
+
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
+
     std::optional<saveLoadFlags> getSaveFlags() override { return saveLoadFlags{true, true}; }
-    void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count)); }
-    void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).find(slot, playerID)) count = his->count; }
+
+    void saveGameContent(int slot, int playerID, const std::string& file, bool) override {
+        recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count));
+    }
+
+    void loadGameContent(int slot, int playerID, const std::string& file, bool) override {
+        if (const auto his = recordsIn(file).find(slot, playerID)) count = his->count;
+    }
 
 private:
     occupants inside;

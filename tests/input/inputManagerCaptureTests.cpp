@@ -22,36 +22,51 @@ protected:
         deleteFile(path());
         start();
     }
+
     static std::string path() { return persistentFolder() + "/Input/Input File 3-01.txt"; }
+
     /// As if the game had been started again. `changes` are laid over the table.
     void start(const std::string& changes = "{}") {
         world().clear();
-        table = build(R"([ { "name": "actions", "template": "input/actions", "inputManager": )" + changes + R"( }, { "name": "game", "gameManager": {} } ])")->get<inputManager>();
+        table = build(R"([ { "name": "actions", "template": "input/actions", "inputManager": )" + changes
+                + R"( }, { "name": "game", "gameManager": {} } ])")
+                        ->get<inputManager>();
         frames(2);
     }
+
     std::string lastForThePlayer() const {
         std::string name;
-        for (const auto& group : table->multiAxesList) if (group->multiAxesEditPanelActive) name = group->axesName;
+        for (const auto& group : table->multiAxesList)
+            if (group->multiAxesEditPanelActive) name = group->axesName;
         return name;
     }
+
     ref<editButtonInput> button(const std::string& action) {
         for (const auto& panel : table->multiAxesEditButtonInputList)
-            for (const auto& b : panel->buttonsList) if (b->actionNameText->text() == action) return b;
+            for (const auto& b : panel->buttonsList)
+                if (b->actionNameText->text() == action) return b;
         throw std::runtime_error("no button for " + action);
     }
+
     std::string shown(const std::string& action) { return button(action)->actionKeyText->text(); }
+
     void click(const ref<sceneObject>& what, float aside = 0) {
         hands.placeMouse({what->transform.position().x + aside, what->transform.position().y});
         hands.tap(keyCode::Mouse0);
         frames(4);
     }
+
     void tap(keyCode key) {
         hands.tap(key);
         frames(3);
     }
+
     void closeMenu() { click(world().find("actions/screen/menu/done")); }
+
     std::string keyOf(const std::string& action) { return table->getButtonKey(action); }
+
     std::string said() const { return table->editInputMessage->text(); }
+
     bool hasLogged(const std::string& text) {
         return std::any_of(logged().begin(), logged().end(), [&](const logLine& l) { return l.text.find(text) != std::string::npos; });
     }
@@ -62,12 +77,12 @@ TEST_F(rebinding, aKeyIsChosenInTheMenuAndStays) {
     EXPECT_EQ(shown("Jump"), "Space");
     click(&button("Jump")->object());
     EXPECT_EQ(shown("Jump"), "...");
-    tap(keyCode::W);                           // walks, whatever the table says
+    tap(keyCode::W);  // walks, whatever the table says
     EXPECT_TRUE(said() == "W is for walking" && table->isEditingInput());
     tap(keyCode::F6);
     EXPECT_EQ(shown("Jump"), "F6");
     EXPECT_EQ(keyOf("Jump"), "Space") << "not before the menu closes";
-    click(&button("Run")->object());           // a second one, given up
+    click(&button("Run")->object());  // a second one, given up
     table->cancelEditingInput();
     EXPECT_EQ(shown("Run"), "LeftShift");
     closeMenu();
@@ -92,7 +107,7 @@ TEST_F(rebinding, keysAloneChangeAKey) {
 TEST_F(rebinding, aClosedMenuWaitsForNoKey) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    tap(keyCode::F1);                          // taken, so it closes the menu
+    tap(keyCode::F1);  // taken, so it closes the menu
     tap(keyCode::F6);
     EXPECT_TRUE(!table->isEditingInput() && shown("Jump") == "Space" && keyOf("Jump") == "Space");
 }
@@ -100,7 +115,7 @@ TEST_F(rebinding, aClosedMenuWaitsForNoKey) {
 TEST_F(rebinding, aClickInTheMenuIsNoKeyAndOneBesideItIs) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    click(&button("Jump")->object());          // whoever wonders why nothing happens
+    click(&button("Jump")->object());  // whoever wonders why nothing happens
     EXPECT_EQ(shown("Jump"), "...");
     hands.placeMouse({20, 20});
     tap(keyCode::Mouse0);
@@ -145,20 +160,20 @@ TEST_F(rebinding, takenKeysCanBeRefused) {
     start(R"({ "checkInputKeyDuplicatedOnRebindAction": true })");
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    tap(keyCode::C);                           // crouches already
+    tap(keyCode::C);  // crouches already
     EXPECT_TRUE(hasLogged("Key C already assigned on the action Crouch") && table->isEditingInput() && said() == "C is for Crouch");
 }
 
 TEST_F(rebinding, aClickElsewhereIsNoChoice) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
-    click(&button("Run")->object());           // whoever has changed their mind …
+    click(&button("Run")->object());  // whoever has changed their mind …
     EXPECT_EQ(shown("Jump") + shown("Run"), "Space...");
     click(world().find("actions/screen/menu/head/next"), -9);  // … turns the page …
     EXPECT_EQ(shown("Run") + table->currentInputPanelListText->text(), "LeftShiftCamera");
     click(&button("Lean Left")->object());
     EXPECT_FALSE(table->newKeyAssigned);
-    closeMenu();                               // … or closes the menu
+    closeMenu();  // … or closes the menu
     EXPECT_EQ(keyOf("Jump") + keyOf("Run") + keyOf("Lean Left"), "SpaceLeftShiftZ");
 }
 
@@ -183,7 +198,7 @@ TEST_F(rebinding, aGamepadButtonIsChosenToo) {
     const auto choose = [&](auto&& press) {
         table->startEditingInput(&button("Jump")->object());
         frames(2);
-        tap(keyCode::F5);                      // no button of a gamepad
+        tap(keyCode::F5);  // no button of a gamepad
         EXPECT_EQ(shown("Jump"), "...");
         press();
         frames(1);
@@ -195,11 +210,12 @@ TEST_F(rebinding, aGamepadButtonIsChosenToo) {
     EXPECT_EQ(choose([&] { hands.setAxis("DPad Y1", -1); }), "TopDPadY");
     EXPECT_EQ(choose([&] { hands.tap(keyCode::Joystick1Button3); }), "Y");
     EXPECT_EQ(choose([&] { hands.setAxis("Right Trigger 1", 0.5f); }), "RightTrigger");
-    hands.disconnectGamepad();                 // what was chosen is not lost, and keys are shown again
+    hands.disconnectGamepad();  // what was chosen is not lost, and keys are shown again
     frames(60);
     EXPECT_EQ(shown("Jump"), "Space");
     start();
-    EXPECT_TRUE(table->multiAxesList[0]->axes[0]->joystickButton == inputManager::joystickButtons::RightTrigger && keyOf("Jump") == "Space");
+    EXPECT_TRUE(table->multiAxesList[0]->axes[0]->joystickButton == inputManager::joystickButtons::RightTrigger
+            && keyOf("Jump") == "Space");
 }
 
 TEST_F(rebinding, whoHasOnlyTheKeysSeesKeysThoughAnotherPlaysByGamepad) {
@@ -210,7 +226,7 @@ TEST_F(rebinding, whoHasOnlyTheKeysSeesKeysThoughAnotherPlaysByGamepad) {
     tap(keyCode::F1);
     EXPECT_EQ(shown("Jump"), "Space");
     click(&button("Jump")->object());
-    tap(keyCode::Joystick1Button3);            // the other one plays on
+    tap(keyCode::Joystick1Button3);  // the other one plays on
     EXPECT_EQ(shown("Jump"), "...");
     tap(keyCode::F6);
     closeMenu();
@@ -251,8 +267,10 @@ TEST_F(rebinding, aDamagedFileIsSetAside) {
         change(*groups[0]->axes[0]);
         return toNrbf(groups);
     };
-    const std::string cases[] = {"", "something else", whole.substr(0, whole.size() / 2), with([](auto& a) { a.key = static_cast<keyCode>(100000); }),
-                                 with([](auto& a) { a.joystickButton = static_cast<inputManager::joystickButtons>(16); }), with([](auto& a) { a.touchButtonPanelIndex = -5; })};
+    const std::string cases[] = {"", "something else", whole.substr(0, whole.size() / 2),
+            with([](auto& a) { a.key = static_cast<keyCode>(100000); }),
+            with([](auto& a) { a.joystickButton = static_cast<inputManager::joystickButtons>(16); }),
+            with([](auto& a) { a.touchButtonPanelIndex = -5; })};
     for (const std::string& damaged : cases) {
         writeFileSafely(path(), damaged);
         expectLog("is damaged");
@@ -308,7 +326,7 @@ TEST_F(rebinding, theMenuOffersTheSameAfterARestart) {
 
 TEST_F(rebinding, noPageIsEmpty) {
     table->createRebindInputMenuWithCurrentAxes = false;
-    table->rebindInputMenuPanelsAmount = static_cast<int>(table->multiAxesList.size()) + 1;    // more than there are groups
+    table->rebindInputMenuPanelsAmount = static_cast<int>(table->multiAxesList.size()) + 1;  // more than there are groups
     table->rebindInputMenuActionsPerPanelAmount = 8;
     table->instantiateRebindMenusAndActionsPanels(false);
     table->getCurrentAxesListFromInspector();
@@ -326,7 +344,7 @@ TEST_F(rebinding, panelsOutsideTheMenuAreSkipped) {
     table->setNextInputPanel();
     EXPECT_EQ(title(), "Movement");
 
-    table->createRebindInputMenuWithCurrentAxes = false;   // fewer panels and buttons than there are actions
+    table->createRebindInputMenuWithCurrentAxes = false;  // fewer panels and buttons than there are actions
     table->rebindInputMenuPanelsAmount = 2;
     table->rebindInputMenuActionsPerPanelAmount = 1;
     table->instantiateRebindMenusAndActionsPanels(false);
@@ -342,7 +360,7 @@ TEST_F(rebinding, aDirectionThatWasHeldBeforeIsNoChoice) {
     hands.connectGamepad();
     frames(60);
     world().find("actions")->send("activateDevice");
-    hands.setAxis("DPad Y1", 1);               // down to the action, and the thumb still lies there
+    hands.setAxis("DPad Y1", 1);  // down to the action, and the thumb still lies there
     frames(5);
     table->startEditingInput(&button("Jump")->object());
     frames(5);
@@ -354,13 +372,14 @@ TEST_F(rebinding, aDirectionThatWasHeldBeforeIsNoChoice) {
 TEST_F(rebinding, actionsOfOneNameKeepTheirOwnKeys) {
     const auto startWith = [&](const std::string& more) {
         expectLog("there is no input action Menus/Controls");
-        start(R"({ "multiAxesList": [ { "axesName": "Wheel", "axes": [ { "Name": "Turn", "key": "Q" }, { "Name": "Turn", "key": "E" })" + more + " ] } ] }");
+        start(R"({ "multiAxesList": [ { "axesName": "Wheel", "axes": [ { "Name": "Turn", "key": "Q" }, { "Name": "Turn", "key": "E" })"
+                + more + " ] } ] }");
     };
     startWith("");
     table->changeKeyValue("F6", 0, 0);
     table->changeKeyValue("F7", 0, 1);
     table->saveButtonsInputToSaveFile();
-    startWith(R"(, { "Name": "Brake", "key": "B" })");     // the table has changed since
+    startWith(R"(, { "Name": "Brake", "key": "B" })");  // the table has changed since
     const auto& actions = table->multiAxesList[0]->axes;
     EXPECT_TRUE(actions[0]->key == keyCode::F6 && actions[1]->key == keyCode::F7 && actions[2]->key == keyCode::B);
 }

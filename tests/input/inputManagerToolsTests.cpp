@@ -18,11 +18,18 @@ protected:
                 { "name": "top", "active": false, "children": [ { "name": "use", "touchButtonListener": {} } ] } ] } ] })");
     ref<inputManager> table = all->get<inputManager>();
     ref<playerInputManager> player = all->getBelow<playerInputManager>();
+
     inputTools() { frames(1); }
+
     const inputManager::Axes& action(int group, int index) { return *table->multiAxesList[group]->axes[index]; }
-    std::string place(const inputManager::Axes& a) { return toText(a.touchButtonPanelIndex) + "/" + toText(a.touchButtonIndex) + "/" + toText(a.currentTouchButtonIndex); }
+
+    std::string place(const inputManager::Axes& a) {
+        return toText(a.touchButtonPanelIndex) + "/" + toText(a.touchButtonIndex) + "/" + toText(a.currentTouchButtonIndex);
+    }
+
     int told(const std::string& text) {
-        return static_cast<int>(std::count_if(logged().begin(), logged().end(), [&](const logLine& l) { return l.text.find(text) != std::string::npos; }));
+        return static_cast<int>(std::count_if(logged().begin(), logged().end(),
+                [&](const logLine& l) { return l.text.find(text) != std::string::npos; }));
     }
 };
 
@@ -35,7 +42,8 @@ TEST_F(inputTools, namesAreEnoughInSceneData) {
 }
 
 TEST_F(inputTools, theLastOfANameIsMeantAndAKeyIsCalledByItsOwn) {
-    const auto other = build(R"({ "name": "other", "playerInputManager": { "input": ".", "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "jump" } ] } ] },
+    const auto other = build(
+            R"({ "name": "other", "playerInputManager": { "input": ".", "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "jump" } ] } ] },
         "inputManager": { "loadOption": "loadEditorConfig", "multiAxesList": [ { "axesName": "moves", "axes": [ { "Name": "jump", "key": "J", "keyButton": "Space" } ] },
             { "axesName": "moves", "axes": [ { "Name": "jump" }, { "Name": "jump" } ] } ] } })");
     frames(1);
@@ -49,7 +57,8 @@ TEST_F(inputTools, aRemovedPanelOrButtonTakesItsActionsAlong) {
     EXPECT_EQ(table->touchButtonListString, (std::vector<std::string>{"None", "left", "right", "top"}));
     EXPECT_EQ(table->touchButtonsStringInfoList[2]->touchButtonListString, (std::vector<std::string>{"shootButton", "jumpButton"}));
     table->removeTouchButton(1, 0);
-    EXPECT_TRUE(place(action(0, 0)) == "2/0/1" && told("JUMP action updated with touch button index 0")) << "the list of all keeps it for now";
+    EXPECT_TRUE(place(action(0, 0)) == "2/0/1" && told("JUMP action updated with touch button index 0"))
+            << "the list of all keeps it for now";
     table->removeTouchPanel(0);
     EXPECT_TRUE(place(action(0, 0)) == "1/0/1" && place(action(1, 0)) == "2/0/2" && told("USE action updated with touch panel index 2"));
     table->removeTouchPanel(0);
@@ -85,7 +94,7 @@ TEST_F(inputTools, aCharacterFollowsTheTableByName) {
     player->addNewAxes();
     player->addNewAction(1);
     EXPECT_EQ(player->multiAxesList[1]->multiAxesStringList, (std::vector<std::string>{"", "moves"}));
-    expectAnyLog();                            // the character asks for what is gone
+    expectAnyLog();  // the character asks for what is gone
 }
 
 TEST_F(inputTools, theListingCanBeFiltered) {
@@ -95,11 +104,13 @@ TEST_F(inputTools, theListingCanBeFiltered) {
         return text;
     };
     table->showCurrentInputActionList(false, false);
-    EXPECT_EQ(listing(), "TOTAL INPUT LIST AMOUNT: 2\n\n\nMOVES\n     -jump  ------>  SPACE  ------>  A \n     -run  ------>  R  ------>  NONE \n\n\n"
-                         "HANDS\n     -use  ------>  E  ------>  X \n\n\n\n\nTOTAL ACTIONS AMOUNT: 3\n\n");
+    EXPECT_EQ(listing(),
+            "TOTAL INPUT LIST AMOUNT: 2\n\n\nMOVES\n     -jump  ------>  SPACE  ------>  A \n     -run  ------>  R  ------>  NONE \n\n\n"
+            "HANDS\n     -use  ------>  E  ------>  X \n\n\n\n\nTOTAL ACTIONS AMOUNT: 3\n\n");
     table->joystickButtonToFilter = inputManager::joystickButtons::X;
     table->showCurrentInputActionListByJoystickFilter();
-    EXPECT_EQ(listing(), "TOTAL INPUT LIST AMOUNT: 2\n\n\nHANDS\n     -use\n\n\n\n\n TOTAL ACTIONS FOUND: 1\n\n\n\nTOTAL ACTIONS AMOUNT: 3\n\n");
+    EXPECT_EQ(listing(),
+            "TOTAL INPUT LIST AMOUNT: 2\n\n\nHANDS\n     -use\n\n\n\n\n TOTAL ACTIONS FOUND: 1\n\n\n\nTOTAL ACTIONS AMOUNT: 3\n\n");
     table->actionKeyToFilter = keyCode::Z;
     table->showCurrentInputActionListByKeyFilter();
     EXPECT_EQ(listing(), "TOTAL INPUT LIST AMOUNT: 2\n\n\n\n\n NO ACTIONS FOUND\n\n\n\nTOTAL ACTIONS AMOUNT: 3\n\n");

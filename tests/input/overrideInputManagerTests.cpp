@@ -19,11 +19,13 @@ protected:
         heard = drone->get<witness>();
         player = &body().object();
     }
+
     std::string pressed() {
         hands.tap(keyCode::Space);
         play(0.1f);
         return heard->take();
     }
+
     ref<overrideInputManager> keys;
     ref<witness> heard;
     ref<sceneObject> player;
@@ -39,7 +41,7 @@ TEST_F(overrideInput, theKeysAreItsOwnWhileItIsSteered) {
     EXPECT_EQ(heard->take(), "on");
     EXPECT_EQ(pressed(), "up again released");
     EXPECT_EQ(keys->getCustomRawMovementAxis(), (vector2{0, 1}));
-    EXPECT_TRUE(rig->playerControllerManager->playerOnGround);     // he has not jumped
+    EXPECT_TRUE(rig->playerControllerManager->playerOnGround);  // he has not jumped
 
     keys->setPlayerInputActionState(false, "Movement", "Jump");
     EXPECT_EQ(pressed(), "");

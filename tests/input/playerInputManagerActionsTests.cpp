@@ -15,15 +15,18 @@ class inputActions : public testScene {
 protected:
     using kind = inputManager::buttonType;
     scriptedInput hands;
-    ref<gameManager> game = build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig", "multiAxesList": [
+    ref<gameManager> game =
+            build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig", "multiAxesList": [
         { "axesName": "moves", "axes": [ { "Name": "jump", "key": "Space", "keyButton": "Space", "joystickButton": "A", "touchButtonPanelIndex": 1 },
                                          { "Name": "crouch", "key": "C", "keyButton": "C", "joystickButton": "TopDPadY" } ] },
         { "axesName": "hands", "axes": [ { "Name": "fire", "key": "Mouse0", "keyButton": "Mouse0", "joystickButton": "RightTrigger" },
                                          { "Name": "menu", "key": "M", "keyButton": "M", "joystickButton": "None" } ] } ],
         "touchButtonList": ["jumpButton"], "touchButtonsInfoList": [ { "Name": "right", "touchButtonList": ["jumpButton"] } ] },
-        "children": [ { "name": "jumpButton", "touchButtonListener": {} } ] })")->get<gameManager>();
+        "children": [ { "name": "jumpButton", "touchButtonListener": {} } ] })")
+                    ->get<gameManager>();
     ref<inputManager> table = game->object().get<inputManager>();
-    ref<playerInputManager> player = build(R"({ "name": "player", "witness": {}, "playerController": { "playerID": 1 }, "playerInputManager": { "playerControllerManager": ".", "multiAxesList": [
+    ref<playerInputManager> player = build(
+            R"({ "name": "player", "witness": {}, "playerController": { "playerID": 1 }, "playerInputManager": { "playerControllerManager": ".", "multiAxesList": [
         { "axesName": "moves", "axes": [
             { "Name": "jump", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "jump" } ] },
             { "Name": "jump", "buttonPressType": "getKey", "buttonEvent": [ { "call": "hear", "with": "hold" } ] },
@@ -33,14 +36,16 @@ protected:
             { "Name": "fire", "buttonPressType": "getKeyDown", "buttonEvent": [ { "call": "hear", "with": "fire" } ] },
             { "Name": "fire", "buttonPressType": "getKeyUp", "buttonEvent": [ { "call": "hear", "with": "cease" } ] },
             { "Name": "menu", "buttonPressType": "getKeyDown", "canBeUsedOnPausedGame": true, "buttonEvent": [ { "call": "hear", "with": "menu" } ] } ] } ] } })")
-        ->get<playerInputManager>();
+                                             ->get<playerInputManager>();
 
     inputActions() { heard(); }
+
     std::string heard(int after = 1) {
         frames(after);
         const std::string words = player->object().get<witness>()->take();
         return words.empty() ? words : words + " ";
     }
+
     std::string tap(std::initializer_list<keyCode> keys) {
         std::string all;
         for (const keyCode key : keys) {
@@ -49,6 +54,7 @@ protected:
         }
         return all;
     }
+
     void plugIn(int pads = 1) {
         for (int pad = 1; pad <= pads; ++pad) hands.connectGamepad(pad);
         heard(60);
@@ -71,16 +77,21 @@ TEST_F(inputActions, canBeSwitchedOffInManyWays) {
     const auto all = [this] { return tap({keyCode::Space, keyCode::Mouse0, keyCode::M}); };
     const std::string everything = "jump hold land fire cease menu ";
     const std::tuple<const char*, std::function<void(bool)>, std::string> cases[] = {
-        {"paused input", [&](bool off) { player->pauseOrResumeInput(off); }, ""},
-        {"disabled", [&](bool off) { player->setPlayerInputEnabledState(!off); }, ""},
-        {"ignored", [&](bool off) { player->setIgnorePlayerActionsInputState(off); }, ""},
-        {"not active", [&](bool off) { player->setInputCurrentlyActiveState(!off); }, "menu "},
-        {"paused game", [&](bool off) { game->gamePaused = off; frames(1); }, "menu "},
-        {"paused player", [&](bool off) { player->setAvoidInputActiveState(off); }, "fire cease menu "},
-        {"a group", [&](bool off) { player->setPlayerInputMultiAxesState(!off, "hands"); }, "jump hold land "},
-        {"a binding", [&](bool off) { player->setPlayerInputActionState(!off, "hands", "fire"); }, "jump hold land menu "},
-        {"a group of the table", [&](bool off) { table->multiAxesList[0]->currentlyActive = !off; }, "fire cease menu "},
-        {"an action of the table", [&](bool off) { table->multiAxesList[1]->axes[0]->actionEnabled = !off; }, "jump hold land menu "}};
+            {"paused input", [&](bool off) { player->pauseOrResumeInput(off); }, ""},
+            {"disabled", [&](bool off) { player->setPlayerInputEnabledState(!off); }, ""},
+            {"ignored", [&](bool off) { player->setIgnorePlayerActionsInputState(off); }, ""},
+            {"not active", [&](bool off) { player->setInputCurrentlyActiveState(!off); }, "menu "},
+            {"paused game",
+                    [&](bool off) {
+                        game->gamePaused = off;
+                        frames(1);
+                    },
+                    "menu "},
+            {"paused player", [&](bool off) { player->setAvoidInputActiveState(off); }, "fire cease menu "},
+            {"a group", [&](bool off) { player->setPlayerInputMultiAxesState(!off, "hands"); }, "jump hold land "},
+            {"a binding", [&](bool off) { player->setPlayerInputActionState(!off, "hands", "fire"); }, "jump hold land menu "},
+            {"a group of the table", [&](bool off) { table->multiAxesList[0]->currentlyActive = !off; }, "fire cease menu "},
+            {"an action of the table", [&](bool off) { table->multiAxesList[1]->axes[0]->actionEnabled = !off; }, "jump hold land menu "}};
     for (const auto& [what, switchOff, left] : cases) {
         switchOff(true);
         EXPECT_EQ(all(), left) << what;
@@ -93,19 +104,19 @@ TEST_F(inputActions, comeBackAfterADelay) {
     player->setPlayerInputEnabledStateWithDelay(false);
     player->setPlayerInputEnabledStateWithDelay(true);
     seconds(0.1f);
-    player->setPlayerInputEnabledStateWithDelay(false);    // does not stop what is under way
+    player->setPlayerInputEnabledStateWithDelay(false);  // does not stop what is under way
     EXPECT_FALSE(player->inputEnabled);
     seconds(0.3f);
     EXPECT_TRUE(player->inputEnabled);
     player->inputEnabled = false;
     player->setPlayerInputEnabledStateWithDelay(true);
-    player->object().setActive(false);                     // put away meanwhile
+    player->object().setActive(false);  // put away meanwhile
     player->object().setActive(true);
     EXPECT_TRUE(player->inputEnabled);
 }
 
 TEST_F(inputActions, rememberWhichGroupsWereActive) {
-    player->setCurrentActiveInputList();                   // nothing remembered, nothing changed
+    player->setCurrentActiveInputList();  // nothing remembered, nothing changed
     EXPECT_TRUE(player->getPlayerInputMultiAxesState("moves"));
     EXPECT_TRUE(player->setPlayerInputMultiAxesStateAndGetPreviousState(false, "moves"));
     EXPECT_FALSE(player->setPlayerInputMultiAxesStateAndGetPreviousState(true, "nothing"));
@@ -131,7 +142,7 @@ TEST_F(inputActions, comeFromTheDeviceInUse) {
     player->useOnlyKeyboard = true;
     EXPECT_EQ(tap({keyCode::Space, buttonA}), "jump hold land ");
     player->useOnlyKeyboard = false;
-    player->playerID = 0;                                  // has no gamepad
+    player->playerID = 0;  // has no gamepad
     EXPECT_EQ(tap({buttonA}), "");
     hands.disconnectGamepad();
     heard(60);
@@ -142,17 +153,21 @@ TEST_F(inputActions, comeFromTheDeviceInUse) {
 
 /// What counts of keys, gamepad and fingers, and which of them hints name.
 TEST_F(inputActions, areHeardAndNamedByWhatThePlayerHasInHand) {
-    struct { bool glass, pad, both, besideThumbs, onlyKeys; const char* expected; } cases[] = {
-        {false, false, false, false, false, "keys, named keys"},
-        {false, false, true, false, false, "keys, named keys"},
-        {false, true, false, false, false, "pad, named pad"},
-        {false, true, true, false, false, "keys pad, named pad"},          // the pad was pressed last
-        {false, true, false, false, true, "keys, named keys"},             // the other one has it
-        {false, true, true, false, true, "keys, named keys"},
-        {true, false, false, false, false, "fingers, named keys"},
-        {true, true, false, false, false, "fingers, named keys"},
-        {true, true, false, true, true, "fingers, named keys"},
+    struct {
+        bool glass, pad, both, besideThumbs, onlyKeys;
+        const char* expected;
+    } cases[] = {
+            {false, false, false, false, false, "keys, named keys"},
+            {false, false, true, false, false, "keys, named keys"},
+            {false, true, false, false, false, "pad, named pad"},
+            {false, true, true, false, false, "keys pad, named pad"},  // the pad was pressed last
+            {false, true, false, false, true, "keys, named keys"},     // the other one has it
+            {false, true, true, false, true, "keys, named keys"},
+            {true, false, false, false, false, "fingers, named keys"},
+            {true, true, false, false, false, "fingers, named keys"},
+            {true, true, false, true, true, "fingers, named keys"},
     };
+
     for (const auto& its : cases) {
         SCOPED_TRACE(toText(static_cast<int>(&its - cases)));
         game->useTouchControls = its.glass;
@@ -177,11 +192,12 @@ TEST_F(inputActions, ofTriggersAndTheDirectionPadAreButtonsToo) {
     hands.setAxis("Right Trigger 1", 0.3f);
     hands.setAxis("DPad Y1", -1);
     EXPECT_EQ(heard(), "crouch fire ");
-    EXPECT_TRUE(table->checkPlayerInputButtonFromMultiAxesList(0, 1, kind::getKeyDown, 1, false, false)) << "whoever else is bound to it hears it, too";
+    EXPECT_TRUE(table->checkPlayerInputButtonFromMultiAxesList(0, 1, kind::getKeyDown, 1, false, false))
+            << "whoever else is bound to it hears it, too";
     hands.setAxis("Right Trigger 1", 1);
     EXPECT_EQ(heard(5), "") << "told once";
     hands.setAxis("Right Trigger 1", 0);
-    hands.setAxis("DPad Y1", 1);                           // the other button
+    hands.setAxis("DPad Y1", 1);  // the other button
     EXPECT_EQ(heard(2), "cease ");
     hands.setAxis("DPad Y1", -1);
     EXPECT_EQ(heard(), "crouch ");
@@ -217,7 +233,7 @@ TEST_F(inputActions, comeFromButtonsOnTheScreen) {
     EXPECT_EQ(tap({keyCode::Space, keyCode::M}), "") << "keys do not count";
     button->pressedDown = button->pressed = true;
     EXPECT_EQ(heard(), "hold ") << "no finger went down in this frame";
-    hands.press(keyCode::Mouse0);                          // stands for a finger
+    hands.press(keyCode::Mouse0);  // stands for a finger
     EXPECT_EQ(heard(), "jump ");
     button->pressedDown = false;
     EXPECT_EQ(heard(), "hold ");
@@ -276,10 +292,12 @@ TEST_F(inputActions, aPointerHeldDownByAGamepadIsNoMouse) {
     EXPECT_TRUE(table->lastButtonPressedOnGamepad) << "a menu would begin anew with the names of keys";
     MouseOperations::MouseEvent(MouseOperations::MouseEventFlags::LeftUp);
 }
+
 TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
     const auto car = build(R"([ { "name": "car", "inputActionManager": { "multiAxesList": [
         { "axesName": "moves", "axes": [ { "Name": "jump", "showInControlsMenu": true } ] }, { "axesName": "hands", "axes": [ { "Name": "menu", "showInControlsMenu": true } ] } ] } },
-        { "name": "driver", "playerComponentsManager": { "mainPlayerInputManager": "scene:player" } } ])")->get<inputActionManager>();
+        { "name": "driver", "playerComponentsManager": { "mainPlayerInputManager": "scene:player" } } ])")
+                             ->get<inputActionManager>();
     car->enableOrDisableInput(true, world().find("driver"));
     const auto named = [&] {
         car->updateKeyNames();
@@ -295,7 +313,8 @@ TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
 class boundKeys : public playerScene {};
 
 TEST_F(boundKeys, goByTheNamesOfTheirActions) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "playerInputManager": { "multiAxesList": { "Movement": { "axes": { "Jump": null } } } } } ])");
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "playerInputManager": { "multiAxesList": { "Movement": { "axes": { "Jump": null } } } } } ])");
     hold({keyCode::Space}, 0.3f);
     EXPECT_LT(body->transform.position().y, 0.1f) << "he has none for that";
 }

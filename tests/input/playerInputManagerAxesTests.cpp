@@ -8,16 +8,18 @@
 class inputAxes : public testScene {
 protected:
     scriptedInput hands;
-    ref<gameManager> game = build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })")->get<gameManager>();
+    ref<gameManager> game =
+            build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })")->get<gameManager>();
     ref<inputManager> table = world().first<inputManager>();
     ref<playerInputManager> player = build(R"({ "name": "player", "playerController": { "playerID": 1 },
         "playerInputManager": { "playerControllerManager": ".", "touchMovementControl": "left", "touchCameraControl": "right", "mouseSensitivity": 2 },
-        "children": [ { "name": "left", "touchJoystick": {} }, { "name": "right", "touchJoystick": {} } ] })")->get<playerInputManager>();
+        "children": [ { "name": "left", "touchJoystick": {} }, { "name": "right", "touchJoystick": {} } ] })")
+                                             ->get<playerInputManager>();
 
     void plugIn(bool withKeyboard) {
         hands.connectGamepad();
         table->allowKeyboardAndGamepad = withKeyboard;
-        frames(60);                            // until it is noticed
+        frames(60);  // until it is noticed
     }
 };
 
@@ -163,7 +165,7 @@ TEST_F(inputAxes, comeFromAGamepadBesideTheControlsOnTheScreenWhereThatIsAllowed
     hands.setAxis("Vertical Y1", 1);
     table->allowGamepadInTouchDevice = false;
     EXPECT_EQ(axis(), vector2());
-    table->setKeyboardControls(true);          // back at the keys, with the gamepad in reach
+    table->setKeyboardControls(true);  // back at the keys, with the gamepad in reach
     EXPECT_EQ(axis(), (vector2{0, 1}));
 }
 

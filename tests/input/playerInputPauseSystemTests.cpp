@@ -11,10 +11,13 @@
 class smallInputComponents : public testScene {
 protected:
     /// The component with these settings; its event is heard as "x".
-    template <class T> ref<T> make(const std::string& name, const std::string& event, const std::string& settings) {
-        heard_ = build(R"({ "name": "it", "witness": {}, ")" + name + "\": { " + settings + ", \"" + event + R"(": [ { "call": "hear", "with": "x" } ] } })");
+    template <class T>
+    ref<T> make(const std::string& name, const std::string& event, const std::string& settings) {
+        heard_ = build(R"({ "name": "it", "witness": {}, ")" + name + "\": { " + settings + ", \"" + event
+                + R"(": [ { "call": "hear", "with": "x" } ] } })");
         return heard_->get<T>();
     }
+
     int count() {
         const std::string story = heard_->get<witness>()->take();
         return static_cast<int>(std::count(story.begin(), story.end(), 'x'));
@@ -25,11 +28,14 @@ private:
 };
 
 TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
-    const auto player = build(R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "guns" }, { "axesName": "grenades", "currentlyActive": false } ] },
+    const auto player = build(
+            R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "guns" }, { "axesName": "grenades", "currentlyActive": false } ] },
         "playerInputPauseSystem": { "mainPlayerInputManager": ".", "inputCategoryInfoList": [ { "Name": "combat", "inputInfoList": [ { "inputName": "guns" }, { "inputName": "grenades" }, { "inputName": "gone" } ] } ] } })");
     const auto input = player->get<playerInputManager>();
     const auto pause = player->get<playerInputPauseSystem>();
-    const auto active = [&] { return toText(input->getPlayerInputMultiAxesState("guns")) + toText(input->getPlayerInputMultiAxesState("grenades")); };
+    const auto active = [&] {
+        return toText(input->getPlayerInputMultiAxesState("guns")) + toText(input->getPlayerInputMultiAxesState("grenades"));
+    };
     pause->pauseInputByCategory("combat");
     pause->pauseInputByCategory("combat");
     pause->pauseInputByCategory("peace");
@@ -52,7 +58,8 @@ TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
 }
 
 TEST_F(smallInputComponents, countKeys) {
-    auto keys = make<pressMultipleKeysActionInputSystem>("pressMultipleKeysActionInputSystem", "eventToUseOnKeysPressed", R"("numberOfKeysToPress": 3, "resetNumberOfKeysPressedAtEnd": true)");
+    auto keys = make<pressMultipleKeysActionInputSystem>("pressMultipleKeysActionInputSystem", "eventToUseOnKeysPressed",
+            R"("numberOfKeysToPress": 3, "resetNumberOfKeysPressedAtEnd": true)");
     for (const bool down : {true, true, false, true}) keys->setPressedKeyState(down);
     EXPECT_EQ(count(), 0);
     keys->setPressedKeyState(true);
@@ -69,10 +76,15 @@ TEST_F(smallInputComponents, countKeys) {
 }
 
 TEST_F(smallInputComponents, timePresses) {
-    struct { const char* settings; float held; int expected; } cases[] = {
-        {R"("actionDelay": 1)", 0.5f, 0}, {R"("actionDelay": 1)", 1.2f, 1},
-        {R"("actionDelay": 0.3, "pressTypeCheck": "up", "useLowerDelay": true)", 0.1f, 1}, {R"("actionDelay": 0.3, "pressTypeCheck": "up", "useLowerDelay": true)", 0.5f, 0},
-        {R"("actionDelay": 0.3, "pressTypeCheck": "up")", 0.1f, 0}, {R"("actionDelay": 0.3, "pressTypeCheck": "up")", 0.5f, 1}};
+    struct {
+        const char* settings;
+        float held;
+        int expected;
+    } cases[] = {{R"("actionDelay": 1)", 0.5f, 0}, {R"("actionDelay": 1)", 1.2f, 1},
+            {R"("actionDelay": 0.3, "pressTypeCheck": "up", "useLowerDelay": true)", 0.1f, 1},
+            {R"("actionDelay": 0.3, "pressTypeCheck": "up", "useLowerDelay": true)", 0.5f, 0},
+            {R"("actionDelay": 0.3, "pressTypeCheck": "up")", 0.1f, 0}, {R"("actionDelay": 0.3, "pressTypeCheck": "up")", 0.5f, 1}};
+
     for (const auto& c : cases) {
         const auto delay = make<actionInputDelaySystem>("actionInputDelaySystem", "actionEvent", c.settings);
         for (int press = 0; press < 2; ++press) {
@@ -88,13 +100,18 @@ TEST_F(smallInputComponents, timePresses) {
 }
 
 TEST_F(smallInputComponents, countClicks) {
-    struct { const char* settings; std::vector<float> waits; int expected; } cases[] = {
-        {R"("numberOfClicksToActivateInput": 2)", {0.3f}, 1}, {R"("numberOfClicksToActivateInput": 2)", {0.5f}, 0},
-        {R"("numberOfClicksToActivateInput": 2)", {0.5f, 0.3f, 0.3f}, 1}, {R"("numberOfClicksToActivateInput": 0)", {0.5f, 0.1f}, 3},
-        {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.2f, 0.2f}, 1},
-        {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.4f, 0.4f}, 0},
-        {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.6f, 0.1f, 0.1f, 0.1f}, 1},
-        {R"("numberOfClicksToActivateInput": 2, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {5, 0.2f}, 1}};
+    struct {
+        const char* settings;
+        std::vector<float> waits;
+        int expected;
+    } cases[] = {{R"("numberOfClicksToActivateInput": 2)", {0.3f}, 1}, {R"("numberOfClicksToActivateInput": 2)", {0.5f}, 0},
+            {R"("numberOfClicksToActivateInput": 2)", {0.5f, 0.3f, 0.3f}, 1}, {R"("numberOfClicksToActivateInput": 0)", {0.5f, 0.1f}, 3},
+            {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.2f, 0.2f}, 1},
+            {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {0.4f, 0.4f}, 0},
+            {R"("numberOfClicksToActivateInput": 3, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)",
+                    {0.6f, 0.1f, 0.1f, 0.1f}, 1},
+            {R"("numberOfClicksToActivateInput": 2, "useMaxTimeDuringAllClicks": true, "maxTimeForAllClicks": 0.5)", {5, 0.2f}, 1}};
+
     for (const auto& c : cases) {
         const auto clicks = make<inputDoubleClickEventSystem>("inputDoubleClickEventSystem", "eventOnActivateInput", c.settings);
         clicks->checkClickInput();
@@ -108,7 +125,8 @@ TEST_F(smallInputComponents, countClicks) {
 }
 
 TEST_F(smallInputComponents, showWhereTheCharacterIsToMove) {
-    const auto shown = build(R"({ "name": "player", "playerInputManager": {}, "uiText": {}, "showPlayerInputValues": { "inputText": ".", "playerInput": "." } })");
+    const auto shown = build(
+            R"({ "name": "player", "playerInputManager": {}, "uiText": {}, "showPlayerInputValues": { "inputText": ".", "playerInput": "." } })");
     shown->get<playerInputManager>()->overrideInputValues({-0.5f, 1}, true);
     frames(2);
     EXPECT_EQ(shown->get<uiText>()->text(), "(-0.50, 1.00)");
@@ -116,7 +134,8 @@ TEST_F(smallInputComponents, showWhereTheCharacterIsToMove) {
 
 /// Who falls, or opens a menu, lets go of a key that nobody listens to.
 TEST_F(smallInputComponents, timeAPressAnewAlthoughNobodyHeardTheLastRelease) {
-    const auto o = build(R"({ "name": "lever", "witness": {}, "actionInputDelaySystem": { "actionDelay": 1, "actionEvent": [ { "call": "hear", "with": "pulled" } ] } })");
+    const auto o = build(
+            R"({ "name": "lever", "witness": {}, "actionInputDelaySystem": { "actionDelay": 1, "actionEvent": [ { "call": "hear", "with": "pulled" } ] } })");
     const auto hold = [&](float time) {
         for (const float end = now() + time; now() < end; frames(1)) o->get<actionInputDelaySystem>()->inputSetPressedDownState();
         seconds(0.5f);
@@ -129,8 +148,10 @@ TEST_F(smallInputComponents, timeAPressAnewAlthoughNobodyHeardTheLastRelease) {
 }
 
 TEST_F(smallInputComponents, pausedCategoriesComeBackWhenWhoPausedThemIsGone) {
-    const auto player = build(R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "Weapons" } ] } })")->get<playerInputManager>();
-    const auto jammer = build(R"({ "name": "jammer", "playerInputPauseSystem": { "mainPlayerInputManager": "scene:player", "inputCategoryInfoList": [ { "Name": "arms", "inputInfoList": [ { "inputName": "Weapons" } ] } ] } })");
+    const auto player = build(R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "Weapons" } ] } })")
+                                ->get<playerInputManager>();
+    const auto jammer = build(
+            R"({ "name": "jammer", "playerInputPauseSystem": { "mainPlayerInputManager": "scene:player", "inputCategoryInfoList": [ { "Name": "arms", "inputInfoList": [ { "inputName": "Weapons" } ] } ] } })");
     jammer->get<playerInputPauseSystem>()->pauseInputByCategory("arms");
     frames(1);
     EXPECT_FALSE(player->getPlayerInputMultiAxesState("Weapons"));

@@ -29,15 +29,23 @@ protected:
         blades = body->get<meleeWeaponsGrabbedManager>();
         seconds(1);
     }
-    void press(const std::vector<keyCode>& keys) { for (const keyCode key : keys) hands.tap(key), seconds(2.5f); }
-    std::string inHand() const {
-        return (arms->isUsingWeapons() ? arms->currentWeaponName : "") + (blades->characterIsCarryingWeapon() ? blades->getCurrentWeaponName() : "");
+
+    void press(const std::vector<keyCode>& keys) {
+        for (const keyCode key : keys) hands.tap(key), seconds(2.5f);
     }
+
+    std::string inHand() const {
+        return (arms->isUsingWeapons() ? arms->currentWeaponName : "")
+                + (blades->characterIsCarryingWeapon() ? blades->getCurrentWeaponName() : "");
+    }
+
     static vector2 middle(const sceneObject& element) { return {element.transform.position().x, element.transform.position().y}; }
+
     void dragTo(vector2 from, vector2 to) {
         hands.placeMouse(from), frames(2), hands.press(keyCode::Mouse0), seconds(0.4f);
         hands.placeMouse(to), frames(3), hands.release(keyCode::Mouse0), frames(3);
     }
+
     ref<inventoryQuickAccessSlotsSystem> bar;
     ref<playerWeaponsManager> arms;
     ref<meleeWeaponsGrabbedManager> blades;
@@ -47,13 +55,14 @@ TEST_F(handsAndPockets, aRifleIsPutAwayAlsoAfterFistsAndASword) {
     take("Sword", 1);
     press({keyCode::Alpha4, keyCode::G});
     ASSERT_EQ(inHand(), "");
-    press({keyCode::Mouse0});                           // with the bare hand
-    seconds(8);                                         // the fists go down
+    press({keyCode::Mouse0});  // with the bare hand
+    seconds(8);                // the fists go down
     press({keyCode::Alpha1, keyCode::Alpha1});
     EXPECT_EQ(inHand(), "Rifle");
     press({keyCode::G});
     EXPECT_EQ(inHand(), "");
 }
+
 TEST_F(handsAndPockets, theSwordComesBetweenTwoBlowsOfTheFist) {
     take("Sword", 1);
     press({keyCode::Alpha4, keyCode::G});
@@ -63,6 +72,7 @@ TEST_F(handsAndPockets, theSwordComesBetweenTwoBlowsOfTheFist) {
     for (int i = 0; i < 5 && inHand().empty(); ++i) hands.tap(keyCode::Mouse0), seconds(0.6f);
     EXPECT_EQ(inHand(), "Sword");
 }
+
 TEST_F(handsAndPockets, whoGoesOnClickingAfterADigitStrikesNoFurtherBlow) {
     take("Sword", 1);
     press({keyCode::Alpha4});
@@ -75,6 +85,7 @@ TEST_F(handsAndPockets, whoGoesOnClickingAfterADigitStrikesNoFurtherBlow) {
     EXPECT_EQ(lastBlow(), last);
     EXPECT_EQ(inHand(), "Rifle");
 }
+
 TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
     take("Sword", 1);
     press({keyCode::Alpha4});
@@ -91,6 +102,7 @@ TEST_F(handsAndPockets, betweenTwoWeaponsNobodyPunchesAndAGuardIsTheNextOnes) {
         hands.release(keyCode::Mouse1), seconds(1);
     }
 }
+
 TEST_F(handsAndPockets, aShieldTakenOrPutAwayEndsNoGuard) {
     take("Sword", 1), take("Shield", 1);
     press({keyCode::Alpha4});
@@ -103,6 +115,7 @@ TEST_F(handsAndPockets, aShieldTakenOrPutAwayEndsNoGuard) {
         EXPECT_TRUE(fighter->blockActive);
     }
 }
+
 TEST_F(handsAndPockets, whoTakesHisSwordLoadsNoMore) {
     take("Sword", 1);
     press({keyCode::Alpha1, keyCode::Alpha1, keyCode::Mouse0});
@@ -112,6 +125,7 @@ TEST_F(handsAndPockets, whoTakesHisSwordLoadsNoMore) {
     hands.tap(keyCode::Mouse0), seconds(0.1f);
     EXPECT_EQ(body->get<playerActionSystem>()->getCurrentActionName(), "Sword Slash");
 }
+
 TEST_F(handsAndPockets, whoseShotIsCaughtDoesNotReelAsFromABlow) {
     const auto acts = body->get<playerActionSystem>();
     const auto caught = [&] { body->get<remoteEventSystem>()->callRemoteEvent("Blow Was Caught"), seconds(0.1f); };
@@ -123,13 +137,15 @@ TEST_F(handsAndPockets, whoseShotIsCaughtDoesNotReelAsFromABlow) {
     hands.tap(keyCode::Mouse0), seconds(0.1f), caught();
     EXPECT_EQ(acts->getCurrentActionName(), "");
 }
+
 TEST_F(handsAndPockets, aRoundThroughTheFistsEndsInOneWayOfFighting) {
     take("Sword", 1);
-    press({keyCode::Alpha4, keyCode::F4, keyCode::F4, keyCode::F4, keyCode::Alpha1, keyCode::Alpha1});       // fists, powers, and weapons again
+    press({keyCode::Alpha4, keyCode::F4, keyCode::F4, keyCode::F4, keyCode::Alpha1, keyCode::Alpha1});  // fists, powers, and weapons again
     EXPECT_EQ(inHand(), "Rifle");
     press({keyCode::G});
     EXPECT_EQ(inHand(), "");
 }
+
 TEST_F(handsAndPockets, whoHasJustLoweredHisAimPutsTheWeaponAway) {
     for (const keyCode away : {keyCode::F4, keyCode::G}) {
         press({keyCode::Alpha1, keyCode::G});
@@ -142,6 +158,7 @@ TEST_F(handsAndPockets, whoHasJustLoweredHisAimPutsTheWeaponAway) {
         if (away == keyCode::F4) press({keyCode::F4, keyCode::F4, keyCode::F4});
     }
 }
+
 TEST_F(handsAndPockets, whoHasOnlyASwordDrawsItAgainAfterHisFists) {
     for (const auto& weapon : arms->weaponsList) weapon->weaponEnabled = false;
     take("Sword", 1);
@@ -151,6 +168,7 @@ TEST_F(handsAndPockets, whoHasOnlyASwordDrawsItAgainAfterHisFists) {
     press({keyCode::G});
     EXPECT_EQ(inHand(), "Sword");
 }
+
 TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {
     take("Apple", 2);
     press({keyCode::I});
@@ -161,6 +179,7 @@ TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {
     ASSERT_EQ(bar->quickAccessSlotInfoList[0]->Name, "Apple");
     EXPECT_FALSE(rifle->isEquiped) << "no key draws it";
 }
+
 TEST_F(handsAndPockets, theSwordStaysInHandBeforeWhatNobodyLifts) {
     take("Sword", 1);
     press({keyCode::Alpha4});
@@ -170,6 +189,7 @@ TEST_F(handsAndPockets, theSwordStaysInHandBeforeWhatNobodyLifts) {
     press({keyCode::E});
     EXPECT_EQ(inHand(), "Sword");
 }
+
 TEST_F(handsAndPockets, theSwordMakesRoomForACrateInTheMiddleOfABlow) {
     take("Sword", 1);
     press({keyCode::Alpha4});
@@ -180,6 +200,7 @@ TEST_F(handsAndPockets, theSwordMakesRoomForACrateInTheMiddleOfABlow) {
     press({keyCode::E});
     EXPECT_EQ(body->get<grabObjects>()->getGrabbedObject(), crate);
 }
+
 TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
     take("Sword", 1);
     const auto holder = body->get<grabObjects>();
@@ -192,13 +213,22 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
     const auto climb = [&] {
         const vector3 foot = body->transform.position() - vector3{0, 0, 3};
         crate->transform.setPosition({0, 0.4f, 20});
-        build(R"({ "name": "ladder", "template": "ladder" })")->transform.setPose(foot + body->transform.forward(), body->transform.rotation());
+        build(R"({ "name": "ladder", "template": "ladder" })")
+                ->transform.setPose(foot + body->transform.forward(), body->transform.rotation());
         body->transform.setPosition(foot), hands.press(keyCode::W), seconds(1.5f), hands.release(keyCode::W);
         ASSERT_GT(body->transform.position().y, 1);
     };
     const auto jumpOff = [&] { world().destroy(world().find("ladder")); };
-    struct need { const char* what; bool carries; std::function<void()> begin, end; };
-    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, [&] { drain(), press({keyCode::E}); }}, {"a sail", false, sail, land}, {"a ladder", false, climb, jumpOff}};
+
+    struct need {
+        const char* what;
+        bool carries;
+        std::function<void()> begin, end;
+    };
+
+    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain},
+            {"a swim with a crate", true, flood, [&] { drain(), press({keyCode::E}); }}, {"a sail", false, sail, land},
+            {"a ladder", false, climb, jumpOff}};
     for (const auto& [key, weapon] : {std::pair{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
         press({key});
         for (const need& its : needs) {
@@ -213,6 +243,7 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
         }
     }
 }
+
 TEST_F(handsAndPockets, holdTheShieldAgainThatTheyHeldAlone) {
     take("Shield", 1);
     press({keyCode::Alpha4, keyCode::Alpha4});
@@ -224,6 +255,7 @@ TEST_F(handsAndPockets, holdTheShieldAgainThatTheyHeldAlone) {
     press({keyCode::E});
     EXPECT_EQ(inHand(), "Only Shield");
 }
+
 TEST_F(handsAndPockets, whoIsWellButTiredGetsEnergyFromAHealer) {
     body->get<otherPowers>()->removeEnergy(60);
     const float before = body->get<otherPowers>()->getCurrentEnergyAmount();

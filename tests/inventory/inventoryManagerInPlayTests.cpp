@@ -22,13 +22,16 @@
 class pocketsInPlay : public pocketTest {
 protected:
     using moment = std::pair<const char*, std::function<void()>>;
+
     void makeArmed(const std::string& itsPockets = "") {
         build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" },
             { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player", "currentNumberOfPlayers": 2, "newPlayerPositionOffset": [2, 0, 0] }, "children": [
-                { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "pockets")" + itsPockets + " } ] } ] } ]");
+                { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0], "children": [ { "name": "pockets")"
+                + itsPockets + " } ] } ] } ]");
         own(world().first<playerCharactersManager>()->playerList.at(0)->playerControllerSceneObject);
         seconds(1);
     }
+
     void own(ref<sceneObject> character) {
         body = character;
         pockets = body->get<playerComponentsManager>()->mainInventoryManager;
@@ -36,17 +39,25 @@ protected:
         arms = body->get<playerWeaponsManager>();
         blades = body->get<meleeWeaponsGrabbedManager>();
     }
+
     void drawRifle() {
         arms->drawOrKeepWeapon(true);
         seconds(2);
         ASSERT_EQ(inHand(), "Rifle");
     }
+
     std::string inHand() const {
-        const std::string gun = arms->isUsingWeapons() ? arms->getCurrentWeaponSystem()->getWeaponSystemName() : "", blade = blades->characterIsCarryingWeapon() ? blades->getCurrentWeaponName() : "";
+        const std::string gun = arms->isUsingWeapons() ? arms->getCurrentWeaponSystem()->getWeaponSystemName() : "",
+                          blade = blades->characterIsCarryingWeapon() ? blades->getCurrentWeaponName() : "";
         return gun + (gun.empty() || blade.empty() ? "" : " and ") + blade;
     }
+
     void tapOn(int place) { bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[place - 1]->slot); }
-    void choose(const std::string& name) { pockets->setCurrentInventoryObject(pockets->inventoryList.at(pockets->getInventoryObjectIndexByName(name))); }
+
+    void choose(const std::string& name) {
+        pockets->setCurrentInventoryObject(pockets->inventoryList.at(pockets->getInventoryObjectIndexByName(name)));
+    }
+
     ref<inventoryQuickAccessSlotsSystem> bar;
     ref<playerWeaponsManager> arms;
     ref<meleeWeaponsGrabbedManager> blades;
@@ -56,7 +67,8 @@ TEST_F(pocketsInPlay, aSwordThatIsHandedOverComesIntoEmptyHands) {
     for (const std::string before : {"", "Rifle"}) {
         makeArmed();
         if (!before.empty()) drawRifle();
-        const auto giver = build(R"({ "getInventoryObjectSystem": { "inventoryObjectName": "Sword", "objectAmount": 1 } })")->get<getInventoryObjectSystem>();
+        const auto giver = build(R"({ "getInventoryObjectSystem": { "inventoryObjectName": "Sword", "objectAmount": 1 } })")
+                                   ->get<getInventoryObjectSystem>();
         giver->getCurrentPlayer(body);
         giver->giveObjectToPlayer();
         seconds(1);
@@ -64,6 +76,7 @@ TEST_F(pocketsInPlay, aSwordThatIsHandedOverComesIntoEmptyHands) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsInPlay, numberKeysRestWithAllOthers) {
     makeArmed();
     drawRifle();
@@ -74,6 +87,7 @@ TEST_F(pocketsInPlay, numberKeysRestWithAllOthers) {
         EXPECT_EQ(inHand(), "Rifle");
     }
 }
+
 TEST_F(pocketsInPlay, theWeaponChosenLastComesUp) {
     const moment cases[] = {{"tap", [&] { tapOn(2); }}, {"wheel", [&] { bar->inputSelectNextOrPreviousQuickAccessSlot(true); }}};
     for (const auto& [how, chooseNext] : cases) {
@@ -88,6 +102,7 @@ TEST_F(pocketsInPlay, theWeaponChosenLastComesUp) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsInPlay, whoseTriggerAlwaysDrawsKeepsThat) {
     makeArmed();
     arms->drawWeaponIfFireButtonPressed = true;
@@ -97,10 +112,29 @@ TEST_F(pocketsInPlay, whoseTriggerAlwaysDrawsKeepsThat) {
     hands.tap(keyCode::Mouse0), seconds(2);
     EXPECT_EQ(inHand(), "Pistol");
 }
+
 TEST_F(pocketsInPlay, whoGetsUpHasOneWeaponInHand) {
-    const auto fall = [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); seconds(0.5f); };
-    const moment cases[] = {{"killed while he changes to the sword", [&] { hands.tap(keyCode::Alpha4); seconds(0.1f); body->get<health>()->killByButton(); seconds(3); body->get<health>()->resurrect(); }},
-        {"taps on the sword as he lies there", [&] { fall(); tapOn(4); }}, {"is given a shield as he lies there", [&] { fall(); take("Shield", 1); }}};
+    const auto fall = [&] {
+        body->get<ragdollActivator>()->pushCharacter({0, 0, 3});
+        seconds(0.5f);
+    };
+    const moment cases[] = {{"killed while he changes to the sword",
+                                    [&] {
+                                        hands.tap(keyCode::Alpha4);
+                                        seconds(0.1f);
+                                        body->get<health>()->killByButton();
+                                        seconds(3);
+                                        body->get<health>()->resurrect();
+                                    }},
+            {"taps on the sword as he lies there",
+                    [&] {
+                        fall();
+                        tapOn(4);
+                    }},
+            {"is given a shield as he lies there", [&] {
+                 fall();
+                 take("Shield", 1);
+             }}};
     for (const auto& [how, happens] : cases) {
         makeArmed();
         take("Sword", 1);
@@ -111,6 +145,7 @@ TEST_F(pocketsInPlay, whoGetsUpHasOneWeaponInHand) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsInPlay, theDeadNeitherEatNorDraw) {
     makeArmed();
     take("Apple", 2);
@@ -121,6 +156,7 @@ TEST_F(pocketsInPlay, theDeadNeitherEatNorDraw) {
     EXPECT_EQ(has("Apple"), 2);
     EXPECT_EQ(inHand(), "");
 }
+
 TEST_F(pocketsInPlay, theWheelChangesWeaponsIfItMay) {
     makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "quickAccessInputMouseWheelActive": true })");
     drawRifle();
@@ -132,10 +168,12 @@ TEST_F(pocketsInPlay, theWheelChangesWeaponsIfItMay) {
     EXPECT_NE(inHand(), "Rifle");
     EXPECT_NEAR(away(), before, 0.05f) << "the view stays where it is";
 }
+
 TEST_F(pocketsInPlay, aCharmUsedInTheMenuWorks) {
     makeArmed();
     const auto apple = world().first<inventoryListManager>()->getInventoryInfoFromName("Apple");
-    const auto charm = build(R"([ { "name": "charm", "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "generalItemOnInventory": {
+    const auto charm =
+            build(R"([ { "name": "charm", "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "generalItemOnInventory": {
         "activateAbilityOnUseInventoryObject": true, "abilityNameToActiveOnUseInventoryObject": "Shield" } } ])");
     apple->inventoryObjectTemplate = charm;
     take("Apple", 1);
@@ -147,6 +185,7 @@ TEST_F(pocketsInPlay, aCharmUsedInTheMenuWorks) {
     ASSERT_EQ(has("Apple"), 0);
     EXPECT_TRUE(body->getBelow<playerShieldSystem>(true)->shieldActive);
 }
+
 TEST_F(pocketsInPlay, aShieldThatIsUsedIsEquippedAndLeavesTheHandWithThePockets) {
     makeArmed();
     take("Shield", 1);
@@ -160,6 +199,7 @@ TEST_F(pocketsInPlay, aShieldThatIsUsedIsEquippedAndLeavesTheHandWithThePockets)
     EXPECT_EQ(has("Shield"), 0);
     EXPECT_EQ(inHand(), "");
 }
+
 TEST_F(pocketsInPlay, whoJoinsLaterHasEverythingOnce) {
     makeArmed();
     const auto players = world().first<playerCharactersManager>();
@@ -168,14 +208,31 @@ TEST_F(pocketsInPlay, whoJoinsLaterHasEverythingOnce) {
     own(players->playerList.at(1)->playerControllerSceneObject);
     EXPECT_EQ(slots(), "Rifle 1, Pistol 1, Bow 1, Rifle Ammo 60, Rifle Ammo 60, Pistol Ammo 48");
 }
+
 TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
-    const moment cases[] = {{"stands", [] {}}, {"lies", [&] { body->get<ragdollActivator>()->pushCharacter({0, 0, 3}); }}, {"is dead", [&] { body->get<health>()->killByButton(); }},
-        {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }}, {"carries something heavy", [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }},
-        {"carries a crate", [&] { build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f), hands.tap(keyCode::E); }},
-        {"hangs on a ladder", [&] { build(R"({ "template": "ladder", "localPosition": [0, 0, 2] })"), hands.press(keyCode::W), seconds(1.5f), hands.release(keyCode::W); }},
-        {"rides", [&] {
-            const auto bike = build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
-            seconds(0.5f), bike->setCurrentPassenger(body), bike->activateDevice(); }}};
+    const moment cases[] = {{"stands", [] {}},
+            {"lies",
+                    [&] {
+                        body->get<ragdollActivator>()->pushCharacter({0, 0, 3});
+                    }},
+            {"is dead", [&] { body->get<health>()->killByButton(); }},
+            {"looks into his pockets", [&] { pockets->openOrCloseInventory(true); }},
+            {"carries something heavy",
+                    [&] { body->get<playerController>()->holdAt(playerController::held::walkSpeed, body->get<health>(), 0.1f); }},
+            {"carries a crate",
+                    [&] {
+                        build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f),
+                                hands.tap(keyCode::E);
+                    }},
+            {"hangs on a ladder",
+                    [&] {
+                        build(R"({ "template": "ladder", "localPosition": [0, 0, 2] })"), hands.press(keyCode::W), seconds(1.5f),
+                                hands.release(keyCode::W);
+                    }},
+            {"rides", [&] {
+                 const auto bike = build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
+                 seconds(0.5f), bike->setCurrentPassenger(body), bike->activateDevice();
+             }}};
     for (const auto& [how, happens] : cases) {
         SCOPED_TRACE(how);
         makeArmed();
@@ -197,6 +254,7 @@ TEST_F(pocketsInPlay, whoJoinsLaterCanMoveWhateverTheFirstOneDoes) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsInPlay, whoWasLedByTheGameHasHisThingsAsSoonAsHeIsPlayed) {
     makeArmed(R"(, "inventoryManager": { "usedByAI": true })");
     pockets->setUsedByAIState(false);
@@ -204,6 +262,7 @@ TEST_F(pocketsInPlay, whoWasLedByTheGameHasHisThingsAsSoonAsHeIsPlayed) {
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_EQ(bar->quickAccessSlotInfoList.size(), 10u);
 }
+
 TEST_F(pocketsInPlay, endlessRoundsFillAMagazine) {
     makeArmed();
     pockets->removeObjectAmountFromInventoryByName("Rifle Ammo", 119);
@@ -216,6 +275,7 @@ TEST_F(pocketsInPlay, endlessRoundsFillAMagazine) {
     seconds(4);
     EXPECT_EQ(rifle->getProjectilesInMagazine(), 30);
 }
+
 TEST_F(pocketsInPlay, theBarIsThereAgainAfterAPhotoWithABladeInHand) {
     makeArmed();
     take("Sword", 1);
@@ -228,12 +288,14 @@ TEST_F(pocketsInPlay, theBarIsThereAgainAfterAPhotoWithABladeInHand) {
         EXPECT_EQ(bar->inventoryQuickAccessSlots->isActiveInScene(), isSeen);
     }
 }
+
 TEST_F(pocketsInPlay, aBarThatIsNotInUseHasNoMark) {
     makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "useInventoryQuickAccessSlots": false })");
     hands.tap(keyCode::Alpha2);
     seconds(0.3f);
     EXPECT_FALSE(bar->quickAccessSlotSelectedIcon->isActiveInScene());
 }
+
 TEST_F(pocketsInPlay, theTenthPlaceOfTwelveIsMarkedAndCountsItsRounds) {
     makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "numberQuickAccessSlots": 12 })");
     const auto rifle = bar->quickAccessSlotInfoList[0]->inventoryInfoAssigned;
@@ -248,7 +310,8 @@ TEST_F(pocketsInPlay, theTenthPlaceOfTwelveIsMarkedAndCountsItsRounds) {
 }
 
 TEST_F(pocketsInPlay, theKeyThatOpenedTheMenuClosesIt) {
-    const moment cases[] = {{"no more is to be opened", [&] { pockets->openInventoryMenuEnabled = false; }}, {"the pockets are switched off", [&] { pockets->setInventoryEnabledState(false); }}};
+    const moment cases[] = {{"no more is to be opened", [&] { pockets->openInventoryMenuEnabled = false; }},
+            {"the pockets are switched off", [&] { pockets->setInventoryEnabledState(false); }}};
     for (const auto& [why, happens] : cases) {
         makePlayer();
         hands.tap(keyCode::I);
@@ -261,11 +324,15 @@ TEST_F(pocketsInPlay, theKeyThatOpenedTheMenuClosesIt) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsInPlay, lookingCloselyLeavesTheMenuAsItWas) {
     makePlayer();
     take("Mushroom", 2), take("Pot", 1);
     const auto menus = world().find("player/menus")->get<menuPause>();
-    const auto look = [&](bool state) { pockets->examineCurrentObject(state); seconds(0.5f); };
+    const auto look = [&](bool state) {
+        pockets->examineCurrentObject(state);
+        seconds(0.5f);
+    };
     pockets->openOrClosePlayerMenuFromUseInventoryObject(true);
     look(true);
     take("Gem", 1);
@@ -280,6 +347,7 @@ TEST_F(pocketsInPlay, lookingCloselyLeavesTheMenuAsItWas) {
     seconds(0.5f);
     EXPECT_FALSE(menus->blurUIPanelActive) << "a device had opened it without a backdrop";
 }
+
 TEST_F(pocketsInPlay, pocketsFoundLaterWorkAtOnce) {
     makeArmed(R"(, "inventoryManager": { "inventoryEnabled": false })");
     const int given = take("Apple", 2);

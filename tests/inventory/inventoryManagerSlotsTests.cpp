@@ -16,11 +16,15 @@
 namespace {
 class pocketSlots : public pocketTest {
 protected:
-    void fill(const std::string& name, int slotCount) { while (slotCount--) take(name, 10); }
+    void fill(const std::string& name, int slotCount) {
+        while (slotCount--) take(name, 10);
+    }
+
     /// Cans of oil come in boxes from now on; pockets open them.
     void boxOil(int content) {
         const auto box = [&](const auto& list) {
-            for (const auto& what : list) if (what->Name == "Oil") what->storeTotalAmountPerUnit = true, what->amountPerUnit = content;
+            for (const auto& what : list)
+                if (what->Name == "Oil") what->storeTotalAmountPerUnit = true, what->amountPerUnit = content;
         };
         box(world().first<inventoryListManager>()->inventoryList);
         box(world().first<vendorSystem>()->vendorInventoryList);
@@ -37,6 +41,7 @@ TEST_F(pocketSlots, stacksOfOneHeightTakeAllThatFits) {
     EXPECT_EQ(take("Apple", 20), 15);
     EXPECT_EQ(has("Apple"), 30);
 }
+
 TEST_F(pocketSlots, whoHearsOfATakeMayGiveMore) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;
@@ -45,6 +50,7 @@ TEST_F(pocketSlots, whoHearsOfATakeMayGiveMore) {
     EXPECT_EQ(take("Gem", 1), 1);
     EXPECT_EQ(has("Gem"), 10) << "one more each time, until there is no room";
 }
+
 TEST_F(pocketSlots, openedBoxesCountInPieces) {
     makePlayer();
     boxOil(4);
@@ -55,6 +61,7 @@ TEST_F(pocketSlots, openedBoxesCountInPieces) {
     pockets->mainInventoryWeightManager->updateTotalWeight();
     EXPECT_FLOAT_EQ(pockets->mainInventoryWeightManager->currentTotalWeight, 1.25f);
 }
+
 TEST_F(pocketSlots, raisedSlotCountHoldsForTheNextThing) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;
@@ -93,7 +100,7 @@ TEST_F(pocketSlots, weaponsBeginInThePocketsOnce) {
             { "Name": "Cannon", "categoryIndex": 3, "elementIndex": 2, "amount": 1 } ] } } ] } ])");
     pockets = world().first<inventoryManager>();
     const auto arms = world().first<playerWeaponsManager>();
-    take("Apple", 1);                          // somebody may ask before they have started
+    take("Apple", 1);  // somebody may ask before they have started
     seconds(0.5f);
     EXPECT_EQ(slots(), "Rifle 1, Pistol 1, Apple 1") << "nobody has made a cannon";
     EXPECT_EQ(arms->getWeaponSystemByName("Rifle")->getProjectilesInMagazine(), 7);
@@ -129,20 +136,28 @@ TEST_F(pocketSlots, switchedOffPocketsSaySoOnce) {
     build(R"([ { "template": "input/actions" }, { "name": "player", "template": "character", "children": [ { "name": "pockets", "inventoryManager": { "inventoryEnabled": false, "useEventIfSystemDisabled": true,
         "eventIfSystemDisabled": [ { "on": "../body", "call": "increaseTotalMoneyAmount", "with": 1.0 } ] } } ] } ])");
     pockets = world().first<inventoryManager>();
-    pockets->initializeInventoryValues();      // a saved game does
+    pockets->initializeInventoryValues();  // a saved game does
     seconds(0.1f);
     EXPECT_EQ(world().first<currencySystem>()->currentMoneyAmount, 51);
     EXPECT_TRUE(pockets->inventoryList.empty());
 }
+
 TEST_F(pocketSlots, iconsShowHowMany) {
     makePlayer();
     take("Apple", 1);
     const auto apples = pockets->inventoryList.front();
     const auto infinite = world().create("infinite");
     apples->menuIconElement->infiniteAmountIcon = infinite;
-    struct { int amount, each; bool countsContent, isInfinite, showsOne; std::string text; bool marked; } cases[] = {
-        {3, 12, true, false, true, "36", false}, {3, 12, true, true, true, "36", false}, {3, 12, false, false, true, "3", false}, {3, 0, false, true, true, "", true},
-        {1, 0, false, false, true, "1", false}, {1, 0, false, false, false, "", false}, {2, 0, false, false, false, "2", false}};
+
+    struct {
+        int amount, each;
+        bool countsContent, isInfinite, showsOne;
+        std::string text;
+        bool marked;
+    } cases[] = {{3, 12, true, false, true, "36", false}, {3, 12, true, true, true, "36", false}, {3, 12, false, false, true, "3", false},
+            {3, 0, false, true, true, "", true}, {1, 0, false, false, true, "1", false}, {1, 0, false, false, false, "", false},
+            {2, 0, false, false, false, "2", false}};
+
     for (const auto& c : cases) {
         apples->amountPerUnit = c.each;
         apples->showAmountPerUnitInAmountText = c.countsContent;
@@ -173,7 +188,8 @@ TEST_F(pocketSlots, weightDecidesHowManyFit) {
 }
 
 TEST_F(pocketSlots, givingAndTakingByEvents) {
-    makePlayer(R"(, { "name": "reward", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "objectAmount": 12, "useEventIfObjectStored": true, "eventIfObjectStored": [ { "on": "stored", "call": "setActive", "with": true } ] }, "children": [ { "name": "stored", "active": false } ] },
+    makePlayer(
+            R"(, { "name": "reward", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "objectAmount": 12, "useEventIfObjectStored": true, "eventIfObjectStored": [ { "on": "stored", "call": "setActive", "with": true } ] }, "children": [ { "name": "stored", "active": false } ] },
         { "name": "toll", "getObjectFromInventorySystem": { "inventoryObjectName": "Gem", "eventOnAmountAvailable": [ { "on": "paid", "call": "setActive", "with": true } ], "eventOnAmountNotAvailable": [ { "on": "paid", "call": "setActive", "with": false } ] }, "children": [ { "name": "paid" } ] })");
     pockets->checkWeightLimitToPickObjects = false;
     const auto reward = world().first<getInventoryObjectSystem>();
@@ -204,7 +220,8 @@ TEST_F(pocketSlots, givingAndTakingByEvents) {
 /// Whatever is done in whatever order, by menus that show old numbers too: each thing is somewhere, and each coin has been paid.
 TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
     constexpr int moves = 40000;
-    makePlayer(R"(, { "name": "shop", "inventoryBankSystem": { "useAsVendorSystem": true, "positionToSpawnObjects": "before" }, "children": [ { "name": "before", "localPosition": [3, 0.5, 0] } ] }, { "name": "bank", "inventoryBankSystem": {} })");
+    makePlayer(
+            R"(, { "name": "shop", "inventoryBankSystem": { "useAsVendorSystem": true, "positionToSpawnObjects": "before" }, "children": [ { "name": "before", "localPosition": [3, 0.5, 0] } ] }, { "name": "bank", "inventoryBankSystem": {} })");
     const auto parts = body->get<playerComponentsManager>();
     const auto shop = parts->mainVendorUISystem;
     const auto purse = parts->mainCurrencySystem;
@@ -221,13 +238,17 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
 
     const auto inShop = [&] {
         std::map<std::string, int> there;
-        for (const auto* list : {&stock->vendorInventoryList, &shop->soldObjectList}) for (const auto& what : *list) there[what->Name] += what->amount;
+        for (const auto* list : {&stock->vendorInventoryList, &shop->soldObjectList})
+            for (const auto& what : *list) there[what->Name] += what->amount;
         return there;
     };
     const auto everything = [&] {
         std::map<std::string, int> there;
-        for (const auto* list : {&pockets->inventoryList, &inChest, &inBank}) for (const auto& what : *list) if (what->amount != 0) there[what->Name] += what->amount;
-        for (const auto& lying : world().all<pickUpObject>()) if (lying->amount != 0) there[lying->inventoryObjectManager->completeInfo()->Name] += lying->amount;
+        for (const auto* list : {&pockets->inventoryList, &inChest, &inBank})
+            for (const auto& what : *list)
+                if (what->amount != 0) there[what->Name] += what->amount;
+        for (const auto& lying : world().all<pickUpObject>())
+            if (lying->amount != 0) there[lying->inventoryObjectManager->completeInfo()->Name] += lying->amount;
         for (const auto& [name, amount] : inShop()) there[name] += amount * pockets->getInventoryInfoByName(name)->piecesPerBox();
         return there;
     };
@@ -283,8 +304,11 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
         ASSERT_EQ(purse->currentMoneyAmount, coins) << "move " << i << ", act " << act;
         if (coins < 500) purse->increaseTotalMoneyAmount(1000), coins += 1000;
         auto there = everything();
-        for (const auto& [name, expected] : owned) ASSERT_EQ(there[name], expected) << name << ", move " << i << ", act " << act << ", amount " << amount;
+        for (const auto& [name, expected] : owned)
+            ASSERT_EQ(there[name], expected) << name << ", move " << i << ", act " << act << ", amount " << amount;
         ASSERT_EQ(there.size(), owned.size());
-        for (const auto& s : pockets->inventoryList) ASSERT_TRUE(s->amount >= 0 && (s->amount <= 10 || pockets->infiniteAmountPerSlot)) << s->Name << ", move " << i << ", act " << act;
+        for (const auto& s : pockets->inventoryList)
+            ASSERT_TRUE(s->amount >= 0 && (s->amount <= 10 || pockets->infiniteAmountPerSlot))
+                    << s->Name << ", move " << i << ", act " << act;
     }
 }

@@ -13,6 +13,7 @@ TEST_F(pocketTest, stacksAreFilledFromTheLastOne) {
     pockets->removeObjectAmountFromInventoryByName("Apple", 6);
     EXPECT_EQ(has("Apple"), 5) << "all or nothing";
 }
+
 TEST_F(pocketTest, whatFindsNoRoomStaysWithTheGiver) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;

@@ -13,15 +13,20 @@
 class pocketActs : public pocketTest {
 protected:
     void choose(const std::string& name) {
-        for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s);
+        for (const auto& s : pockets->inventoryList)
+            if (s->amount > 0 && s->Name == name) return pockets->setCurrentInventoryObject(s);
         FAIL() << name;
     }
+
     /// Of all the things that lie about.
     int lying(const std::string& name) {
         int sum = 0;
-        for (const auto& thing : world().all<pickUpObject>()) if (thing->isAvailable() && thing->inventoryObjectManager && thing->inventoryObjectManager->completeInfo()->Name == name) sum += thing->amount;
+        for (const auto& thing : world().all<pickUpObject>())
+            if (thing->isAvailable() && thing->inventoryObjectManager && thing->inventoryObjectManager->completeInfo()->Name == name)
+                sum += thing->amount;
         return sum;
     }
+
     void combine(const std::string& first, const std::string& second) {
         choose(first);
         pockets->firstObjectToCombine = pockets->currentInventoryObject;
@@ -29,6 +34,7 @@ protected:
         pockets->secondObjectToCombine = pockets->currentInventoryObject;
         pockets->combineCurrentObject();
     }
+
     float healedBy(const std::string& food) {
         hitInfo blow;
         blow.damageAmount = 80;
@@ -37,25 +43,37 @@ protected:
         pockets->useInventoryObjectByName(food, 1);
         return body->get<health>()->healthAmount - before;
     }
+
     /// A machine two metres ahead that wants two cans of oil and a key.
     void makeMachine(const std::string& settings) {
-        makePlayer(R"(, { "name": "machine", "localPosition": [0, 1, 3], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": {}, "useInventoryObject": { )" + settings + R"(, "inventoryObjectNeededList": [
+        makePlayer(
+                R"(, { "name": "machine", "localPosition": [0, 1, 3], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": {}, "useInventoryObject": { )"
+                + settings + R"(, "inventoryObjectNeededList": [
             { "Name": "Oil", "objectNeeded": "template:things/models/oil", "amountNeeded": 2 }, { "Name": "Key", "useObjectNeededName": true, "objectNeededName": "Key", "amountNeeded": 1 } ] } },
             { "name": "players", "playerCharactersManager": { "playerList": [ { "playerControllerSceneObject": "../player/body" } ] } })");
         machine = world().find("machine")->get<useInventoryObject>();
     }
+
     void goTo(float z) {
         body->transform.setPosition({0, 0.05f, z});
         seconds(0.2f);
     }
+
     ref<useInventoryObject> machine;
 };
 
 TEST_F(pocketActs, eatsNoMoreThanHelps) {
-    struct { float missing; bool onlyNeeded; int used; } cases[] = {{0, true, 0}, {30, true, 2}, {50, true, 3}, {75, true, 3}, {90, true, 3}, {0, false, 3}, {30, false, 3}};
+    struct {
+        float missing;
+        bool onlyNeeded;
+        int used;
+    } cases[] = {{0, true, 0}, {30, true, 2}, {50, true, 3}, {75, true, 3}, {90, true, 3}, {0, false, 3}, {30, false, 3}};
+
     makePlayer();
     const auto life = body->get<health>();
-    const auto food = pockets->getInventoryObjectComponentByInventorySceneObject(pockets->getInventoryInfoByName("Bread")->inventorySceneObject)->mainObjectOnInventory;
+    const auto food =
+            pockets->getInventoryObjectComponentByInventorySceneObject(pockets->getInventoryInfoByName("Bread")->inventorySceneObject)
+                    ->mainObjectOnInventory;
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.missing) + (c.onlyNeeded ? " missing, no more than needed" : " missing"));
         food->useOnlyAmountNeeded = c.onlyNeeded;
@@ -73,6 +91,7 @@ TEST_F(pocketActs, eatsNoMoreThanHelps) {
     }
     food->useOnlyAmountNeeded = true;
 }
+
 TEST_F(pocketActs, cooksInWhateverOrder) {
     makePlayer();
     take("Mushroom", 2), take("Pot", 2);
@@ -83,15 +102,19 @@ TEST_F(pocketActs, cooksInWhateverOrder) {
     combine("Gem", "Pot");
     EXPECT_EQ(has("Pot"), 1) << "these two don't go together";
 }
+
 TEST_F(pocketActs, whatComesInBoxesIsMadeByTheBox) {
     makePlayer();
     take("Mushroom", 1), take("Pot", 1);
-    for (const auto& s : pockets->inventoryList) if (s->amount > 0) s->combinedObject = world().first<inventoryListManager>()->getInventoryTemplateByName("Rifle Ammo");
+    for (const auto& s : pockets->inventoryList)
+        if (s->amount > 0) s->combinedObject = world().first<inventoryListManager>()->getInventoryTemplateByName("Rifle Ammo");
     combine("Mushroom", "Pot");
     EXPECT_EQ(has("Rifle Ammo"), 30);
 }
+
 TEST_F(pocketActs, thingsWithOneModelAreStillTwo) {
-    makePlayer(R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "+": [
+    makePlayer(
+            R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "+": [
         { "Name": "Pie", "inventorySceneObject": "template:things/models/bread", "inventoryObjectTemplate": "template:things/soup", "amountPerUnit": 35, "canBeUsed": true, "useNewBehaviorOnUse": true } ] } } } } })");
     take("Bread", 1), take("Pie", 1);
     EXPECT_EQ(slots(), "Bread 1, Pie 1");
@@ -100,14 +123,18 @@ TEST_F(pocketActs, thingsWithOneModelAreStillTwo) {
     EXPECT_TRUE(applyDamage::giveInventoryObjectToCharacter(body, "Pie", 2, {}, 0, 0, forceMode::force, 0));
     EXPECT_EQ(has("Pie"), 10) << "it lies on the ground, though there is room";
 }
+
 TEST_F(pocketActs, foodFillsAsTheSceneSays) {
     for (const int content : {10, 50}) {
-        makePlayer(R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "Apple": { "amountPerUnit": )" + toText(content) + " } } } } } }");
+        makePlayer(
+                R"(, { "template": "managers/things", "inventoryListManager": { "inventoryCategoryInfoList": { "Food": { "inventoryList": { "Apple": { "amountPerUnit": )"
+                + toText(content) + " } } } } } }");
         take("Apple", 1);
         EXPECT_EQ(healedBy("Apple"), content);
         world().clear(true);
     }
 }
+
 TEST_F(pocketActs, whatIsGoneIsNotCombinedAnyMore) {
     makePlayer();
     take("Bread", 1), take("Mushroom", 1), take("Pot", 1);
@@ -126,6 +153,7 @@ TEST_F(pocketActs, whatIsGoneIsNotCombinedAnyMore) {
     EXPECT_FALSE(pockets->combiningObjects);
     EXPECT_EQ(slots(), "Pot 1");
 }
+
 TEST_F(pocketActs, cooksNothingWithoutRoomForIt) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;
@@ -140,6 +168,7 @@ TEST_F(pocketActs, cooksNothingWithoutRoomForIt) {
     combine("Mushroom", "Pot");
     EXPECT_EQ(has("Soup"), 1) << "into the place of the last mushroom";
 }
+
 TEST_F(pocketActs, whatIsDroppedLiesBeforeTheWall) {
     makePlayer(R"(, { "name": "wall", "boxCollider": { "size": [20, 6, 0.2] }, "localPosition": [0, 3, 0.9] })");
     pockets->setTotalAmountWhenDropObject = false;
@@ -152,6 +181,7 @@ TEST_F(pocketActs, whatIsDroppedLiesBeforeTheWall) {
     EXPECT_EQ(lying("Apple"), 9);
     for (const auto& apple : world().all<pickUpObject>()) EXPECT_LT(apple->object().transform.position().z, 0.8f);
 }
+
 TEST_F(pocketActs, dropsOnlyWhatMayBeDropped) {
     makePlayer();
     take("Key", 1);
@@ -164,6 +194,7 @@ TEST_F(pocketActs, dropsOnlyWhatMayBeDropped) {
     pockets->dropEquipByName("Apple", 1, true);
     EXPECT_EQ(has("Key"), 1) << "nothing of that name is equipped";
 }
+
 TEST_F(pocketActs, stacksAreRefilledAfterADrop) {
     makePlayer();
     pockets->combineElementsAtDrop = true;
@@ -179,8 +210,10 @@ TEST_F(pocketActs, stacksAreRefilledAfterADrop) {
     dropThree();
     EXPECT_EQ(slots(), "Apple 10, Apple 7");
 }
+
 TEST_F(pocketActs, asksHowManyAndActsOnTheSecondPress) {
-    makePlayer(R"(, { "name": "screen", "canvas": {}, "children": [ { "name": "use", "uiRect": {} }, { "name": "drop", "uiRect": { "anchoredPosition": [0, 50] } }, { "name": "number", "active": false, "uiRect": {} } ] })");
+    makePlayer(
+            R"(, { "name": "screen", "canvas": {}, "children": [ { "name": "use", "uiRect": {} }, { "name": "drop", "uiRect": { "anchoredPosition": [0, 50] } }, { "name": "number", "active": false, "uiRect": {} } ] })");
     pockets->activeNumberOfObjectsToUseMenu = true;
     pockets->numberOfObjectsToUseMenu = world().find("screen/number");
     const auto useButton = pockets->numberOfObjectsToUseMenuPosition = world().find("screen/use")->get<uiRect>();
@@ -205,6 +238,7 @@ TEST_F(pocketActs, asksHowManyAndActsOnTheSecondPress) {
     pockets->dropCurrentObject(dropButton);
     EXPECT_EQ(has("Apple"), 0) << "a single one needs no question";
 }
+
 TEST_F(pocketActs, endlessThingsRunOutOnlyIfTheyMay) {
     makePlayer();
     take("Apple", 1);
@@ -235,8 +269,10 @@ TEST_F(pocketActs, aMachineTakesOneAfterTheOther) {
     machine->activateDevice();
     EXPECT_EQ(has("Oil"), 1);
 }
+
 TEST_F(pocketActs, aMachineTakesAllThatItNeeds) {
-    for (const std::string settings : {R"("useInventoryType": "button", "useObjectsOneByOneUsingButton": false)", R"("useInventoryType": "automatic")"}) {
+    for (const std::string settings :
+            {R"("useInventoryType": "button", "useObjectsOneByOneUsingButton": false)", R"("useInventoryType": "automatic")"}) {
         makeMachine(settings);
         take("Oil", 3), take("Key", 1);
         goTo(3);
@@ -246,6 +282,7 @@ TEST_F(pocketActs, aMachineTakesAllThatItNeeds) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketActs, aLockTakesItsKeyFromTheMenu) {
     makeMachine(R"("useInventoryType": "menu")");
     take("Apple", 1), take("Key", 1);
@@ -259,6 +296,7 @@ TEST_F(pocketActs, aLockTakesItsKeyFromTheMenu) {
     goTo(-3);
     EXPECT_FALSE(pockets->currentUseInventoryObject);
 }
+
 TEST_F(pocketActs, whoHadTooFewCanTryAgain) {
     makeMachine(R"("useInventoryType": "button")");
     pockets->useOnlyWhenNeededAmountToUseObject = true;
@@ -271,6 +309,7 @@ TEST_F(pocketActs, whoHadTooFewCanTryAgain) {
     machine->activateDevice();
     EXPECT_EQ(has("Oil"), 0);
 }
+
 TEST_F(pocketActs, aMachineThatStartsAnewTakesOneEachTime) {
     makeMachine(R"("useInventoryType": "button", "useObjectsOneByOneUsingButton": false, "canBeReUsed": true)");
     take("Oil", 5), take("Key", 1);
@@ -284,6 +323,7 @@ TEST_F(pocketActs, aMachineThatStartsAnewTakesOneEachTime) {
     machine->activateDevice();
     EXPECT_EQ(has("Oil"), 2);
 }
+
 TEST_F(pocketActs, aMachineThatStartsAnewByItselfEnds) {
     makeMachine(R"("useInventoryType": "automatic", "canBeReUsed": true)");
     take("Oil", 5), take("Key", 2);
@@ -295,12 +335,14 @@ TEST_F(pocketActs, aMachineThatStartsAnewByItselfEnds) {
     goTo(3);
     EXPECT_EQ(slots(), "Oil 1, Key 1") << "one round from what has no end";
     world().clear(true);
-    makeMachine(R"("useInventoryType": "automatic", "canBeReUsed": true, "unlockFunctionCall": [ { "call": "setCanBeUsedState", "with": false } ])");
+    makeMachine(
+            R"("useInventoryType": "automatic", "canBeReUsed": true, "unlockFunctionCall": [ { "call": "setCanBeUsedState", "with": false } ])");
     take("Oil", 5), take("Key", 2);
     goTo(3);
     EXPECT_EQ(slots(), "Oil 3, Key 1") << "it has closed";
     EXPECT_FALSE(pockets->currentUseInventoryObject);
 }
+
 TEST_F(pocketActs, ofTwoAtOneMachineEachGivesHisOwn) {
     makeMachine(R"("useInventoryType": "button")");
     build(R"({ "name": "second", "template": "character", "localPosition": [5, 0.05, 0] })");
@@ -323,6 +365,7 @@ TEST_F(pocketActs, ofTwoAtOneMachineEachGivesHisOwn) {
     use(body);
     EXPECT_EQ(has("Oil"), 0);
 }
+
 TEST_F(pocketActs, whatIsThrownInCountsAndTheRestStays) {
     makeMachine(R"("useInventoryType": "button")");
     take("Oil", 5), take("Key", 1);
@@ -359,6 +402,7 @@ protected:
         invent("Rifle")->isWeapon = true;
         invent("Rounds");
     }
+
     /// One more entry of the catalogue.
     shared<inventoryInfo> invent(const std::string& name) {
         const auto catalogue = world().first<inventoryListManager>();
@@ -370,8 +414,10 @@ protected:
         catalogue->addNewInventoryObject(1, thing);
         return thing;
     }
+
     ref<playerWeaponsManager> weapons;
 };
+
 TEST_F(pocketArms, aRifleIsEquippedAndLeaves) {
     EXPECT_EQ(take("Rifle", 1), 1);
     const auto rifle = weapons->getIKWeaponSystem("Rifle");
@@ -389,6 +435,7 @@ TEST_F(pocketArms, aRifleIsEquippedAndLeaves) {
     EXPECT_FALSE(rifle->weaponEnabled);
     EXPECT_EQ(has("Rifle"), 0);
 }
+
 TEST_F(pocketArms, isEquippedAsItIsTaken) {
     pockets->equipWeaponsWhenPicked = weapons->drawWeaponWhenPicked = weapons->canDropWeapons = true;
     take("Rifle", 1);
@@ -397,6 +444,7 @@ TEST_F(pocketArms, isEquippedAsItIsTaken) {
     weapons->dropWeapon();
     EXPECT_EQ(has("Rifle"), 0);
 }
+
 TEST_F(pocketArms, reloadsFromThePockets) {
     take("Rifle", 1), take("Rounds", 15);
     pockets->equipObjectByName("Rifle");

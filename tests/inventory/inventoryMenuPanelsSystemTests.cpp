@@ -25,14 +25,21 @@ protected:
         screen = body->get<playerComponentsManager>()->mainInventoryBankUISystem;
         menus = world().find("player/menus")->get<menuPause>();
     }
+
     void openBank() {
         body->get<usingDevicesSystem>()->useDevice();
         seconds(0.6f);
         ASSERT_TRUE(screen->menuOpened);
     }
-    static vector2 at(const ref<inventoryMenuIconElement>& icon) { return {icon->object().transform.position().x, icon->object().transform.position().y}; }
+
+    static vector2 at(const ref<inventoryMenuIconElement>& icon) {
+        return {icon->object().transform.position().x, icon->object().transform.position().y};
+    }
+
     vector2 mine(int index) const { return at(screen->playerIconElementList[index]); }
+
     vector2 theirs(int index) const { return at(screen->bankIconElementList[index]); }
+
     void drag(vector2 from, vector2 to) {
         hands.placeMouse(from);
         frames(2);
@@ -43,11 +50,13 @@ protected:
         hands.release(keyCode::Mouse0);
         frames(2);
     }
+
     std::string inBank() const {
         std::string text;
         for (const auto& s : screen->currentBankInventoryList()) text += (text.empty() ? "" : ", ") + s->Name + " " + toText(s->amount);
         return text;
     }
+
     bool walks() {
         const vector3 before = body->transform.position();
         hands.press(keyCode::W);
@@ -55,6 +64,7 @@ protected:
         hands.release(keyCode::W);
         return distance(before, body->transform.position()) > 0.3f;
     }
+
     ref<inventoryBankSystem> locker;
     ref<inventoryBankUISystem> screen;
     ref<menuPause> menus;
@@ -66,13 +76,39 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
     take("Apple", 5), take("Pot", 1);
     const auto bread = world().find("bread")->get<pickUpObject>();
     pockets->examineObjectBeforeStoreEnabled = true;
-    const std::pair<const char*, std::function<void()>> states[] = {{"browsing", [] {}}, {"examining", [&] { pockets->examineCurrentObject(true); }},
-        {"combining", [&] { pockets->getPressedButton(pockets->inventoryList[1]->button); pockets->setCombiningObjectsState(true); }},
-        {"offered", [&] { pockets->openOrCloseInventory(false); bread->setCurrentUser(body); bread->pickObjectByButton(); }}};
+    const std::pair<const char*, std::function<void()>> states[] = {{"browsing", [] {}},
+            {"examining", [&] { pockets->examineCurrentObject(true); }},
+            {"combining",
+                    [&] {
+                        pockets->getPressedButton(pockets->inventoryList[1]->button);
+                        pockets->setCombiningObjectsState(true);
+                    }},
+            {"offered", [&] {
+                 pockets->openOrCloseInventory(false);
+                 bread->setCurrentUser(body);
+                 bread->pickObjectByButton();
+             }}};
     const std::pair<const char*, std::function<void()>> ends[] = {{"key", [&] { pockets->inputOpenOrCloseInventory(); }},
-        {"Escape", [&] { const bool hasPages = pockets->examiningObject && !pockets->currentPickupObject; for (int i = 0; i <= hasPages; ++i) hands.tap(keyCode::Escape), frames(5); }}, {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(pockets->inventoryOpened);
-            pockets->inputOpenOrCloseInventory(); EXPECT_FALSE(pockets->inventoryOpened) << "it would cover the menu of the dead"; body->get<health>()->resurrect(); seconds(4); }},
-        {"switched off", [&] { pockets->object().setActive(false); frames(1); pockets->object().setActive(true); }}};
+            {"Escape",
+                    [&] {
+                        const bool hasPages = pockets->examiningObject && !pockets->currentPickupObject;
+                        for (int i = 0; i <= hasPages; ++i) hands.tap(keyCode::Escape), frames(5);
+                    }},
+            {"death",
+                    [&] {
+                        body->get<health>()->killCharacter();
+                        seconds(0.5f);
+                        EXPECT_FALSE(pockets->inventoryOpened);
+                        pockets->inputOpenOrCloseInventory();
+                        EXPECT_FALSE(pockets->inventoryOpened) << "it would cover the menu of the dead";
+                        body->get<health>()->resurrect();
+                        seconds(4);
+                    }},
+            {"switched off", [&] {
+                 pockets->object().setActive(false);
+                 frames(1);
+                 pockets->object().setActive(true);
+             }}};
     for (const auto& [state, enter] : states)
         for (const auto& [end, leave] : ends) {
             SCOPED_TRACE(std::string(state) + ", " + end);
@@ -82,7 +118,8 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
             EXPECT_TRUE(pockets->inventoryOpened);
             leave();
             frames(5);
-            EXPECT_FALSE(pockets->inventoryOpened || pockets->examiningObject || pockets->combiningObjects || pockets->inventoryPanel->isActive() || pockets->examineObjectPanel->isActive());
+            EXPECT_FALSE(pockets->inventoryOpened || pockets->examiningObject || pockets->combiningObjects
+                    || pockets->inventoryPanel->isActive() || pockets->examineObjectPanel->isActive());
             EXPECT_FALSE(pockets->objectInCamera || pockets->currentInventoryObject);
             EXPECT_TRUE(walks());
         }
@@ -96,6 +133,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
     EXPECT_FALSE(pockets->inventoryOpened);
     EXPECT_EQ(slots(), "Apple 5, Pot 1, Bread 1");
 }
+
 TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
     makePlayer(R"(, { "name": "page", "canvas": {}, "children": [ { "name": "list", "active": false, "template": "ui/menu" } ] })");
     menus = world().find("player/menus")->get<menuPause>();
@@ -105,7 +143,9 @@ TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
         pockets->openOrCloseInventory(false);
         seconds(0.3f);
     }
-    const auto isInTheMiddle = [](const sceneObject& it) { return it.transform.position().x == screenSize().x / 2 && it.transform.position().y == screenSize().y / 2; };
+    const auto isInTheMiddle = [](const sceneObject& it) {
+        return it.transform.position().x == screenSize().x / 2 && it.transform.position().y == screenSize().y / 2;
+    };
     const auto list = world().find("page/list");
     menus->openOrCloseIngameMenu("List", true, &list->transform, true, true);
     frames(3);
@@ -116,11 +156,16 @@ TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
     frames(3);
     EXPECT_TRUE(isInTheMiddle(*menus->blurUIPanel));
 }
+
 TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     makePlayer();
     take("Apple", 1), take("Pot", 1), take("Bread", 1);
     const auto filter = pockets->mainPlayerInventoryCategoriesListManager;
-    const auto shown = [&] { int count = 0; for (const auto& s : pockets->inventoryList) count += s->menuIconElement->object().isActive(); return count; };
+    const auto shown = [&] {
+        int count = 0;
+        for (const auto& s : pockets->inventoryList) count += s->menuIconElement->object().isActive();
+        return count;
+    };
     pockets->openOrCloseInventory(true);
     filter->selectInventoryCategory("Food");
     EXPECT_EQ(shown(), 2);
@@ -135,6 +180,7 @@ TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     pockets->openOrCloseInventory(true);
     EXPECT_EQ(shown(), 20);
 }
+
 TEST_F(pocketsScreensTests, whatACategoryHidesIsNotChosen) {
     makePlayer();
     take("Pot", 1), take("Apple", 2);
@@ -150,6 +196,7 @@ TEST_F(pocketsScreensTests, whatACategoryHidesIsNotChosen) {
     pockets->dropAllUnitsObjectAtOnce();
     EXPECT_EQ(slots(), "Pot 1, Apple 2");
 }
+
 TEST_F(pocketsScreensTests, theKeyForLeavingGoesBackFromAThingToTheOthersFirst) {
     makePlayer();
     take("Apple", 1);
@@ -160,8 +207,10 @@ TEST_F(pocketsScreensTests, theKeyForLeavingGoesBackFromAThingToTheOthersFirst) 
     hands.tap(keyCode::Escape), frames(4);
     EXPECT_FALSE(pockets->inventoryOpened);
 }
+
 TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
-    makePlayer(R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");
+    makePlayer(
+            R"(, { "name": "beside", "canvas": {}, "children": [ { "name": "options", "active": false, "uiRect": { "size": [120, 10] }, "inventorySlotOptionsButtons": { "optionsPanel": ".", "buttonHeight": 30, "extraHeight": 10 } } ] })");
     pockets->useInventoryOptionsOnSlot = true;
     pockets->inventoryOptionsOnSlotPanel = world().find("beside/options")->get<uiRect>();
     pockets->mainInventorySlotOptionsButtons = world().find("beside/options")->get<inventorySlotOptionsButtons>();
@@ -172,10 +221,12 @@ TEST_F(pocketsScreensTests, whatCanBeDoneStandsBesideTheSlot) {
     pockets->getPressedButton(pockets->inventoryList[0]->button);
     frames(1);
     EXPECT_EQ(pockets->inventoryOptionsOnSlotPanel->size().y, 130) << "use, drop, discard, examine";
-    EXPECT_EQ(pockets->inventoryOptionsOnSlotPanel->object().transform.position().x, pockets->inventoryList[0]->button->object().transform.position().x);
+    EXPECT_EQ(pockets->inventoryOptionsOnSlotPanel->object().transform.position().x,
+            pockets->inventoryList[0]->button->object().transform.position().x);
     pockets->mainPlayerInventoryCategoriesListManager->selectInventoryCategory("Tools");
     EXPECT_FALSE(pockets->inventoryOptionsOnSlotPanel->object().isActive());
 }
+
 TEST_F(pocketsScreensTests, thingsAreDraggedIntoTheBankAndSwapped) {
     makeBank();
     take("Apple", 5), take("Pot", 2), take("Bread", 3);
@@ -200,6 +251,7 @@ TEST_F(pocketsScreensTests, thingsAreDraggedIntoTheBankAndSwapped) {
     screen->enableNumberOfElementsOnPressUp();
     EXPECT_EQ(inBank(), "Apple 1, Pot 2, Gem 1") << "without dragging";
 }
+
 TEST_F(pocketsScreensTests, keysMoveThingsToTheBank) {
     makeBank();
     take("Apple", 5);
@@ -221,6 +273,7 @@ TEST_F(pocketsScreensTests, keysMoveThingsToTheBank) {
     press("these", 0.02f);
     EXPECT_EQ(inBank(), "Gem 1, Apple 3");
 }
+
 TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     hands.setTouchPlatform(true);
     makeBank();
@@ -245,11 +298,29 @@ TEST_F(pocketsScreensTests, aFingersStrokeMovesTheListAndNothingElse) {
     EXPECT_EQ(list->verticalPosition(), 1) << "it stands still under what is dragged";
     EXPECT_TRUE(list->vertical);
 }
+
 TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
-    const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }}, {"Escape", [&] { hands.tap(keyCode::Escape); frames(5); }},
-        {"death", [&] { body->get<health>()->killCharacter(); seconds(0.5f); EXPECT_FALSE(screen->menuOpened); body->get<health>()->resurrect(); seconds(4); }},
-        {"screen off", [&] { screen->object().setActive(false); frames(1); screen->object().setActive(true); }},
-        {"locker gone", [&] { world().destroy(world().find("bank")); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"button", [&] { screen->openOrCloseInventoryBankMenuByButton(); }},
+            {"Escape",
+                    [&] {
+                        hands.tap(keyCode::Escape);
+                        frames(5);
+                    }},
+            {"death",
+                    [&] {
+                        body->get<health>()->killCharacter();
+                        seconds(0.5f);
+                        EXPECT_FALSE(screen->menuOpened);
+                        body->get<health>()->resurrect();
+                        seconds(4);
+                    }},
+            {"screen off",
+                    [&] {
+                        screen->object().setActive(false);
+                        frames(1);
+                        screen->object().setActive(true);
+                    }},
+            {"locker gone", [&] { world().destroy(world().find("bank")); }}};
     for (const auto& [end, leave] : ends) {
         SCOPED_TRACE(end);
         makeBank();
@@ -257,7 +328,7 @@ TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
         openBank();
         hands.placeMouse(mine(0));
         frames(2);
-        hands.press(keyCode::Mouse0);                          // a drag is under way
+        hands.press(keyCode::Mouse0);  // a drag is under way
         seconds(0.3f);
         EXPECT_TRUE(screen->slotToMove->isActive());
         leave();
@@ -270,8 +341,10 @@ TEST_F(pocketsScreensTests, theBankClosesHoweverItEnds) {
         world().clear(true);
     }
 }
+
 TEST_F(pocketsScreensTests, aChestWithItsOwnThingsOnlyGives) {
-    makeBank(R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "categoryIndex": 0, "elementIndex": 0, "amount": 4 } ] })");
+    makeBank(
+            R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Apple", "categoryIndex": 0, "elementIndex": 0, "amount": 4 } ] })");
     take("Pot", 1);
     openBank();
     drag(mine(0), theirs(0));
@@ -280,6 +353,7 @@ TEST_F(pocketsScreensTests, aChestWithItsOwnThingsOnlyGives) {
     EXPECT_EQ(slots(), "Pot 1, Apple 4");
     EXPECT_EQ(inBank(), "");
 }
+
 TEST_F(pocketsScreensTests, theWeightOfWhatIsChosenIsThatOfNow) {
     makePlayer();
     take("Apple", 3);
@@ -290,6 +364,7 @@ TEST_F(pocketsScreensTests, theWeightOfWhatIsChosenIsThatOfNow) {
     seconds(0.1f);
     EXPECT_EQ(body->get<inventoryWeightManager>()->currentObjectWeightText->text(), "0.4 kg (0.20 x 2)");
 }
+
 TEST_F(pocketsScreensTests, nothingIsHiddenWithoutAMark) {
     makePlayer();
     take("Apple", 1), take("Pot", 1);
@@ -301,6 +376,7 @@ TEST_F(pocketsScreensTests, nothingIsHiddenWithoutAMark) {
     filter->enableOrDisableSelectingMultipleCategories();
     EXPECT_EQ(pockets->inventoryList[1]->menuIconElement->object().isActive(), !filter->categoryInfoList[0]->categorySelected);
 }
+
 TEST_F(pocketsScreensTests, anUnknownLayoutChangesNothing) {
     build(R"({ "name": "sheet", "canvas": {}, "inventoryMenuPanelsSystem": { "setStateOnStart": true, "stateOnStart": "wide", "inventoryPanelsInfoList": [ { "Name": "wide", "extraElementList": ["extra"] }, { "Name": "narrow" } ] }, "children": [ { "name": "extra" } ] })");
     frames(1);

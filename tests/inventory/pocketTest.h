@@ -14,13 +14,18 @@ protected:
         pockets = part<inventoryManager>();
         seconds(0.3f);
     }
+
     int take(const std::string& name, int amount) { return pockets->tryToPickUpObjectByName(name, amount); }
+
     int has(const std::string& name) const { return std::max(pockets->getInventoryObjectAmountByName(name), 0); }
+
     /// The slots in their order: "Apple 10, Apple 3".
     std::string slots() const {
         std::string text;
-        for (const auto& s : pockets->inventoryList) if (s->amount > 0) text += (text.empty() ? "" : ", ") + s->Name + " " + toText(s->amount);
+        for (const auto& s : pockets->inventoryList)
+            if (s->amount > 0) text += (text.empty() ? "" : ", ") + s->Name + " " + toText(s->amount);
         return text;
     }
+
     ref<inventoryManager> pockets;
 };

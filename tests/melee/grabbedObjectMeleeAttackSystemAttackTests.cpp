@@ -30,9 +30,11 @@ protected:
         const auto hand = world().create("hand", body);
         hand->transform.setLocalPosition({0, 1, 0});
         hand->add<puppet>()->at(callbackKind::frame, [this, place = ref<transform>(&hand->transform)] {
-            place->setLocalEulerAngles({0, fighter->attackInProcess ? static_cast<float>((gameTime().time - fighter->lastTimeAttackActive) * speed) : 0, 0});
+            place->setLocalEulerAngles({0,
+                    fighter->attackInProcess ? static_cast<float>((gameTime().time - fighter->lastTimeAttackActive) * speed) : 0, 0});
         });
-        const auto thing = build(R"({ "name": "sword", "rigidBody": { "isKinematic": true }, "grabPhysicalObjectSystem": {}, "grabPhysicalObjectMeleeAttackSystem": {
+        const auto thing = build(
+                R"({ "name": "sword", "rigidBody": { "isKinematic": true }, "grabPhysicalObjectSystem": {}, "grabPhysicalObjectMeleeAttackSystem": {
             "weaponName": "sword", "weaponInfoName": "sword", "mainHitCombat": "blade", "minDelayBetweenAttacks": 0, "canUseBlock": true,
             "attackInfoList": [ { "Name": "first", "attackType": "A", "attackDamage": 10, "attackDuration": 0.5 }, { "Name": "second", "attackType": "B", "attackDamage": 20, "attackDuration": 0.5 },
                                 { "Name": "third", "attackType": "A", "attackDamage": 30, "attackDuration": 0.5 } ] },
@@ -43,10 +45,12 @@ protected:
         take();
         seconds(0.5f);
     }
+
     void take() {
         fighter->setNewGrabPhysicalObjectSystem(sword->object().get<grabPhysicalObjectSystem>());
         fighter->setNewGrabPhysicalObjectMeleeAttackSystem(sword);
     }
+
     static void open(attackInfo& blow, float from, float to) {
         const auto on = std::make_shared<damageTriggerActiveInfo>(), off = std::make_shared<damageTriggerActiveInfo>();
         on->delayToActiveTrigger = from;
@@ -54,14 +58,16 @@ protected:
         off->activateDamageTrigger = false;
         blow.damageTriggerActiveInfoList = {on, off};
     }
+
     ref<hurtable> makeFoe(vector3 place) {
         const auto foe = makeBox(place, {0.3f, 2, 0.3f});
         return foe->add<hurtable>();
     }
+
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<grabPhysicalObjectMeleeAttackSystem> sword;
     shared<grabbedWeaponInfo> kind;
-    double speed = 900;                                 // degrees a second
+    double speed = 900;  // degrees a second
 };
 
 TEST_F(blows, hitEverybodyOnTheirWayOnce) {
@@ -170,12 +176,12 @@ TEST_F(blows, areChosenByTheirType) {
     EXPECT_EQ(fighter->currentAttackIndex, 2);
     EXPECT_EQ(sword->mainHitCombat->triggerId, 1);
     seconds(0.6f);
-    fighter->activateGrabbedObjectMeleeAttack("B");     // there is no other one, and it has just been seen
+    fighter->activateGrabbedObjectMeleeAttack("B");  // there is no other one, and it has just been seen
     EXPECT_FALSE(fighter->attackInProcess);
     seconds(0.5f);
     fighter->activateGrabbedObjectMeleeAttack("C");
     EXPECT_FALSE(fighter->attackInProcess);
-    EXPECT_EQ(fighter->currentAttackIndex, 0);          // four tries
+    EXPECT_EQ(fighter->currentAttackIndex, 0);  // four tries
 }
 
 TEST_F(blows, endWithTheWeaponAndLeaveNothingBehind) {
@@ -183,7 +189,8 @@ TEST_F(blows, endWithTheWeaponAndLeaveNothingBehind) {
     hitCombat& blade = *sword->mainHitCombat;
     int ended = 0;
     fighter->useEventsOnAttack = true;
-    const auto bell = build(R"({ "name": "bell", "puppet": {}, "grabbedObjectMeleeAttackSystem": { "eventOnAttackEnd": [ { "call": "puppet.act" } ] } })");
+    const auto bell = build(
+            R"({ "name": "bell", "puppet": {}, "grabbedObjectMeleeAttackSystem": { "eventOnAttackEnd": [ { "call": "puppet.act" } ] } })");
     bell->get<puppet>()->whenTold([&] { ++ended; });
     fighter->eventOnAttackEnd = bell->get<grabbedObjectMeleeAttackSystem>()->eventOnAttackEnd;
     fighter->activateGrabbedObjectMeleeAttack("");
@@ -196,7 +203,7 @@ TEST_F(blows, endWithTheWeaponAndLeaveNothingBehind) {
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(blade.currentlyEnabled || blade.currentPlayer || blade.useCustomObjectToSendMessage);
     EXPECT_FALSE(fighter->carryingObject || fighter->attackInProcess || fighter->blockActive || character->isPlayerUsingMeleeWeapons());
-    take();                                             // by the next one it can be used again
+    take();  // by the next one it can be used again
     fighter->activateGrabbedObjectMeleeAttack("");
     EXPECT_TRUE(fighter->attackInProcess);
 }
@@ -209,7 +216,7 @@ TEST_F(blows, comeOutOfTheGuardAndGoBackToIt) {
         fighter->activateGrabbedObjectMeleeAttack("");
         EXPECT_TRUE(fighter->attackInProcess && !fighter->blockActive);
         seconds(0.65f);
-        if (letGo) fighter->inputDeactivateBlock();     // just as the swing has ended
+        if (letGo) fighter->inputDeactivateBlock();  // just as the swing has ended
         seconds(0.6f);
         EXPECT_EQ(fighter->blockActive, !letGo);
         fighter->inputDeactivateBlock();
@@ -230,7 +237,7 @@ TEST_F(blows, giveBackHowTheirFighterMoved) {
     fighter->setStrafeModeState(false, 5);
     EXPECT_FALSE(character->isLookAlwaysInCameraDirectionActive());
     EXPECT_EQ(character->currentStrafeID, 5);
-    character->setPlayerStatusIDValue(7);               // by somebody else meanwhile
+    character->setPlayerStatusIDValue(7);  // by somebody else meanwhile
     fighter->removeGrabPhysicalObjectMeleeAttackSystem();
     EXPECT_FALSE(character->isLookAlwaysInCameraDirectionActive());
     EXPECT_EQ(character->currentStrafeID, 0);
@@ -242,7 +249,8 @@ class duelsOfPlayers : public viewTest {};
 
 TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
     makePlayer();
-    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto foe = build(
+            R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 3], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     play(0.5f);
     const playerController& body = *rig->playerControllerManager;
     const auto hands = body.object().get<grabObjects>();
@@ -265,7 +273,8 @@ TEST_F(duelsOfPlayers, goRoundWhomTheyLookAt) {
 
 TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
     makePlayer();
-    const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto foe = build(
+            R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 0.7], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     play(0.5f);
     rig->setLookAtTargetState(true, &foe->transform);
     const auto looksDown = [&] { return angleBetween(eye().forward(), projectOnPlane(eye().forward(), vector3::up)); };
@@ -275,16 +284,21 @@ TEST_F(duelsOfPlayers, areSeenFromBehindHoweverNearTheFoeIs) {
     hands.press(keyCode::Mouse1);
     play(1);
     EXPECT_TRUE(rig->isPlayerAiming());
-    EXPECT_LT(looksDown(), 55);                            // at his feet
+    EXPECT_LT(looksDown(), 55);  // at his feet
 }
 
 /// Two people as the game has them, one with a weapon in hand.
 class duels : public testScene {
 protected:
     void meet(const std::string& weapon, float apart) {
-        const std::string person = R"("template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })";
-        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "fighter", )" + person + R"(, "localPosition": [0, 0.05, 0] },
-            { "name": "foe", )" + person + R"(, "localPosition": [0, 0.05, )" + toText(apart) + R"(], "localRotation": [0, 180, 0] }, { "name": "weapon", "template": "blades/)" + weapon + R"(", "localPosition": [0.5, 0.3, 0.2] } ])");
+        const std::string person =
+                R"("template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })";
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "fighter", )"
+                + person + R"(, "localPosition": [0, 0.05, 0] },
+            { "name": "foe", )"
+                + person + R"(, "localPosition": [0, 0.05, )" + toText(apart)
+                + R"(], "localRotation": [0, 180, 0] }, { "name": "weapon", "template": "blades/)" + weapon
+                + R"(", "localPosition": [0.5, 0.3, 0.2] } ])");
         seconds(0.5f);
         fighter = world().find("fighter")->get<grabbedObjectMeleeAttackSystem>();
         foe = world().find("foe")->get<health>();
@@ -292,7 +306,9 @@ protected:
         seconds(1);
         ASSERT_TRUE(fighter->carryingObject);
     }
+
     float harm() const { return foe->maxHealthAmount - foe->healthAmount; }
+
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<health> foe;
 };
@@ -315,6 +331,7 @@ TEST_F(duels, areTheSameAtAllRates) {
                 EXPECT_THAT(harms, testing::Each(harms[0]));
             }
 }
+
 TEST_F(duels, areHeard) {
     meet("sword", 1.2f);
     seconds(1);
@@ -324,6 +341,7 @@ TEST_F(duels, areHeard) {
     seconds(0.34f);
     EXPECT_TRUE(voice->isPlaying());
 }
+
 TEST_F(duels, endWithTheFighter) {
     atAllRates([&] {
         meet("sword", 1.2f);
@@ -335,6 +353,7 @@ TEST_F(duels, endWithTheFighter) {
         EXPECT_FALSE(fighter->attackInProcess || fighter->mainAnimator->posedUnseen);
     });
 }
+
 TEST_F(duels, endWithAFall) {
     atAllRates([&] {
         meet("sword", 1.2f);

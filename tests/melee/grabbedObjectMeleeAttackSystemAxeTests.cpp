@@ -18,7 +18,9 @@
 class axeInHand : public viewTest {
 protected:
     void begin(const std::string& axeIs = "", const std::string& surroundings = "") {
-        makePlayer(R"({ "name": "ear", "witness": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )" + surroundings);
+        makePlayer(
+                R"({ "name": "ear", "witness": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [30, 10, 0.4] } }, )"
+                + surroundings);
         player = &rig->playerControllerManager->object();
         fighter = player->get<grabbedObjectMeleeAttackSystem>();
         grab = player->get<grabObjects>();
@@ -30,21 +32,29 @@ protected:
         play(0.7f);
         ASSERT_TRUE(fighter->carryingObject);
     }
+
     void throwIt() {
         fighter->inputThrowOrReturnObject();
         play(1.5f);
         ASSERT_TRUE(fighter->surfaceDetected);
     }
+
     void sheathe() {
         arms->inputDrawOrKeepMeleeWeapon();
         play(0.5f);
         ASSERT_FALSE(fighter->carryingObject);
     }
+
     /// A kind of weapon as scenes describe it: events can't be bound otherwise.
     shared<grabbedWeaponInfo> kindOf(const std::string& text) {
-        return build(R"({ "grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { )" + text + " } ] } }")->get<grabbedObjectMeleeAttackSystem>()->grabbedWeaponInfoList.front();
+        return build(R"({ "grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { )" + text + " } ] } }")
+                ->get<grabbedObjectMeleeAttackSystem>()
+                ->grabbedWeaponInfoList.front();
     }
-    static std::string tell(const std::string& word) { return R"([ { "on": "scene:ear", "call": "witness.hear", "with": ")" + word + R"(" } ])"; }
+
+    static std::string tell(const std::string& word) {
+        return R"([ { "on": "scene:ear", "call": "witness.hear", "with": ")" + word + R"(" } ])";
+    }
 
     ref<sceneObject> player, axe;
     ref<grabPhysicalObjectMeleeAttackSystem> its;
@@ -68,6 +78,7 @@ TEST_F(axeInHand, comesBackWhenItIsTakenFromAMenu) {
     play(2);
     EXPECT_FALSE(fighter->objectThrown);
 }
+
 TEST_F(axeInHand, isHeardWhenItIsCaught) {
     begin();
     throwIt();
@@ -76,6 +87,7 @@ TEST_F(axeInHand, isHeardWhenItIsCaught) {
     for (int i = 0; i < 150 && fighter->objectThrown; ++i) frames(1);
     EXPECT_TRUE(axe->get<soundSource>()->isPlaying());
 }
+
 TEST_F(axeInHand, isNotThrownAgainAtTheEndOfALeapAfterIt) {
     begin();
     const auto leap = player->getOrAdd<playerTeleportSystem>();
@@ -83,13 +95,14 @@ TEST_F(axeInHand, isNotThrownAgainAtTheEndOfALeapAfterIt) {
     throwIt();
     leap->teleportInProcess = true;
     fighter->inputActivateTeleport();
-    fighter->inputThrowOrReturnObject();        // he doesn't wait for that
+    fighter->inputThrowOrReturnObject();  // he doesn't wait for that
     play(2);
     ASSERT_TRUE(fighter->teleportInProcess && !fighter->objectThrown);
     leap->teleportInProcess = false;
     play(0.1f);
     EXPECT_FALSE(fighter->objectThrown);
 }
+
 TEST_F(axeInHand, isStillHisWhenHisEmptyHandReachesForAThing) {
     begin();
     throwIt();
@@ -99,6 +112,7 @@ TEST_F(axeInHand, isStillHisWhenHisEmptyHandReachesForAThing) {
     play(2);
     EXPECT_TRUE(fighter->carryingObject && !fighter->objectThrown);
 }
+
 /// One that wants his hands free.
 TEST_F(axeInHand, isStillHisWhenAnActBeginsWhileItFlies) {
     begin();
@@ -109,13 +123,14 @@ TEST_F(axeInHand, isStillHisWhenAnActBeginsWhileItFlies) {
     play(1);
     EXPECT_TRUE(fighter->surfaceDetected);
 }
+
 TEST_F(axeInHand, isSolidWhereverItIsLetGo) {
     for (const bool inFlight : {true, false}) {
         begin(R"(, "grabPhysicalObjectSystem": { "disableObjectColliderWhileGrabbed": false })");
         its->canReturnObject = inFlight;
         fighter->inputThrowOrReturnObject();
         play(inFlight ? 0.45f : 1.5f);
-        if (!inFlight) grab->grabPhysicalObjectExternally(axe), play(0.7f);      // pulled out by hand
+        if (!inFlight) grab->grabPhysicalObjectExternally(axe), play(0.7f);  // pulled out by hand
         grab->dropObject();
         play(2);
         ASSERT_FALSE(fighter->carryingObject);
@@ -123,14 +138,19 @@ TEST_F(axeInHand, isSolidWhereverItIsLetGo) {
         world().clear(true);
     }
 }
+
 TEST_F(axeInHand, soundsLikeWhatItHasHit) {
     const auto part = [](const std::string& name, const std::string& place) {
-        return R"({ "name": ")" + name + R"(", )" + place + R"(, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )" + tell(name) + " } }, ";
+        return R"({ "name": ")" + name + R"(", )" + place
+                + R"(, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )" + tell(name) + " } }, ";
     };
-    begin("", part("pillar", R"("localPosition": [2, 5, 11], "boxCollider": { "size": [0.5, 10, 1.5] })") + part("long wall", R"("localPosition": [8, 5, 11.5], "boxCollider": { "size": [20, 10, 0.4] })"));
+    begin("",
+            part("pillar", R"("localPosition": [2, 5, 11], "boxCollider": { "size": [0.5, 10, 1.5] })")
+                    + part("long wall", R"("localPosition": [8, 5, 11.5], "boxCollider": { "size": [20, 10, 0.4] })"));
     throwIt();
     EXPECT_EQ(ear->heard, "long wall");
 }
+
 TEST_F(axeInHand, sticksInTheGroundWithItsShaftInTheAir) {
     begin("", R"({ "name": "mark", "localPosition": [0, 0, 6] }, )");
     rig->setLookAtTargetStateManual(true, &world().find("mark")->transform);
@@ -138,10 +158,11 @@ TEST_F(axeInHand, sticksInTheGroundWithItsShaftInTheAir) {
     throwIt();
     EXPECT_GT(axe->transform.position().y, 0);
 }
+
 TEST_F(axeInHand, staysThereWhenItsThrowerIsStruck) {
     begin();
     fighter->inputThrowOrReturnObject();
-    play(0.1f);                                 // his arm is still back
+    play(0.1f);  // his arm is still back
     fighter->disableCurrentAttackInProcess();
     play(0.5f);
     EXPECT_FALSE(fighter->objectThrown);
@@ -167,6 +188,7 @@ TEST_F(axeInHand, waitsUntilItsBearerStandsFirm) {
         world().clear(true);
     }
 }
+
 /// He staggers, and is felled meanwhile.
 TEST_F(axeInHand, waitsForTheLongestPause) {
     begin();
@@ -176,6 +198,7 @@ TEST_F(axeInHand, waitsForTheLongestPause) {
     fighter->activateGrabbedObjectMeleeAttack("");
     EXPECT_FALSE(fighter->attackInProcess);
 }
+
 /// An act hangs it there for as long as it lasts.
 TEST_F(axeInHand, doesNothingOnTheBack) {
     begin();
@@ -193,22 +216,27 @@ TEST_F(axeInHand, doesNothingOnTheBack) {
     grab->keepOrCarryGrabbebObject(true);
     EXPECT_FALSE(fighter->attackInProcess);
 }
+
 TEST_F(axeInHand, firesNoLongerThanItsBlow) {
     begin();
     const auto& windows = its->attackInfoList.front()->damageTriggerActiveInfoList;
     windows[0]->useRangeAttackID = windows[1]->disableRangeAttackID = true;
     fighter->currentGrabbedWeaponInfo->useRangeAttackID = true;
-    fighter->currentGrabbedWeaponInfo->rangeAttackInfoList = kindOf(R"("rangeAttackInfoList": [ { "eventOnRangeAttack": )" + tell("fires") + R"(, "eventOnDisableRangeAttack": )" + tell("stops") + " } ]")->rangeAttackInfoList;
+    fighter->currentGrabbedWeaponInfo->rangeAttackInfoList = kindOf(R"("rangeAttackInfoList": [ { "eventOnRangeAttack": )" + tell("fires")
+            + R"(, "eventOnDisableRangeAttack": )" + tell("stops") + " } ]")
+                                                                     ->rangeAttackInfoList;
     fighter->activateGrabbedObjectMeleeAttack("");
     play(0.5f);
     fighter->disableCurrentAttackInProcess();
     EXPECT_EQ(ear->heard, "fires stops");
 }
+
 TEST_F(axeInHand, letsGoOfTheKeyWhenItIsSheathed) {
     begin();
     const auto kind = kindOf(R"("eventOnPressDownState": )" + tell("down") + R"(, "eventOnPressUpState": )" + tell("up"));
     fighter->currentGrabbedWeaponInfo->useEventsOnPressUpState = true;
-    fighter->currentGrabbedWeaponInfo->eventOnPressDownState = kind->eventOnPressDownState, fighter->currentGrabbedWeaponInfo->eventOnPressUpState = kind->eventOnPressUpState;
+    fighter->currentGrabbedWeaponInfo->eventOnPressDownState = kind->eventOnPressDownState,
+    fighter->currentGrabbedWeaponInfo->eventOnPressUpState = kind->eventOnPressUpState;
     hands.press(keyCode::Mouse0);
     play(0.1f);
     sheathe();
@@ -216,16 +244,21 @@ TEST_F(axeInHand, letsGoOfTheKeyWhenItIsSheathed) {
     play(0.1f);
     EXPECT_EQ(ear->heard, "down up");
 }
+
 /// As one that breaks with its last stroke.
 TEST_F(axeInHand, mayBeLostAsItStrikes) {
     begin();
     fighter->currentGrabbedWeaponInfo->attacksCantBeBlocked = fighter->useEventsOnAttackCantBeBlocked = true;
     fighter->currentGrabbedWeaponInfo->attackIDCantBeBlockedList = {1};
-    fighter->eventOnAttackCantBeBlocked = build(R"({ "grabbedObjectMeleeAttackSystem": { "eventOnAttackCantBeBlocked": [ { "on": "scene:player/body", "call": "grabObjects.dropObject" } ] } })")->get<grabbedObjectMeleeAttackSystem>()->eventOnAttackCantBeBlocked;
+    fighter->eventOnAttackCantBeBlocked = build(
+            R"({ "grabbedObjectMeleeAttackSystem": { "eventOnAttackCantBeBlocked": [ { "on": "scene:player/body", "call": "grabObjects.dropObject" } ] } })")
+                                                  ->get<grabbedObjectMeleeAttackSystem>()
+                                                  ->eventOnAttackCantBeBlocked;
     fighter->activateGrabbedObjectMeleeAttack("");
     play(0.1f);
     EXPECT_FALSE(fighter->carryingObject || fighter->attackInProcess);
 }
+
 /// A fault in the log is one in the data.
 TEST_F(axeInHand, slashesByPercentWithoutAWarning) {
     begin();
@@ -245,6 +278,7 @@ TEST_F(axeInHand, leavesOffTheShieldThatWasTakenOff) {
     sheathe();
     EXPECT_FALSE(fighter->currentShieldSceneObject->isActiveInScene());
 }
+
 /// One that needs both hands.
 TEST_F(axeInHand, leavesTheShieldOnTheBack) {
     begin();
@@ -257,19 +291,23 @@ TEST_F(axeInHand, leavesTheShieldOnTheBack) {
 /// Each of a blade's blows is heard by what it meets, however many it has.
 TEST_F(axeInHand, strikesAlikeWithEachOfManyBlows) {
     std::string blows;
-    for (int i = 0; i < 5; ++i) blows += std::string(i ? ", " : "") + R"({ "attackDuration": 0.3, "useCustomAction": true, "customActionName": "Axe Chop", "damageTriggerActiveInfoList": [ {} ] })";
+    for (int i = 0; i < 5; ++i)
+        blows += std::string(i ? ", " : "")
+                + R"({ "attackDuration": 0.3, "useCustomAction": true, "customActionName": "Axe Chop", "damageTriggerActiveInfoList": [ {} ] })";
     begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "minDelayBetweenAttacks": 0.1, "attackInfoList": [ )" + blows + " ] }",
-          R"({ "localPosition": [0, 1, 1], "boxCollider": { "size": [3, 3, 0.6] }, "health": { "healthAmount": 1000 }, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )" + tell("met") + " } }, ");
+            R"({ "localPosition": [0, 1, 1], "boxCollider": { "size": [3, 3, 0.6] }, "health": { "healthAmount": 1000 }, "meleeAttackSurfaceInfo": { "useEventOnSurfaceDetected": true, "eventOnSurfaceDeteceted": )"
+                    + tell("met") + " } }, ");
     for (int i = 0; i < 5; ++i) {
         fighter->activateGrabbedObjectMeleeAttack("");
         play(0.5f);
         EXPECT_EQ(ear->take(), "met") << i;
     }
 }
+
 /// A spear that isn't called back.
 TEST_F(axeInHand, doesNotPushWhomItSticksIn) {
     begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "canReturnObject": false, "forceToApplyToSurfaceFound": 0 })",
-          R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0.05, 6], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { "healthAmount": 1000, "maxHealthAmount": 1000 } }, )");
+            R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0.05, 6], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "health": { "healthAmount": 1000, "maxHealthAmount": 1000 } }, )");
     const auto foe = world().find("foe");
     const vector3 before = foe->transform.position();
     fighter->inputThrowOrReturnObject();
@@ -285,13 +323,15 @@ TEST_F(axeInHand, doesNotPushWhomItSticksIn) {
     EXPECT_TRUE(its->mainObjectCollider->isEnabled()) << "drawn out of him it is a thing like any other";
     EXPECT_GT(axe->transform.position().y, -0.1f);
 }
+
 /// What fires stands at his feet, as whatever belongs to him.
 TEST_F(axeInHand, shootsFromItsPoint) {
     begin("", R"({ "name": "target", "localPosition": [0, 3, 8], "boxCollider": { "size": [20, 6, 0.4] }, "health": {} }, )");
     const auto shots = axe->add<meleeWeaponRangeAttacksSystem>();
     shots->rangeWeaponInfoList = {std::make_shared<meleeWeaponRangeAttacksSystem::rangeWeaponInfo>()};
     shots->rangeWeaponInfoList[0]->projectilePosition = {its->mainDamagePositionTransform};
-    const auto gun = build(R"({ "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "weaponProjectile": "template:weapons/bullet", "weaponSettings": { "infiniteAmmo": true, "clipSize": 9, "projectilesPerShoot": 1, "projectileSpeed": 40, "projectileDamage": 7 } } })");
+    const auto gun = build(
+            R"({ "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "weaponProjectile": "template:weapons/bullet", "weaponSettings": { "infiniteAmmo": true, "clipSize": 9, "projectilesPerShoot": 1, "projectileSpeed": 40, "projectileDamage": 7 } } })");
     gun->transform.setParent(&player->transform);
     gun->transform.setLocalPose({}, {});
     const auto firing = std::make_shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo>();
@@ -307,10 +347,12 @@ TEST_F(axeInHand, shootsFromItsPoint) {
     const auto target = world().find("target")->get<health>();
     EXPECT_LT(target->healthAmount, target->maxHealthAmount);
 }
+
 /// Made harmless there, it had hurt like the throw; then the next throw was harmless, too.
 TEST_F(axeInHand, hurtsOnItsWayBackAsMuchAsItSays) {
     for (const auto& [factor, damage] : {std::pair{1.f, 10.f}, {0.f, 0.f}}) {
-        begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "damageOnSurfaceDetectedOnThrow": 0 })", R"({ "name": "post", "localPosition": [0.3, 1.5, -30], "boxCollider": { "size": [3, 3, 0.3] }, "health": {} },
+        begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "damageOnSurfaceDetectedOnThrow": 0 })",
+                R"({ "name": "post", "localPosition": [0.3, 1.5, -30], "boxCollider": { "size": [3, 3, 0.3] }, "health": {} },
             { "name": "goal", "localPosition": [0, 3, 10], "boxCollider": { "size": [20, 6, 0.4] }, "health": {} }, )");
         fighter->setGeneralDamageMultiplierOnReturnPathValue(factor);
         throwIt();
@@ -327,6 +369,7 @@ TEST_F(axeInHand, hurtsOnItsWayBackAsMuchAsItSays) {
         world().clear(true);
     }
 }
+
 TEST_F(axeInHand, isFollowedByWhoThrowsItForThat) {
     begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "throwWeaponQuicklyAndTeleportIfSurfaceFound": true })");
     fighter->inputThrowOrReturnObject();

@@ -32,7 +32,8 @@ protected:
         fighter->grabbedWeaponInfoList = {kind};
         const auto hand = world().create("hand", body);
         hand->transform.setLocalPosition({0.3f, 1.2f, 0.4f});
-        const auto thing = build(R"({ "name": "axe", "rigidBody": { "mass": 3, "isKinematic": true }, "grabPhysicalObjectSystem": {}, "grabPhysicalObjectMeleeAttackSystem": {
+        const auto thing = build(
+                R"({ "name": "axe", "rigidBody": { "mass": 3, "isKinematic": true }, "grabPhysicalObjectSystem": {}, "grabPhysicalObjectMeleeAttackSystem": {
             "weaponName": "axe", "weaponInfoName": "axe", "mainHitCombat": "pivot/blade", "objectRotationPoint": "pivot", "canUseBlock": true, "blockDamageProtectionAmount": 0.75, "blockID": 3,
             "canThrowObject": true, "canReturnObject": true, "throwSpeed": 20, "returnSpeed": 20, "resetObjectRotationSpeed": 20, "maxTimeOnAirIfNoSurfaceFound": 1, "capsuleCastRadius": 0.2, "delayToThrowObject": 0.1 },
             "children": [ { "name": "pivot", "children": [ { "name": "blade", "boxCollider": { "size": [0.1, 0.3, 0.3], "isTrigger": true }, "hitCombat": {} } ] } ] })");
@@ -43,8 +44,11 @@ protected:
         fighter->setNewGrabPhysicalObjectMeleeAttackSystem(axe);
         seconds(0.2f);
     }
+
     vector3 axeAt() const { return axe->object().transform.position(); }
+
     float fromHand() const { return distance(axeAt(), character->object().transform.pointToWorld({0.3f, 1.2f, 0.4f})); }
+
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<grabPhysicalObjectMeleeAttackSystem> axe;
     ref<health> life;
@@ -60,7 +64,7 @@ TEST_F(guards, goUpWithTheKeyAndComeDownWithIt) {
     EXPECT_EQ(life->blockDamageProtectionAmount, 1);
     fighter->setBlockDamageProtectionValue(true);
     EXPECT_FLOAT_EQ(life->blockDamageProtectionAmount, 0.2f);
-    character->usingSubMenu = true;                     // a key that is let go in a menu counts
+    character->usingSubMenu = true;  // a key that is let go in a menu counts
     fighter->inputDeactivateBlock();
     EXPECT_FALSE(fighter->blockActive || life->blockDamageActive);
     fighter->inputActivateBlock();
@@ -86,7 +90,7 @@ TEST_F(guards, waitForThePauseAsLongAsTheyAreWanted) {
         fighter->blockActivePreviously = true;
         seconds(0.35f);
         EXPECT_FALSE(fighter->blockActive);
-        if (letGo) fighter->inputDeactivateBlock();     // just before it would go up
+        if (letGo) fighter->inputDeactivateBlock();  // just before it would go up
         seconds(0.3f);
         EXPECT_EQ(fighter->blockActive, !letGo);
         EXPECT_FALSE(fighter->blockActivePreviously);
@@ -99,7 +103,8 @@ TEST_F(guards, holdUpAShieldInTheStanceOfTheirMovement) {
     arm();
     kind->weaponCanUseShield = true;
     kind->strafeIDUsed = 2, kind->strafeMovementBlockShieldID = 7;
-    const auto back = world().create("back", &character->object()), arm = world().create("arm", &character->object()), shield = world().create("shield");
+    const auto back = world().create("back", &character->object()), arm = world().create("arm", &character->object()),
+               shield = world().create("shield");
     fighter->shieldBackMountPoint = &back->transform, fighter->shieldLeftHandMountPoint = &arm->transform;
     fighter->setShieldInfo("shield", shield, {}, {}, true);
     fighter->checkIfCarryingShieldActive();
@@ -125,7 +130,7 @@ TEST_F(guards, throwIntoAWallAndHaveItBack) {
         EXPECT_TRUE(fighter->objectThrown);
         seconds(1);
         EXPECT_TRUE(fighter->isAttachedToSurface && fighter->surfaceDetected);
-        EXPECT_NEAR(axeAt().z, 9.9f, 0.05f);            // not in front of it, not behind
+        EXPECT_NEAR(axeAt().z, 9.9f, 0.05f);  // not in front of it, not behind
         const vector3 stuck = axeAt();
         seconds(0.5f);
         EXPECT_LT(distance(axeAt(), stuck), 0.01f);
@@ -133,7 +138,7 @@ TEST_F(guards, throwIntoAWallAndHaveItBack) {
         seconds(0.1f);
         EXPECT_TRUE(fighter->returningThrownObject);
         EXPECT_GT(fromHand(), 0.5f);
-        go({1, 0, 0});                                  // the hand moves on meanwhile
+        go({1, 0, 0});  // the hand moves on meanwhile
         seconds(1);
         go({});
         EXPECT_FALSE(fighter->objectThrown || axe->objectThrown || fighter->returningThrownObject);
@@ -196,7 +201,7 @@ TEST_F(guards, keepTheWeaponHoweverTheySleep) {
     const auto sleepAndWake = [&] { character->object().setActive(false), frames(2), character->object().setActive(true), frames(2); };
     fighter->inputThrowOrReturnObject();
     sleepAndWake();
-    EXPECT_FALSE(fighter->objectThrown);                // it had not left the hand
+    EXPECT_FALSE(fighter->objectThrown);  // it had not left the hand
     fighter->inputThrowOrReturnObject();
     seconds(0.5f);
     sleepAndWake();
@@ -218,12 +223,12 @@ TEST_F(guards, haveTheWeaponBackOnACurveFromWhereverItLies) {
     axe->returnSplineSpeed = 0.6f;
     fighter->inputThrowOrReturnObject();
     seconds(1);
-    path->object().transform.setRotation(rotation::looking({0, 0, -1}));       // as it lay last time
+    path->object().transform.setRotation(rotation::looking({0, 0, -1}));  // as it lay last time
     float aside = 0;
     fighter->inputThrowOrReturnObject();
     for (int i = 0; i < 60; ++i) {
         seconds(0.02f);
-        aside = std::max(aside, axeAt().x);             // to the right of the way, seen from the hand
+        aside = std::max(aside, axeAt().x);  // to the right of the way, seen from the hand
     }
     EXPECT_GT(aside, 1);
     EXPECT_FALSE(fighter->objectThrown);
@@ -247,7 +252,7 @@ TEST_F(guards, standAsTheyDidBeforeTheirWeaponFired) {
     manager->mainGrabbedObjectMeleeAttackSystem = fighter;
     fighter->setStrafeModeState(false, 2);
     manager->setMeleeWeaponRangeAttackManagerActiveState(true);
-    manager->startFireCurrentRangeWeaponByAttackRangeID(6);         // the weapon has no such shots
+    manager->startFireCurrentRangeWeaponByAttackRangeID(6);  // the weapon has no such shots
     EXPECT_FALSE(manager->firingCurrentSimpleWeaponSystem);
     for (int i = 0; i < 2; ++i) manager->startFireCurrentRangeWeaponByAttackRangeID(5);
     EXPECT_TRUE(manager->firingCurrentSimpleWeaponSystem);
@@ -270,6 +275,7 @@ protected:
         play(before);
         ASSERT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->objectThrown);
     }
+
     ref<sceneObject> player, axe;
 };
 
@@ -285,6 +291,7 @@ TEST_F(bladeThrowers, whoDieWhileItLeavesOrComesBackHaveItOnThem) {
         world().clear(true);
     }
 }
+
 TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
     for (const std::string door : {"turningDoor", "slidingDoor"}) {
         throwAxe(R"({ "name": "door", "template": "playground/doors/)" + door + R"(", "localPosition": [0.45, 0, 5] }, )", 1.5f);
@@ -296,8 +303,10 @@ TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
         world().clear(true);
     }
 }
+
 TEST_F(bladeThrowers, hitTheFoeTheyHaveLockedOnToThoughHeStepsAside) {
-    makePlayer(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
+    makePlayer(
+            R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
     sceneObject& thrower = rig->playerControllerManager->object();
     const auto foe = world().find("foe")->get<health>();
     thrower.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0.5, 0.5, 0] })"));

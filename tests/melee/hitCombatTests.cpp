@@ -12,16 +12,20 @@
 class hits : public testScene {
 protected:
     void makeBlade() {
-        blade = build(R"({ "name": "blade", "boxCollider": { "size": [0.05, 0.1, 1], "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true, "layerMask": ["Default"] } })")->get<hitCombat>();
+        blade = build(
+                R"({ "name": "blade", "boxCollider": { "size": [0.05, 0.1, 1], "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true, "layerMask": ["Default"] } })")
+                        ->get<hitCombat>();
         fighter = build(R"({ "name": "fighter", "position": [0, 0, -5], "witness": {} })");
         blade->getOwner(fighter);
     }
+
     ref<hurtable> post(vector3 place) {
         const auto thing = world().create("post");
         thing->transform.setPosition(place);
         thing->add<boxCollider>()->setSize({0.12f, 2, 0.12f});
         return thing->add<hurtable>();
     }
+
     /// From the left to the right, at that speed, as an animation would.
     void swing(float speed) {
         blade->object().transform.setPosition({-2, 0, 0});
@@ -35,6 +39,7 @@ protected:
         seconds(0.1f);
         blade->setCurrentState(false);
     }
+
     ref<hitCombat> blade;
     ref<sceneObject> fighter;
 };
@@ -50,9 +55,10 @@ TEST_F(hits, meetWhatABladePassesOncePerBlowHoweverFastItIs) {
         EXPECT_EQ(far->hits, 2);
         EXPECT_EQ(beside->hits, 0);
         EXPECT_EQ(own->hits, 0);
-        EXPECT_NEAR(far->last.damagePosition.x, 0.9f, 0.3f);   // where it was, not where the blade has come to
+        EXPECT_NEAR(far->last.damagePosition.x, 0.9f, 0.3f);  // where it was, not where the blade has come to
     });
 }
+
 TEST_F(hits, endWithTheFirstOneUnlessTheyAreCounted) {
     makeBlade();
     blade->storeDetectedObjectOnList = false;
@@ -61,6 +67,7 @@ TEST_F(hits, endWithTheFirstOneUnlessTheyAreCounted) {
     EXPECT_EQ(first->hits, 1);
     EXPECT_EQ(second->hits, 0);
 }
+
 TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
     makeBlade();
     const auto near = post({});
@@ -76,6 +83,7 @@ TEST_F(hits, countWhoStandsInsideAlreadyAndCostNothingOtherwise) {
     seconds(0.1f);
     EXPECT_EQ(near->hits, 1);
 }
+
 /// Who stood behind a palisade was felled through it.
 TEST_F(hits, goRoundAPostAndOverACrateButNotThroughAWall) {
     makeBlade();
@@ -89,6 +97,7 @@ TEST_F(hits, goRoundAPostAndOverACrateButNotThroughAWall) {
         EXPECT_EQ(struck->hits, hits) << size.x << " wide, " << size.y << " high";
     }
 }
+
 /// Beside a ramp nothing stood between them, and yet it did.
 TEST_F(hits, meetWhatReachesBelowTheFighter) {
     makeBlade();
@@ -100,6 +109,7 @@ TEST_F(hits, meetWhatReachesBelowTheFighter) {
     swing(10);
     EXPECT_EQ(struck->hits, 1);
 }
+
 TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
     makeBlade();
     const auto thing = post({});
@@ -120,7 +130,8 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
         entry->eventOnBounceCharacter.bindWith(ear, "hear", argument(name));
         list.push_back(entry);
     }
-    const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"), crate = build(R"({ "name": "crate" })");
+    const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"),
+               crate = build(R"({ "name": "crate" })");
     const auto surface = wall->get<meleeAttackSurfaceInfo>();
     EXPECT_TRUE(meleeSurfaces::surfaceOf(crate).silent);
     EXPECT_EQ(meleeSurfaces::surfaceOf(wall).nameOr("air"), "Metal");
@@ -146,7 +157,9 @@ protected:
         ear = world().create("ear")->add<witness>();
         seconds(0.1f);
     }
-    shared<damageHitReactionSystem::hitReactionInfo> add(const std::string& name, damageHitReactionSystem::hitDamageDirection side, float least) {
+
+    shared<damageHitReactionSystem::hitReactionInfo> add(const std::string& name, damageHitReactionSystem::hitDamageDirection side,
+            float least) {
         const auto r = std::make_shared<damageHitReactionSystem::hitReactionInfo>();
         r->Name = name;
         r->reactionCategory = "Melee";
@@ -156,10 +169,12 @@ protected:
         reactions->hitReactionInfoList.push_back(r);
         return r;
     }
+
     std::string hit(float damage, vector3 from) {
         reactions->checkDamageReceived(damage, from, {});
         return ear->take();
     }
+
     using side = damageHitReactionSystem::hitDamageDirection;
     ref<damageHitReactionSystem> reactions;
     ref<witness> ear;
@@ -167,7 +182,7 @@ protected:
 
 TEST_F(staggers, fromTheFirstBlowOnAndThenNotAtEach) {
     add("front", side::front, 0)->minWaitTimeToPlayHitReactionAgain = 10;
-    EXPECT_EQ(hit(5, {0, 0, 1}), "front");              // however early in the game
+    EXPECT_EQ(hit(5, {0, 0, 1}), "front");  // however early in the game
     seconds(9);
     EXPECT_EQ(hit(5, {0, 0, 1}), "");
     seconds(1.5f);
@@ -200,6 +215,7 @@ TEST_F(staggers, asHardAsTheBlowAndFromItsSide) {
     reactions->checkDamageReceivedTemporally(30, {0, 0, 1}, {});
     EXPECT_EQ(ear->take(), "hard");
 }
+
 TEST_F(staggers, notWhenTheGuardHasJustGoneUp) {
     const auto block = add("blocked", side::anyDirection, 0);
     block->reactionOnBlock = block->canUsePerfectBlock = true;
@@ -222,7 +238,8 @@ TEST_F(staggers, notWhenTheGuardHasJustGoneUp) {
 TEST_F(hits, areBroughtUpToTheirTargetAndNoFartherThanAFence) {
     atAllRates([&] {
         const auto who = build(R"({ "name": "fighter", "capsuleCollider": { "center": [0, 1, 0], "height": 2, "radius": 0.3 },
-            "matchPlayerToTargetSystem": { "maxDistanceToMatchPosition": 6, "maxAngleToMatchRotation": 360 } })")->get<matchPlayerToTargetSystem>();
+            "matchPlayerToTargetSystem": { "maxDistanceToMatchPosition": 6, "maxAngleToMatchRotation": 360 } })")
+                                 ->get<matchPlayerToTargetSystem>();
         const auto foe = world().create("foe");
         who->addCharacterAround(foe);
         const transform& at = who->object().transform;

@@ -18,15 +18,20 @@ class closingIn : public viewTest {
 protected:
     /// Before the player, and looking at him.
     ref<sceneObject> makeFoe() {
-        return build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        return build(
+                R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1.2], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     }
-    void arm(sceneObject& who) { who.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })")); }
+
+    void arm(sceneObject& who) {
+        who.get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0] })"));
+    }
 };
 
 TEST_F(closingIn, playersHearWhoIsAroundAndNeedNoZoneOfTheirOwn) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
-    for (const auto& part : player.allBelow<collider>()) if (part->isTrigger && part->isEnabled()) EXPECT_LT(length(part->box().halfSize), 0.5f) << part->object().name;
+    for (const auto& part : player.allBelow<collider>())
+        if (part->isTrigger && part->isEnabled()) EXPECT_LT(length(part->box().halfSize), 0.5f) << part->object().name;
     const auto foe = build(R"({ "name": "foe", "position": [0, 0, 3] })");
     const auto slide = player.get<matchPlayerToTargetSystem>();
     applyDamage::sendCharacterAroundToAdd(&player, &foe->transform, "Add Character Around");
@@ -36,6 +41,7 @@ TEST_F(closingIn, playersHearWhoIsAroundAndNeedNoZoneOfTheirOwn) {
     applyDamage::sendCharacterAroundToRemove(&player, &foe->transform, "Remove Character Around");
     EXPECT_TRUE(slide->charactersAround.empty());
 }
+
 TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     makePlayer();
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
@@ -46,6 +52,7 @@ TEST_F(closingIn, theKeysMeanWhoIsInReach) {
     slide->activateMatchPosition(1);
     EXPECT_TRUE(slide->movementActive);
 }
+
 TEST_F(closingIn, whomOneLooksAtIsMeantAndNotWhoStandsALittleNearer) {
     makePlayer();
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
@@ -55,12 +62,13 @@ TEST_F(closingIn, whomOneLooksAtIsMeantAndNotWhoStandsALittleNearer) {
     play(0.5f);
     EXPECT_LT(angleBetween(body().forward(), vector3::forward), 10);
     slide->charactersAround = {&build(R"({ "position": [0, 0, -3] })")->transform};
-    for (const bool areForgiven : {true, false}) {         // behind the camera, but at hand
+    for (const bool areForgiven : {true, false}) {  // behind the camera, but at hand
         slide->stopMovement(), slide->forgivesHands = areForgiven;
         slide->activateMatchPosition(1);
         EXPECT_EQ(slide->movementActive, areForgiven);
     }
 }
+
 TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
     for (const int scale : {1, 2, 3}) {
         setScreenSize(1280 * scale, 720 * scale);
@@ -74,6 +82,7 @@ TEST_F(closingIn, whomOneLooksAtIsTheSameOnEachScreen) {
     }
     setScreenSize(1280, 720);
 }
+
 TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -96,6 +105,7 @@ TEST_F(closingIn, whoStrikesTooFarAwayFacesHisFoeAtLeast) {
     slide->addCharacterAround(near);
     EXPECT_TRUE(turnsTo(near, keyCode::W)) << "though the key points at the other one";
 }
+
 TEST_F(closingIn, whoRunsFromAFoeStrikesWhatIsAhead) {
     makePlayer();
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
@@ -106,18 +116,21 @@ TEST_F(closingIn, whoRunsFromAFoeStrikesWhatIsAhead) {
     slide->activateMatchPosition(1);
     EXPECT_FALSE(slide->movementActive);
 }
+
 TEST_F(closingIn, whoStrikesStaysOnHisRoofAndHeedsNobodyBehindAWall) {
     makePlayer();
     build(R"([ { "name": "roof", "localPosition": [0, 10, 0], "boxCollider": { "size": [4, 1, 4] } }, { "name": "wall", "localPosition": [-0.8, 12, 1], "boxCollider": { "size": [0.1, 3, 2] } } ])");
     transform& he = rig->playerControllerManager->object().transform;
     const auto slide = he.object().get<matchPlayerToTargetSystem>();
-    for (const char* who : {R"({ "position": [0, 8.5, 3.2] })", R"({ "position": [-1.6, 10.5, 1] })"}) slide->addCharacterAround(build(who));
+    for (const char* who : {R"({ "position": [0, 8.5, 3.2] })", R"({ "position": [-1.6, 10.5, 1] })"})
+        slide->addCharacterAround(build(who));
     he.setPosition({0, 10.5f, 1});
     play(0.5f);
     for (int i = 0; i < 8; ++i) hands.tap(keyCode::Mouse0), play(0.5f);
     EXPECT_GT(he.position().y, 10.4f);
     EXPECT_LT(angleBetween(he.forward(), vector3::forward), 10);
 }
+
 TEST_F(closingIn, aPostHidesNobody) {
     makePlayer();
     build(R"({ "localPosition": [0.8, 1, 0], "boxCollider": { "size": [0.1, 2, 0.1] } })");
@@ -126,6 +139,7 @@ TEST_F(closingIn, aPostHidesNobody) {
     play(0.5f);
     EXPECT_TRUE(slide->hasTarget());
 }
+
 TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
     makePlayer();
     rig->inputChangeCameraView();
@@ -139,6 +153,7 @@ TEST_F(closingIn, whoSeesThroughHisOwnEyesTurnsToNobodyBehindHim) {
         EXPECT_EQ(slide->movementActive, ahead > 0);
     }
 }
+
 TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -146,7 +161,9 @@ TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
     arm(player);
     player.get<matchPlayerToTargetSystem>()->addCharacterAround(foe);
     play(1);
-    const auto faces = [&] { return angleBetween(player.transform.forward(), foe->transform.position() - player.transform.position()) < 20; };
+    const auto faces = [&] {
+        return angleBetween(player.transform.forward(), foe->transform.position() - player.transform.position()) < 20;
+    };
     for (const keyCode key : {keyCode::Mouse0, keyCode::Mouse1}) {
         player.transform.setRotation(rotation::fromEuler({0, 175, 0}));
         play(0.1f);
@@ -159,6 +176,7 @@ TEST_F(closingIn, whoTurnsHisBackToWhomHeLooksAtStrikesAndBlocksHimAllTheSame) {
     }
     EXPECT_LT(foe->get<health>()->healthAmount, 100);
 }
+
 TEST_F(closingIn, whoIsStruckFromBehindStrikesBack) {
     makePlayer();
     const auto slide = rig->playerControllerManager->object().get<matchPlayerToTargetSystem>();
@@ -168,11 +186,13 @@ TEST_F(closingIn, whoIsStruckFromBehindStrikesBack) {
         slide->charactersAround = {&foe->transform};
         slide->activateMatchPosition(1);
         play(0.5f);
-        EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 10) << place.z;
+        EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 10)
+                << place.z;
         world().destroyNow(foe);
         body().setRotation({});
     }
 }
+
 /// The camera looks past his shoulder, so it points far beside somebody who stands that near.
 TEST_F(closingIn, whoIsLockedOnFacesHisFoeAtArmsLength) {
     makePlayer();
@@ -188,6 +208,7 @@ TEST_F(closingIn, whoIsLockedOnFacesHisFoeAtArmsLength) {
         EXPECT_LT(angleBetween(body().forward(), projectOnPlane(foe->transform.position() - body().position(), vector3::up)), 8);
     }
 }
+
 /// Or a lock would hold him where others strike at him.
 TEST_F(closingIn, whoIsLockedOnIsAsQuickAsBefore) {
     makePlayer();
@@ -206,6 +227,7 @@ TEST_F(closingIn, whoIsLockedOnIsAsQuickAsBefore) {
         play(0.5f);
     }
 }
+
 TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -219,8 +241,13 @@ TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
     stand();
     for (const auto& foe : {ahead, beside}) arm(*foe), player.get<matchPlayerToTargetSystem>()->addCharacterAround(foe);
     play(1);
-    const auto off = [&](const ref<sceneObject>& foe) { return angleBetween(player.transform.forward(), projectOnPlane(foe->transform.position() - player.transform.position(), vector3::up)); };
-    const auto strike = [](const ref<sceneObject>& foe) { foe->get<grabbedObjectMeleeAttackSystem>()->activateGrabbedObjectMeleeAttack(""); };
+    const auto off = [&](const ref<sceneObject>& foe) {
+        return angleBetween(player.transform.forward(),
+                projectOnPlane(foe->transform.position() - player.transform.position(), vector3::up));
+    };
+    const auto strike = [](const ref<sceneObject>& foe) {
+        foe->get<grabbedObjectMeleeAttackSystem>()->activateGrabbedObjectMeleeAttack("");
+    };
     hands.press(keyCode::Mouse1);
     play(0.4f);
     EXPECT_LT(off(ahead), 10);
@@ -235,6 +262,7 @@ TEST_F(closingIn, aGuardTurnsToWhoeverStrikesAndCoversTwo) {
     strike(beside), play(0.2f);
     EXPECT_GT(off(beside), 90) << "without a guard he stands as he likes";
 }
+
 TEST_F(closingIn, whoHoldsTheKeyWhileHeStaggersHasAGuardAfterwards) {
     for (const bool withBlade : {true, false}) {
         makePlayer();
@@ -242,7 +270,7 @@ TEST_F(closingIn, whoHoldsTheKeyWhileHeStaggersHasAGuardAfterwards) {
         if (withBlade) arm(player);
         player.get<matchPlayerToTargetSystem>()->addCharacterAround(makeFoe());
         play(1);
-        if (!withBlade) hands.tap(keyCode::Mouse0), play(1.5f);        // the fists are up
+        if (!withBlade) hands.tap(keyCode::Mouse0), play(1.5f);  // the fists are up
         player.get<playerActionSystem>()->activateCustomAction("Hit From Front");
         play(0.2f);
         hands.press(keyCode::Mouse1);
@@ -253,12 +281,14 @@ TEST_F(closingIn, whoHoldsTheKeyWhileHeStaggersHasAGuardAfterwards) {
         world().clear(true);
     }
 }
+
 TEST_F(closingIn, aGuardKeepsOneOnOnesFeetAndWhoRisesIsSpared) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
     const auto foe = makeFoe();
     arm(player);
-    foe->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0], "grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": { "2": { "useProbabilityToPushCharacters": true, "probability": 1 } } } })"));
+    foe->get<grabObjects>()->grabPhysicalObjectExternally(build(
+            R"({ "template": "blades/sword", "localPosition": [3, 0.5, 0], "grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": { "2": { "useProbabilityToPushCharacters": true, "probability": 1 } } } })"));
     play(1);
     const auto guard = player.get<grabbedObjectMeleeAttackSystem>();
     const auto falls = player.get<ragdollActivator>();
@@ -293,6 +323,7 @@ TEST_F(closingIn, aGuardKeepsOneOnOnesFeetAndWhoRisesIsSpared) {
     applyDamage::checkCanBeDamaged(&player, blow);
     EXPECT_LT(hurt->healthAmount, before);
 }
+
 TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     makePlayer();
     sceneObject& player = rig->playerControllerManager->object();
@@ -333,11 +364,14 @@ TEST_F(closingIn, aGuardRaisedInTimeThrowsTheFoeBack) {
     play(1);
     EXPECT_EQ(acts->getCurrentActionName(), "Block With Blade") << "and it is up again";
 }
+
 TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     makePlayer();
     const auto foe = makeFoe();
     const auto hurt = rig->playerControllerManager->object().get<health>();
-    const auto struck = [&] { foe->get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, foe->transform.pointToWorld({0, 1, 1}), {}); };
+    const auto struck = [&] {
+        foe->get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, foe->transform.pointToWorld({0, 1, 1}), {});
+    };
     const auto fists = foe->get<closeCombatSystem>();
     fists->setCurrentPlayerMode(true);
     play(0.5f);
@@ -358,20 +392,25 @@ TEST_F(closingIn, aBlowEndsWithWhoStaggers) {
     play(1);
     EXPECT_EQ(hurt->healthAmount, hurt->maxHealthAmount);
 }
+
 TEST_F(closingIn, whoIsSurroundedCanWalkOutOfIt) {
     makePlayer();
     play(0.5f);
     sceneObject& player = rig->playerControllerManager->object();
-    const auto struckFrom = [&](vector3 side) { player.get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, player.transform.pointToWorld(side), {}); };
+    const auto struckFrom = [&](vector3 side) {
+        player.get<damageHitReactionSystem>()->checkDamageReceivedTemporally(10, player.transform.pointToWorld(side), {});
+    };
     const vector3 before = player.transform.position();
     hands.press(keyCode::W);
-    for (int i = 0; i < 4; ++i) for (const vector3 side : {vector3::forward, vector3::right, -vector3::forward, -vector3::right}) struckFrom(side), play(0.35f);
+    for (int i = 0; i < 4; ++i)
+        for (const vector3 side : {vector3::forward, vector3::right, -vector3::forward, -vector3::right}) struckFrom(side), play(0.35f);
     EXPECT_GT(distance(player.transform.position(), before), 6);
     play(1.5f);
     struckFrom(vector3::forward);
     play(0.1f);
     EXPECT_EQ(player.get<playerActionSystem>()->getCurrentActionName(), "Hit From Front");
 }
+
 TEST_F(closingIn, fightersOfTheRingAreAroundAsLongAsTheyLive) {
     makePlayer();
     build(R"({ "template": "playground/ring", "localPosition": [0, 0, 3] })");

@@ -40,14 +40,21 @@ protected:
             arms->addNewMeleeWeaponTemplate(original, name);
         }
     }
+
     ref<sceneObject> makeBlade(const std::string& name) {
-        return build(R"({ "name": ")" + name + R"(", "tag": "box", "localPosition": [0, 0.1, 1], "rigidBody": { "mass": 2 }, "boxCollider": { "size": [0.1, 0.1, 0.6] },
+        return build(R"({ "name": ")" + name
+                + R"(", "tag": "box", "localPosition": [0, 0.1, 1], "rigidBody": { "mass": 2 }, "boxCollider": { "size": [0.1, 0.1, 0.6] },
             "grabPhysicalObjectSystem": { "layerForUsers": ["Ignore Raycast"], "useMeleeAttackSystem": true, "mainGrabPhysicalObjectMeleeAttackSystem": "." },
-            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")" + name + R"(", "weaponInfoName": "blade", "attackInfoList": [ { "attackDuration": 1 } ], "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
+            "grabPhysicalObjectMeleeAttackSystem": { "weaponName": ")"
+                + name
+                + R"(", "weaponInfoName": "blade", "attackInfoList": [ { "attackDuration": 1 } ], "weaponMesh": "model", "mainGrabPhysicalObjectSystem": ".", "referencePositionToKeepObjectMesh": "onBack" },
             "children": [ { "name": "model" }, { "name": "onBack", "localPosition": [0, 0.3, -0.2] } ] })");
     }
+
     ref<sceneObject> inHand() const { return fighter->carryingObject ? hands->getGrabbedObject() : nullptr; }
+
     std::string nameInHand() const { return inHand() ? inHand()->get<grabPhysicalObjectMeleeAttackSystem>()->weaponName : "nothing"; }
+
     /// One at most is current, awake and without a likeness on the body; all others are away.
     void expectOrder() {
         for (const auto& its : arms->meleeWeaponGrabbedInfoList) {
@@ -57,6 +64,7 @@ protected:
             if (its->weaponMesh) EXPECT_EQ(its->weaponMesh->isActive(), !its->isCurrentWeapon);
         }
     }
+
     ref<grabObjects> hands;
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<meleeWeaponsGrabbedManager> arms;
@@ -64,12 +72,12 @@ protected:
 
 TEST_F(arsenals, whatIsTakenIsOwnedAndWornUntilItIsDrawnAgain) {
     for (const std::string name : {"sword", "axe", "club"}) {
-        arms->checkToKeepWeapon();                      // the hand must be free
+        arms->checkToKeepWeapon();  // the hand must be free
         hands->grabPhysicalObjectExternally(makeBlade(name));
         EXPECT_EQ(nameInHand(), name);
     }
     ASSERT_EQ(arms->meleeWeaponGrabbedInfoList.size(), 3u);
-    for (const int key : {1, 2, 1, 0, 7, -1, 0}) arms->checkWeaponByNumber(key), expectOrder();         // within one frame
+    for (const int key : {1, 2, 1, 0, 7, -1, 0}) arms->checkWeaponByNumber(key), expectOrder();  // within one frame
     EXPECT_EQ(nameInHand(), "sword");
     arms->drawOrKeepMeleeWeapon(true);
     EXPECT_EQ(nameInHand(), "nothing");
@@ -80,17 +88,18 @@ TEST_F(arsenals, whatIsTakenIsOwnedAndWornUntilItIsDrawnAgain) {
     arms->drawOrKeepMeleeWeapon(true);
     EXPECT_EQ(nameInHand(), "sword");
     seconds(1);
-    fighter->activateGrabbedObjectMeleeAttack("");      // struck down as he strikes
+    fighter->activateGrabbedObjectMeleeAttack("");  // struck down as he strikes
     EXPECT_TRUE(fighter->attackInProcess);
     hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     EXPECT_EQ(nameInHand(), "nothing");
     expectOrder();
     arms->checkWeaponByNumber(0);
     seconds(1);
-    hands->dropObject();                                // for good
+    hands->dropObject();  // for good
     EXPECT_EQ(arms->meleeWeaponGrabbedInfoList.size(), 2u);
     expectOrder();
 }
+
 TEST_F(arsenals, aSecondOneOfAKindReplacesTheFirst) {
     for (const bool onlyOne : {false, true}) {
         arms->storeOnlyOneWeapon = onlyOne;
@@ -100,12 +109,13 @@ TEST_F(arsenals, aSecondOneOfAKindReplacesTheFirst) {
         hands->grabPhysicalObjectExternally(second);
         EXPECT_EQ(inHand(), second);
         EXPECT_EQ(arms->meleeWeaponGrabbedInfoList.size(), 1u);
-        ASSERT_TRUE(first && first->isActive());        // it lies before him
+        ASSERT_TRUE(first && first->isActive());  // it lies before him
         EXPECT_LT(distance(first->transform.position(), position() + vector3{0, 1, 1}), 0.3f);
         hands->checkIfDropObject(second);
-        seconds(1);                                     // they fall out of the way
+        seconds(1);  // they fall out of the way
     }
 }
+
 TEST_F(arsenals, aReplacedOneStaysOnHisSideOfAWall) {
     makeBox({0, 2, 0.8f}, {20, 4, 0.2f});
     const auto first = makeBlade("sword");
@@ -114,6 +124,7 @@ TEST_F(arsenals, aReplacedOneStaysOnHisSideOfAWall) {
     hands->grabPhysicalObjectExternally(makeBlade("sword"));
     EXPECT_LT(first->transform.position().z, 0.7f);
 }
+
 TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_FALSE(arms->checkMeleeWeaponToUse("spoon", false));
     EXPECT_FALSE(arms->checkMeleeWeaponToUse("axe", true));
@@ -121,9 +132,9 @@ TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_EQ(nameInHand(), "axe");
     EXPECT_TRUE(arms->checkMeleeWeaponToUse("club", false));
     EXPECT_EQ(nameInHand(), "club");
-    expectOrder();                                      // the axe hasn't been left on the ground
+    expectOrder();  // the axe hasn't been left on the ground
     arms->checkWeaponByNumber(0);
-    EXPECT_TRUE(arms->equipMeleeWeapon("sword", false));        // the hand is full
+    EXPECT_TRUE(arms->equipMeleeWeapon("sword", false));  // the hand is full
     EXPECT_EQ(nameInHand(), "axe");
     arms->enableOrDisableMeleeWeaponsGrabbedManager(false);
     EXPECT_EQ(nameInHand(), "nothing");
@@ -134,6 +145,7 @@ TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_EQ(nameInHand(), "nothing");
     EXPECT_FALSE(arms->getWeaponGrabbedByName("axe"));
 }
+
 TEST_F(arsenals, oneShieldIsWorn) {
     fighter->shieldLeftHandMountPoint = &world().create("arm", &character->object())->transform;
     for (const std::string name : {"round", "tower"}) {
@@ -147,7 +159,7 @@ TEST_F(arsenals, oneShieldIsWorn) {
     EXPECT_TRUE(arms->setShieldActiveState(true, "round"));
     const auto round = arms->currentShieldGrabbedInfo;
     EXPECT_TRUE(round->shieldStored->isActive() && fighter->shieldActive);
-    EXPECT_LT(distance(round->shieldStored->transform.position(), position()), 3);      // not where it was made
+    EXPECT_LT(distance(round->shieldStored->transform.position(), position()), 3);  // not where it was made
     EXPECT_TRUE(arms->setShieldActiveState(true, "tower"));
     EXPECT_FALSE(round->isCurrentShield || round->shieldStored->isActive());
     EXPECT_EQ(fighter->currentShieldName, "tower");
@@ -157,9 +169,11 @@ TEST_F(arsenals, oneShieldIsWorn) {
 
 /// A blade that poison makes worse for two seconds.
 TEST_F(arsenals, aBuffRunsOutInTheSheath) {
-    const auto blade = build(R"({ "name": "sword", "grabPhysicalObjectMeleeAttackSystem": { "generalDamageTypeID": 1, "damageTypeAndReactionInfoList": [
+    const auto blade = build(
+            R"({ "name": "sword", "grabPhysicalObjectMeleeAttackSystem": { "generalDamageTypeID": 1, "damageTypeAndReactionInfoList": [
         { "buffObjectName": "poison", "damageTypeID": 5, "useDamageTypeDuration": true, "damageTypeDuration": 2, "useEventToDeactivateDamageType": true, "eventToDeactivateDamageType": [ { "call": "setNewGeneralDamageTypeID", "with": 1 } ] },
-        { "buffObjectName": "fire", "damageTypeID": 6 } ] } })")->get<grabPhysicalObjectMeleeAttackSystem>();
+        { "buffObjectName": "fire", "damageTypeID": 6 } ] } })")
+                               ->get<grabPhysicalObjectMeleeAttackSystem>();
     EXPECT_FALSE(blade->setDamageTypeAndReactionInfo("honey"));
     EXPECT_EQ(blade->generalDamageTypeID, 1);
     EXPECT_TRUE(blade->setDamageTypeAndReactionInfo("poison"));
@@ -173,16 +187,22 @@ TEST_F(arsenals, aBuffRunsOutInTheSheath) {
     blade->setDamageTypeAndReactionInfo("poison");
     blade->setDamageTypeAndReactionInfo("fire");
     seconds(2.5f);
-    EXPECT_EQ(blade->generalDamageTypeID, 6);           // the time of the poison is not its own
+    EXPECT_EQ(blade->generalDamageTypeID, 6);  // the time of the poison is not its own
 }
 
 class bladesOfPlayer : public viewTest {};
+
 TEST_F(bladesOfPlayer, aThrownOneStaysWhereItLiesButDoesNotHangInTheAir) {
     makePlayer(R"({ "name": "wall", "localPosition": [0, 1.5, 6], "boxCollider": { "size": [20, 5, 1] } }, )");
     sceneObject& player = *rig->playerControllerSceneObject;
     const auto arms = player.get<meleeWeaponsGrabbedManager>();
     const auto fighter = player.get<grabbedObjectMeleeAttackSystem>();
-    struct { float after; bool stays; } const cases[]{{0.1f, false}, {0.3f, false}, {1.2f, true}};       // in the hand, in flight, in the wall
+
+    struct {
+        float after;
+        bool stays;
+    } const cases[]{{0.1f, false}, {0.3f, false}, {1.2f, true}};  // in the hand, in flight, in the wall
+
     for (const auto& [after, stays] : cases) {
         SCOPED_TRACE(after);
         arms->checkMeleeWeaponToUse("Sword", false);
@@ -207,24 +227,31 @@ protected:
             { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer" } ])");
         seconds(1);
     }
+
     void press(keyCode key, float time) { keys.tap(key), seconds(time); }
+
     void takeSword() {
         player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
         seconds(1);
     }
+
     static sceneObject& player() { return *world().find("player/body"); }
+
     void expectOnlyFirearm() {
         EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
         EXPECT_TRUE(player().get<playerWeaponsManager>()->isUsingWeapons());
     }
+
     scriptedInput keys;
 };
+
 TEST_F(bladesInPockets, whoAsksForAFirearmAsHeThrowsHasItOnceTheBladeHasLanded) {
     takeSword();
     press(keyCode::R, 0.4f);
     press(keyCode::Alpha1, 2);
     expectOnlyFirearm();
 }
+
 TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     takeSword();
     press(keyCode::G, 0.5f);
@@ -234,12 +261,14 @@ TEST_F(bladesInPockets, aFirearmTakesTheirPlaceAlsoAfterFists) {
     press(keyCode::Alpha1, 2);
     expectOnlyFirearm();
 }
+
 TEST_F(bladesInPockets, arePutAwayForFists) {
     takeSword();
     press(keyCode::F4, 0.5f);
     EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
     EXPECT_TRUE(player().get<closeCombatSystem>()->currentPlayerMode);
 }
+
 TEST_F(bladesInPockets, staySheathedWhileEmptyHandsStrikeAndInTheHandWhenNothingIsToBeTaken) {
     takeSword();
     keys.press(keyCode::E);
@@ -257,6 +286,7 @@ TEST_F(bladesInPockets, staySheathedWhileEmptyHandsStrikeAndInTheHandWhenNothing
     press(keyCode::Mouse0, 0.5f);
     expectOnlyFirearm();
 }
+
 TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing) {
     const auto arms = player().get<meleeWeaponsGrabbedManager>();
     const auto fighter = player().get<grabbedObjectMeleeAttackSystem>();
@@ -270,6 +300,7 @@ TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing)
         seconds(0.5f);
     }
 }
+
 /// A swimmer's back lies before his eyes.
 TEST_F(bladesInPockets, arePutAwayOutOfTheirOwnersSight) {
     const auto arms = player().get<meleeWeaponsGrabbedManager>();

@@ -18,6 +18,7 @@ protected:
         seconds(1);
         return world().find("player/body");
     }
+
     ref<sceneObject> takeAndPutAway(const ref<sceneObject>& who, const std::string& blade) {
         const auto it = build(R"({ "template": "blades/)" + blade + R"(" })");
         who->get<grabObjects>()->grabPhysicalObjectExternally(it);
@@ -27,17 +28,24 @@ protected:
         EXPECT_FALSE(isArmed(who));
         return it;
     }
+
     static bool isArmed(const ref<sceneObject>& who) { return who->get<grabbedObjectMeleeAttackSystem>()->carryingObject; }
+
     scriptedInput keys;
 };
 
 TEST_F(ownedBladesTest, digitsDrawThemOnlyForWhoHasTheKeysAndCanFight) {
-    const struct { const char* what; void (*begins)(ref<sceneObject>); bool draws; } cases[] = {
-        {"nothing else to do", [](ref<sceneObject>) {}, true},
-        {"dead", [](ref<sceneObject> who) { applyDamage::killCharacter(who); }, false},
-        {"in a pause", [](ref<sceneObject>) { world().first<menuPause>()->pauseGame(); }, false},
-        {"in a menu", [](ref<sceneObject> who) { who->get<friendListManager>()->openOrCloseFriendMenu(true); }, false},
+    const struct {
+        const char* what;
+        void (*begins)(ref<sceneObject>);
+        bool draws;
+    } cases[] = {
+            {"nothing else to do", [](ref<sceneObject>) {}, true},
+            {"dead", [](ref<sceneObject> who) { applyDamage::killCharacter(who); }, false},
+            {"in a pause", [](ref<sceneObject>) { world().first<menuPause>()->pauseGame(); }, false},
+            {"in a menu", [](ref<sceneObject> who) { who->get<friendListManager>()->openOrCloseFriendMenu(true); }, false},
     };
+
     keys.connectGamepad();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -53,6 +61,7 @@ TEST_F(ownedBladesTest, digitsDrawThemOnlyForWhoHasTheKeysAndCanFight) {
         EXPECT_FALSE(isArmed(second)) << "he plays by gamepad";
     }
 }
+
 TEST_F(ownedBladesTest, whatMakesRoomForAnotherHasLeftThePockets) {
     const auto who = makePlayer();
     const auto arms = who->get<meleeWeaponsGrabbedManager>();
@@ -62,6 +71,7 @@ TEST_F(ownedBladesTest, whatMakesRoomForAnotherHasLeftThePockets) {
     EXPECT_TRUE(sword && sword->isActive()) << "it lies before him";
     EXPECT_LT(arms->mainInventoryManager->getInventoryObjectAmountByName("Sword"), 1);
 }
+
 TEST_F(ownedBladesTest, takingOffAShieldThatIsNotWornLeavesTheOther) {
     const auto who = makePlayer();
     const auto arms = who->get<meleeWeaponsGrabbedManager>();
@@ -75,13 +85,16 @@ TEST_F(ownedBladesTest, takingOffAShieldThatIsNotWornLeavesTheOther) {
 
 /// As scenes arm them.
 class armedFromTheStart : public playerScene {};
+
 TEST_F(armedFromTheStart, withSwordAndShield) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithWeapon": true, "weaponNameToStartGame": "Sword", "startGameWithShield": true, "shieldNameToStartGame": "Shield" } } ])");
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithWeapon": true, "weaponNameToStartGame": "Sword", "startGameWithShield": true, "shieldNameToStartGame": "Shield" } } ])");
     seconds(1);
     const auto fighter = part<grabbedObjectMeleeAttackSystem>();
     EXPECT_EQ(fighter->getCurrentMeleeWeaponName(), "Sword");
     EXPECT_TRUE(fighter->shieldActive);
 }
+
 /// An event of the scene does it, before he has begun.
 TEST_F(armedFromTheStart, withABladeThatHeCanDrawAgain) {
     makePlayer("character", R"({ "name": "sword", "template": "blades/sword", "localPosition": [0.5, 0.2, 0.3] },
@@ -94,14 +107,17 @@ TEST_F(armedFromTheStart, withABladeThatHeCanDrawAgain) {
         seconds(1);
     }
 }
+
 /// The window of the blade's own guard must not stay open behind the shield's.
 TEST_F(armedFromTheStart, withAShieldWhoseGuardAloneIsRaised) {
     const auto caught = [](const std::string& id) {
-        return R"({ "reactionCategory": "Melee", "reactionOnBlock": true, "canUsePerfectBlock": true, "blockID": )" + id + R"(, "eventOnEnablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "+)" + id
-            + R"(" } ], "eventOnDisablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "-)" + id + R"(" } ] })";
+        return R"({ "reactionCategory": "Melee", "reactionOnBlock": true, "canUsePerfectBlock": true, "blockID": )" + id
+                + R"(, "eventOnEnablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "+)" + id
+                + R"(" } ], "eventOnDisablePerfectBlock": [ { "on": "scene:ear", "call": "witness.hear", "with": "-)" + id + R"(" } ] })";
     };
-    makePlayer("character", R"({ "name": "ear", "witness": {} })", R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithShield": true, "shieldNameToStartGame": "Shield" }, "damageHitReactionSystem": { "hitReactionInfoList": [ )"
-        + caught("1") + ", " + caught("2") + " ] } } ]");
+    makePlayer("character", R"({ "name": "ear", "witness": {} })",
+            R"("children": [ { "name": "body", "meleeWeaponsGrabbedManager": { "startGameWithShield": true, "shieldNameToStartGame": "Shield" }, "damageHitReactionSystem": { "hitReactionInfoList": [ )"
+                    + caught("1") + ", " + caught("2") + " ] } } ]");
     seconds(1);
     hold({keyCode::Mouse1}, 0.2f);
     seconds(0.1f);

@@ -16,12 +16,15 @@ protected:
         manager = world().find("adverts")->get<AdvertsManager>();
         frames(2);
     }
+
     void TearDown() override {
         world().clear(true);
         useAdverts(nullptr);
         testScene::TearDown();
     }
+
     static std::string& stateOf(const std::string& name) { return world().find(name)->get<eventMachine>()->currentState; }
+
     shared<advertsForTests> provider = std::make_shared<advertsForTests>();
     ref<AdvertsManager> manager;
 };
@@ -29,31 +32,39 @@ protected:
 TEST_F(AdvertsManagerTests, loadsWhatIsNotReadyAndShowsWhatIs) {
     EXPECT_EQ(provider->take(), "load B load I load R ");
     manager->ShowGenericInterstitialAd();
-    manager->ShowGenericInterstitialAd();      // one routine
-    manager->ShowGenericRewardedAd();          // not held up by the other
+    manager->ShowGenericInterstitialAd();  // one routine
+    manager->ShowGenericRewardedAd();      // not held up by the other
     EXPECT_EQ(provider->take(), "load I load R ");
-    gameTime().scale = 0;                      // one asks for them in menus
+    gameTime().scale = 0;  // one asks for them in menus
     seconds(1.1f);
     gameTime().scale = 1;
     EXPECT_EQ(provider->take(), "load I load R ");
     manager->advertLoaded("  I ");
     EXPECT_TRUE(manager->genericInsterstitialReady && !manager->genericRewardedReady);
     seconds(1.1f);
-    EXPECT_EQ(provider->take(), "load R ");    // and nobody shows it until he is asked again
+    EXPECT_EQ(provider->take(), "load R ");  // and nobody shows it until he is asked again
     manager->ShowGenericInterstitialAdWithDelay(1);
     seconds(0.9f);
     EXPECT_EQ(provider->take().find("show"), std::string::npos);
     seconds(0.2f);
     EXPECT_NE(provider->take().find("show I"), std::string::npos);
     manager->advertEnded("I", advertResult::completed);
-    EXPECT_FALSE(manager->genericInsterstitialReady);      // a unit serves once
+    EXPECT_FALSE(manager->genericInsterstitialReady);  // a unit serves once
     EXPECT_EQ(provider->take(), "load I ");
 }
+
 TEST_F(AdvertsManagerTests, tellsOnlyWhoWaitsForAReward) {
-    const struct { bool waits, shown; advertResult result; std::string reward, warning; } cases[] = {
-        {true, true, advertResult::completed, "AdSuccess", "quiet"}, {true, true, advertResult::skipped, "open", "quiet"},
-        {true, false, advertResult::skipped, "AdError", "quiet"}, {false, false, advertResult::skipped, "open", "warned"},
+    const struct {
+        bool waits, shown;
+        advertResult result;
+        std::string reward, warning;
+    } cases[] = {
+            {true, true, advertResult::completed, "AdSuccess", "quiet"},
+            {true, true, advertResult::skipped, "open", "quiet"},
+            {true, false, advertResult::skipped, "AdError", "quiet"},
+            {false, false, advertResult::skipped, "open", "warned"},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.reward + c.warning);
         stateOf("reward") = "open", stateOf("warnings") = "quiet";
@@ -66,10 +77,11 @@ TEST_F(AdvertsManagerTests, tellsOnlyWhoWaitsForAReward) {
         EXPECT_EQ(stateOf("reward"), c.reward);
         EXPECT_EQ(stateOf("warnings"), c.warning);
         EXPECT_EQ(provider->take(), "load R ");
-        manager->advertNotShown("I", "ERROR", "no advert");        // has nothing to do with the reward
+        manager->advertNotShown("I", "ERROR", "no advert");  // has nothing to do with the reward
         EXPECT_EQ(stateOf("reward"), c.reward);
     }
 }
+
 /// Who presses twice sees one advert and gets its reward, once.
 TEST_F(AdvertsManagerTests, rewardsWhoeverSawItDespiteFurtherPresses) {
     const auto reward = world().find("reward")->get<eventMachine>(), other = world().find("warnings")->get<eventMachine>();
@@ -90,6 +102,7 @@ TEST_F(AdvertsManagerTests, rewardsWhoeverSawItDespiteFurtherPresses) {
     manager->ShowGenericRewardedAdFSM(reward);
     EXPECT_EQ(provider->take(), "show R ");
 }
+
 TEST_F(AdvertsManagerTests, localOnesShowTheWholeWay) {
     world().clear(true);
     useAdverts(nullptr);

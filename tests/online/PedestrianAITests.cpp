@@ -17,7 +17,9 @@ protected:
         pool->InitPool();
         frames(5);
     }
+
     static int out() { return static_cast<int>(world().all<PedestrianAI>().size()); }
+
     ref<PoolingManager> pool;
 };
 
@@ -32,7 +34,7 @@ TEST_F(PedestrianAITests, walksAlongTheLinksOfWhereItIs) {
     seconds(5);
     EXPECT_EQ(who->waypointManagerScript, a);  // and back
     a->SpawnPedestrian();
-    a->SpawnPedestrian();                      // nobody is left
+    a->SpawnPedestrian();  // nobody is left
     EXPECT_EQ(out(), 2);
     world().find("player")->transform.setPosition({200, 0, 0});
     seconds(3);
@@ -41,14 +43,17 @@ TEST_F(PedestrianAITests, walksAlongTheLinksOfWhereItIs) {
     a->SpawnPedestrian();
     EXPECT_EQ(out(), 1);
 }
+
 TEST_F(PedestrianAITests, goesOnAtOnceFromAWaypointAboveTheGround) {
     street();
-    for (const char* point : {"a", "b"}) world().find(point)->transform.setPosition(world().find(point)->transform.position() + vector3{0, 1.5f, 0});
+    for (const char* point : {"a", "b"})
+        world().find(point)->transform.setPosition(world().find(point)->transform.position() + vector3{0, 1.5f, 0});
     for (const auto& o : pool->pooledObjs) o->setActive(false), o->get<PedestrianAI>()->destinationDistanceTrigger = 0;
     world().find("a")->get<WaypointManager>()->SpawnPedestrian();
     seconds(5);
     EXPECT_EQ(world().first<PedestrianAI>()->waypointManagerScript, world().find("a")->get<WaypointManager>());
 }
+
 TEST_F(PedestrianAITests, comesFromEachTemplateOnce) {
     const auto make = [&](int most, bool all) {
         world().clear(true);

@@ -5,16 +5,24 @@
 class RandomEnemySpawnerManagerTests : public testScene {
 protected:
     void SetUp() override { setDataFolder("tests/data"); }
+
     ref<RandomEnemySpawnerManager> spawner(int points, const std::string& how) {
         std::string children;
-        for (int i = 0; i < points; ++i) children += (i ? ", " : "") + std::string("{ \"name\": \"p") + toText(i) + "\", \"localPosition\": [" + toText(i * 10) + ", 0, 0] }";
-        return build(R"({ "name": "spawner", "RandomEnemySpawnerManager": { "templateToSpawnPath": "NetObjects", "templateToSpawnName": ["chest"], "spawnPointsParent": "points", )" + how +
-            R"( }, "children": [ { "name": "points", "children": [)" + children + "] } ] }")->get<RandomEnemySpawnerManager>();
+        for (int i = 0; i < points; ++i)
+            children += (i ? ", " : "") + std::string("{ \"name\": \"p") + toText(i) + "\", \"localPosition\": [" + toText(i * 10)
+                    + ", 0, 0] }";
+        return build(
+                R"({ "name": "spawner", "RandomEnemySpawnerManager": { "templateToSpawnPath": "NetObjects", "templateToSpawnName": ["chest"], "spawnPointsParent": "points", )"
+                + how + R"( }, "children": [ { "name": "points", "children": [)" + children + "] } ] }")
+                ->get<RandomEnemySpawnerManager>();
     }
 };
 
 TEST_F(RandomEnemySpawnerManagerTests, keepsOnePlaceFree) {
-    const struct { int points, left; } cases[] = {{7, 3}, {4, 3}, {3, 2}, {1, 0}};
+    const struct {
+        int points, left;
+    } cases[] = {{7, 3}, {4, 3}, {3, 2}, {1, 0}};
+
     for (const auto& c : cases) {
         EXPECT_EQ(spawner(c.points, R"("maxSpawnedEnemies": 0)")->minDifferentSpawnPoints, c.left) << c.points;
         world().clear(true);
@@ -24,6 +32,7 @@ TEST_F(RandomEnemySpawnerManagerTests, keepsOnePlaceFree) {
     EXPECT_EQ(twice->spawnPointTransform.size(), 2u);
     for (int i = 0; i < 20; ++i) twice->TrySpawnRandomEnemy();
 }
+
 TEST_F(RandomEnemySpawnerManagerTests, replacesTheDeadOneAfterTheOther) {
     const auto s = spawner(4, R"("maxSpawnedEnemies": 3, "spawnTime": 0.5, "steadySpawn": true)");
     seconds(0.3f);
@@ -39,12 +48,13 @@ TEST_F(RandomEnemySpawnerManagerTests, replacesTheDeadOneAfterTheOther) {
     EXPECT_EQ(s->FindInActiveObjectsByName({"chest"}).size(), 3u);
     EXPECT_TRUE(s->FindInActiveObjectsByName({"nobody"}).empty());
 }
+
 TEST_F(RandomEnemySpawnerManagerTests, usesTheSameEnemyAgain) {
     const auto s = spawner(4, R"("maxSpawnedEnemies": 1)");
-    seconds(1);                                // one pass at the start
+    seconds(1);  // one pass at the start
     ASSERT_EQ(s->spawnedObj.size(), 1u);
     const auto enemy = s->spawnedObj[0];
-    s->TrySpawnRandomEnemy();                  // it is busy: no place is noted
+    s->TrySpawnRandomEnemy();  // it is busy: no place is noted
     EXPECT_TRUE(s->spawnedPoint.empty());
     vector3 last = vector3::one;
     for (int i = 0; i < 12; ++i) {
@@ -61,12 +71,14 @@ TEST_F(RandomEnemySpawnerManagerTests, usesTheSameEnemyAgain) {
     EXPECT_TRUE(enemy->isActive());
     EXPECT_EQ(s->spawnedObj.size(), 1u);
 }
+
 TEST_F(RandomEnemySpawnerManagerTests, makesDoWithThePlacesThatAreLeft) {
     const auto s = spawner(2, R"("maxSpawnedEnemies": 9)");
     seconds(1);
     s->TrySpawnRandomEnemy();
     const auto used = s->spawnedPoint.at(0);
-    for (const auto& point : std::vector(s->spawnPointTransform)) if (point != used) world().destroyNow(&point->object());
+    for (const auto& point : std::vector(s->spawnPointTransform))
+        if (point != used) world().destroyNow(&point->object());
     for (int i = 0; i < 3; ++i) s->TrySpawnRandomEnemy();
     EXPECT_EQ(s->spawnedObj.size(), 5u);
     world().destroyNow(&used->object());

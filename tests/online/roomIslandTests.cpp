@@ -51,12 +51,15 @@ protected:
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
     }
+
     void TearDown() override {
         world().clear(true);
         unsetenv("ANTIPODE_ROOMS");
         testScene::TearDown();
     }
-    template <class F> bool until(F isSo, int most = 3000) {
+
+    template <class F>
+    bool until(F isSo, int most = 3000) {
         for (; most > 0; --most) {
             if (isSo()) return true;
             server.serve(1);
@@ -68,16 +71,25 @@ protected:
         }
         return false;
     }
-    void play(float time) { until([] { return false; }, roundToInt(time / 0.02f)); }
+
+    void play(float time) {
+        until([] { return false; }, roundToInt(time / 0.02f));
+    }
+
     void letOtherIn() {
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(MultiplayerManager::newestVersion).putText("scenes/room.json"));
+        other.send(packetWriter(message::hello)
+                           .put(magic)
+                           .put(protocolVersion)
+                           .putText(MultiplayerManager::newestVersion)
+                           .putText("scenes/room.json"));
         other.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
         ASSERT_TRUE(until([] { return world().allWithTag("friend").size() > 0; }));
     }
+
     void tellOfPose(message kind, std::uint16_t number, std::uint32_t at, std::vector<std::pair<std::uint8_t, std::int32_t>> values = {}) {
         packetWriter told(kind);
         pose its;
@@ -87,6 +99,7 @@ protected:
         its.write(told.put(at));
         other.send(told);
     }
+
     void tellOfThing(std::uint16_t number, const std::string& name, vector3 place, bool ofRoom) {
         objectInfo c;
         c.number = number;
@@ -99,13 +112,18 @@ protected:
         c.write(made);
         other.send(made);
     }
+
     /// The other one is master of a room in which there is one thing, and the player comes to him.
     void visitOther(const std::string& thing, vector3 place) {
         loadScene(sceneNamed("home"));
         ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
-        other.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(MultiplayerManager::newestVersion).putText("scenes/room.json"));
+        other.send(packetWriter(message::hello)
+                           .put(magic)
+                           .put(protocolVersion)
+                           .putText(MultiplayerManager::newestVersion)
+                           .putText("scenes/room.json"));
         other.send(packetWriter(message::open).putText("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
@@ -115,19 +133,22 @@ protected:
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
     }
+
     static ref<MultiplayerManager> manager() { return world().findByName("MultiplayerManager")->get<MultiplayerManager>(); }
+
     ref<roomEnemy> guard() {
         EXPECT_TRUE(until([] { return bool(world().first<roomEnemy>()); }));
         play(1);
         return world().first<roomEnemy>();
     }
+
     static ref<sceneObject> own() { return world().findByTag("Player"); }
 
     roomServer server{{0, true, MultiplayerManager::newestVersion}};
     roomLink other;
-    sharedState lastState;                     // of what the other one has
+    sharedState lastState;  // of what the other one has
     bool otherIsIn = false;
-    int callsHeard = 0;                        // by the other one
+    int callsHeard = 0;  // by the other one
 };
 
 TEST_F(roomIsland, showsStrangersAsDolls) {
@@ -145,18 +166,19 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     const auto seen = std::exchange(whole->forOthers, {});
     letOtherIn();
     whole->forOthers = seen;
-    expectDoll();                              // his checks leave it
+    expectDoll();  // his checks leave it
     other.send(packetWriter(message::destroy).put(std::uint16_t{1 << 12}));
     tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
     expectDoll();
     holdTimeScale(0, guard, "a menu");
-    EXPECT_EQ(gameTime().scale, 1);            // nobody stops the time for others
+    EXPECT_EQ(gameTime().scale, 1);  // nobody stops the time for others
     other.disconnect();
     EXPECT_TRUE(until([] { return world().allWithTag("friend").empty(); }));
     play(0.1f);
-    EXPECT_EQ(gameTime().scale, 0);            // alone, he may
+    EXPECT_EQ(gameTime().scale, 0);  // alone, he may
     letGoTimeScale(guard);
 }
+
 TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     const auto mine = world().first<weaponInHands>();
     play(1);
@@ -179,20 +201,24 @@ TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     EXPECT_LT(distance(chest.find("leftShoulder/leftUpperArm/leftLowerArm/leftHand")->position(), rifle.leftHand->position()), 0.05f);
     EXPECT_LT(distance(his->models[1].model->position(), his->models[1].kept->position()), 0.02f);
     EXPECT_FALSE(rifle.sound->isPlaying()) << "those five were before";
-    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
+    other.send(
+            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 6}}.write()));
     EXPECT_TRUE(until([&] { return rifle.sound->isPlaying(); }, 30));
 }
+
 /// They think in the master's game, and came only for him.
 TEST_F(roomIsland, guardsHearGuestsShoot) {
     const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
     letOtherIn();
-    play(2.5f);                                // whoever has just woken looks round first
+    play(2.5f);  // whoever has just woken looks round first
     gameManager::placeCharacter(&mind->object(), {3, 0.05f, 33}, {});
     mind->checkNoisePosition({3, 0.05f, -2}, 100);
     ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
-    other.send(packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
+    other.send(
+            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{true, {std::string("Rifle"), true, 1}}.write()));
     EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60));
 }
+
 /// And goes on when it is back.
 TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     letOtherIn();
@@ -203,6 +229,7 @@ TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     EXPECT_TRUE(until([&] { return moves->speed == 1; }));
     EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
 }
+
 TEST_F(roomIsland, showsEnemiesStandingStillWhenTheirMastersLineIsGone) {
     visitOther("Enemies/Guard", {0, 0.05f, 12});
     const auto moves = world().first<roomEnemy>()->object().get<sharedObject>()->doll->get<animator>();
@@ -212,6 +239,7 @@ TEST_F(roomIsland, showsEnemiesStandingStillWhenTheirMastersLineIsGone) {
     play(0.1f);
     EXPECT_EQ(moves->speed, 1) << "it falls";
 }
+
 /// His body falls by itself; others see the clip.
 TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
     play(0.5f);
@@ -220,6 +248,7 @@ TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
     EXPECT_TRUE(own()->get<animator>()->isInState("Limp"));
     EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Grounded"); }, 400));
 }
+
 /// They see his body, though he does not: it slid about upright. And it strikes where he looks.
 TEST_F(roomIsland, tellsOthersHowOneMovesByHisOwnEyes) {
     scriptedInput hands;
@@ -231,20 +260,24 @@ TEST_F(roomIsland, tellsOthersHowOneMovesByHisOwnEyes) {
     hands.tap(keyCode::C);
     EXPECT_TRUE(until([] { return own()->get<animator>()->isInState("Crouch Strafe"); }, 50));
 }
+
 TEST_F(roomIsland, givesTheDeadAnotherBody) {
     const auto first = own();
     applyDamage::killCharacter(first);
     play(4);
     ASSERT_TRUE(first);
-    EXPECT_TRUE(first->get<animator>()->getBool("Dead"));      // so the others see it
+    EXPECT_TRUE(first->get<animator>()->getBool("Dead"));  // so the others see it
     EXPECT_TRUE(until([&] { return !first && own(); }, 300));
     play(0.5f);
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
-    EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);    // he looks around at once
+    EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);  // he looks around at once
 }
+
 TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
-    const auto isTold = [](const std::string& what) { return world().findByName("warnings")->transform.find("screen/" + what)->object().isActive(); };
+    const auto isTold = [](const std::string& what) {
+        return world().findByName("warnings")->transform.find("screen/" + what)->object().isActive();
+    };
     const auto isAtMenu = [] { return manager()->joiningButtonsPanel->isActiveInScene(); };
     manager()->MineDisconnect();
     ASSERT_TRUE(until(isAtMenu));
@@ -253,7 +286,10 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     auto mortal = std::make_unique<roomServer>(roomServer::settings{0, true, MultiplayerManager::newestVersion});
     setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(mortal->port())).c_str(), 1);
     manager()->Connect();
-    ASSERT_TRUE(until([&] { mortal->serve(0); return own(); }));
+    ASSERT_TRUE(until([&] {
+        mortal->serve(0);
+        return own();
+    }));
     scriptedInput().tap(keyCode::Escape), play(0.3f);
     ASSERT_TRUE(world().first<menuPause>()->isGamePaused());
     mortal.reset();
@@ -267,7 +303,10 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     expectLog("it plays version");
     selectedElement()->get<uiButton>()->click();
     EXPECT_FALSE(isTold("lost")) << "it stood over the game that he had joined again";
-    ASSERT_TRUE(until([&] { mortal->serve(0); return isAtMenu(); }));
+    ASSERT_TRUE(until([&] {
+        mortal->serve(0);
+        return isAtMenu();
+    }));
     EXPECT_TRUE(isTold("otherVersion") && !isTold("lost"));
 
     expectLog("is no address");
@@ -278,6 +317,7 @@ TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
     play(4.5f);
     EXPECT_FALSE(isTold("noServer"));
 }
+
 /// Time goes on in a pause here, and a player's keys must know that he has one.
 TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     const auto slow = world().first<timeBullet>();
@@ -290,7 +330,7 @@ TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     scriptedInput hands;
     const auto menus = world().first<menuPause>();
     const auto draws = [&](int frames) {
-        for (int i = 0; i < 2; ++i) {          // chosen, then drawn
+        for (int i = 0; i < 2; ++i) {  // chosen, then drawn
             hands.tap(keyCode::Alpha1);
             play(0.3f);
         }
@@ -306,8 +346,9 @@ TEST_F(roomIsland, letsPausedPlayersDoNothing) {
     menus->pauseGame();
     EXPECT_TRUE(menus->gamePaused);
     applyDamage::killCharacter(own());
-    EXPECT_TRUE(until([&] { return !menus->gamePaused; }, 150));    // or it would lie below the countdown
+    EXPECT_TRUE(until([&] { return !menus->gamePaused; }, 150));  // or it would lie below the countdown
 }
+
 TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
     world().first<menuPause>()->pauseGame();
     letOtherIn();
@@ -315,6 +356,7 @@ TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
     scriptedInput().press(keyCode::W), play(1);
     EXPECT_LT(distance(own()->transform.position(), before), 0.1f);
 }
+
 /// The buttons on the screen come with the player, and again with his next body.
 TEST_F(roomIsland, isPlayedByFingers) {
     scriptedInput hands;
@@ -338,6 +380,7 @@ TEST_F(roomIsland, isPlayedByFingers) {
         play(0.1f);
     }
 }
+
 /// The second click finds nothing to press in the menu that comes then.
 TEST_F(roomIsland, isJoinedByADoubleClick) {
     manager()->MineDisconnect();
@@ -348,13 +391,17 @@ TEST_F(roomIsland, isJoinedByADoubleClick) {
     for (int click = 0; click < 2; ++click) hands.tap(keyCode::Mouse0), play(0.1f);
     EXPECT_TRUE(until([] { return own(); }, 300));
 }
+
 /// Nor does anybody fly out of it: below the sea one falls for ever.
 TEST_F(roomIsland, isSurroundedUpToTheSky) {
     const layerMask edges{1u << 9};
     EXPECT_TRUE(castRay({0, 30, 0}, vector3::up, 60, edges));
     for (float angle = 0; angle < 360; angle += 15)
-        for (const float height : {1.f, 30.f, 60.f}) EXPECT_TRUE(castRay({0, height, 0}, rotation::fromEuler({0, angle, 0}) * vector3::forward, 60, edges)) << angle << " degrees, " << height << " m";
+        for (const float height : {1.f, 30.f, 60.f})
+            EXPECT_TRUE(castRay({0, height, 0}, rotation::fromEuler({0, angle, 0}) * vector3::forward, 60, edges))
+                    << angle << " degrees, " << height << " m";
 }
+
 TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
     const auto enemy = world().first<roomEnemy>();
@@ -371,11 +418,12 @@ TEST_F(roomIsland, hasEnemiesWhomAllHurtTogether) {
     applyDamage::checkHealth(body, hit);
     EXPECT_TRUE(until([&] { return enemy->healthAmount == 0; }));
     play(0.3f);
-    EXPECT_FALSE(body->isActiveInScene());     // its doll lies there
+    EXPECT_FALSE(body->isActiveInScene());  // its doll lies there
     EXPECT_TRUE(enemy->object().get<sharedObject>()->doll->isActive());
     play(5);
     EXPECT_TRUE(!enemy || !enemy->object().isActive());
 }
+
 TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     guard();
     const auto task = world().first<commonTask>();
@@ -397,13 +445,16 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenTogether) {
     play(task->timeOfPraise);
     EXPECT_EQ(task->beaten, 0);
 }
+
 TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     visitOther("GameWorldManagers/RandomEnemySpawners", {});
     for (std::uint16_t n : {1, 2}) tellOfThing(n, "Enemies/Guard", {0, 0.05f, 24}, true);
     ASSERT_TRUE(until([] { return world().all<roomEnemy>().size() == 2; }));
     const auto enemies = world().all<roomEnemy>();
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
-    other.send(packetWriter(message::state).put(std::uint16_t{1}).putText(sharedState{true, {argument(0), argument(true)}}.write()));     // this one he had counted
+    other.send(packetWriter(message::state)
+                       .put(std::uint16_t{1})
+                       .putText(sharedState{true, {argument(0), argument(true)}}.write()));  // this one he had counted
     play(enemies[0]->timeToLie);
     other.disconnect();
     const auto task = world().first<commonTask>();
@@ -411,6 +462,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     play(0.5f);
     EXPECT_EQ(task->beaten, 1);
 }
+
 /// Whoever comes back to life there finds nobody waiting.
 TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     const auto enemy = guard();
@@ -422,24 +474,32 @@ TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     ASSERT_TRUE(until([&] { return fighter->get<findObjectivesSystem>()->isOnSpotted(); }, 300));
     float nearest = 100;
     for (int i = 0; i < 30; ++i) {
-        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -12.f)}, {});      // he runs, and is followed
+        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -12.f)}, {});  // he runs, and is followed
         play(1);
-        if (i > 9) for (const auto& e : world().all<roomEnemy>()) nearest = std::min(nearest, distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
+        if (i > 9)
+            for (const auto& e : world().all<roomEnemy>())
+                nearest = std::min(nearest,
+                        distance(e->object().get<sharedObject>()->moving->transform.position(), player->transform.position()));
     }
     EXPECT_GT(nearest, 7);
     EXPECT_GT(fighter->transform.position().z, 12);
-    for (int i = 0; i < 20; ++i) {            // he shoots from there, and is heard
-        for (const auto& e : world().all<roomEnemy>()) e->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->checkNoisePosition(player->transform.position(), 100);
+    for (int i = 0; i < 20; ++i) {  // he shoots from there, and is heard
+        for (const auto& e : world().all<roomEnemy>())
+            e->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->checkNoisePosition(player->transform.position(), 100);
         play(1);
         for (const auto& e : world().all<roomEnemy>()) EXPECT_GT(e->object().get<sharedObject>()->moving->transform.position().z, -3);
     }
 }
+
 /// Where they turn back is no place at which one fights.
 TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
     const auto fighter = guard()->object().get<sharedObject>()->moving;
     const auto player = own();
     player->get<health>()->setInvincibleState(true);
-    const auto isFought = [&] { return fighter->get<findObjectivesSystem>()->isOnSpotted() && distance(fighter->transform.position(), player->transform.position()) < 3; };
+    const auto isFought = [&] {
+        return fighter->get<findObjectivesSystem>()->isOnSpotted()
+                && distance(fighter->transform.position(), player->transform.position()) < 3;
+    };
     for (const float place : {8.f, 12.f}) {
         gameManager::placeCharacter(player, {0, 0.05f, place}, {});
         gameManager::placeCharacter(fighter, {0, 0.05f, place + 5}, rotation::fromEuler({0, 180, 0}));
@@ -448,6 +508,7 @@ TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
         EXPECT_TRUE(isFought()) << place;
     }
 }
+
 /// From beside the wall and from the little planet he sees them all.
 TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
     const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
@@ -462,6 +523,7 @@ TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
         EXPECT_TRUE(until([&] { return mind->checkingNoiseActive; }, 60)) << place.x;
     }
 }
+
 /// An arrow makes no noise. A friend who lies dead beside them has not shot it, nor has one behind their wall.
 TEST_F(roomIsland, turnsGuardsOnWhoeverHitsThem) {
     const auto enemy = guard();
@@ -482,19 +544,22 @@ TEST_F(roomIsland, turnsGuardsOnWhoeverHitsThem) {
         EXPECT_TRUE(until([&] { return mind->isOnSpotted() && mind->getCurrentTargetToAttack() == own(); }, 60)) << isDead;
     }
 }
+
 /// He could shoot them all, and they would stand there.
 TEST_F(roomIsland, hidesGuardsFromWhomTheyLetAlone) {
     const float stroll = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>()->maxDistanceToWanderFromInitialPosition;
-    std::vector<vector3> places{{-28, 0, 1}, {28, 0, 1}};      // who flees from them turns round there
+    std::vector<vector3> places{{-28, 0, 1}, {28, 0, 1}};  // who flees from them turns round there
     for (const auto& start : manager()->playerPositions) places.push_back(start->position());
     for (const vector3 place : places)
         for (const transform* point : world().first<RandomEnemySpawnerManager>()->spawnPointsParent->transform.children())
             for (const float side : {-stroll, 0.f, stroll}) {
                 const vector3 eye = place + vector3{0, 1.8f, 0}, way = point->position() + vector3{side, 1.5f, 0} - eye;
                 rayHit hit;
-                EXPECT_TRUE(findSolid(eye, way, hit, length(way) - 1)) << side << " m beside " << point->object().name << " from " << place.x << ' ' << place.z;
+                EXPECT_TRUE(findSolid(eye, way, hit, length(way) - 1))
+                        << side << " m beside " << point->object().name << " from " << place.x << ' ' << place.z;
             }
 }
+
 /// Each fight takes more rounds than one brings along.
 TEST_F(roomIsland, givesRoundsWhereOneBegins) {
     const auto box = world().findByName("rounds");
@@ -509,6 +574,7 @@ TEST_F(roomIsland, givesRoundsWhereOneBegins) {
         play(8);
     }
 }
+
 /// However many parts of him it meets.
 TEST_F(roomIsland, hurtsAnEnemyOnceByEachBurst) {
     const auto enemy = guard();
@@ -523,6 +589,7 @@ TEST_F(roomIsland, hurtsAnEnemyOnceByEachBurst) {
     play(0.3f);
     EXPECT_EQ(enemy->healthAmount, 55);
 }
+
 TEST_F(roomIsland, killsNobodyWhoLiesThereByAPush) {
     const auto enemy = guard();
     const auto fighter = enemy->object().get<sharedObject>()->moving;
@@ -534,6 +601,7 @@ TEST_F(roomIsland, killsNobodyWhoLiesThereByAPush) {
     play(0.3f);
     EXPECT_GE(enemy->healthAmount, 55);
 }
+
 /// And he can be used again.
 TEST_F(roomIsland, countsAnEnemyWhoDiesOfAFallAsDead) {
     const auto enemy = guard();
@@ -549,6 +617,7 @@ TEST_F(roomIsland, countsAnEnemyWhoDiesOfAFallAsDead) {
     EXPECT_TRUE(fighter->isActiveInScene());
     EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 1.5f);
 }
+
 /// Who has flown, walked up a wall or ridden on something no longer hangs below what the room takes away.
 TEST_F(roomIsland, takesAwayTheWholeBodyOfWhoHasFlown) {
     const auto flies = [this] {
@@ -567,6 +636,7 @@ TEST_F(roomIsland, takesAwayTheWholeBodyOfWhoHasFlown) {
     EXPECT_EQ(bodies(), 0u) << "he has left";
     EXPECT_EQ(world().all<playerCamera>().size(), 0u);
 }
+
 /// It drew them up head first in the middle of a fight.
 TEST_F(roomIsland, leavesGuardsBesideTheLittlePlanetOnTheirFeet) {
     const auto fighter = guard()->object().get<sharedObject>()->moving;
@@ -576,12 +646,14 @@ TEST_F(roomIsland, leavesGuardsBesideTheLittlePlanetOnTheirFeet) {
     play(4);
     EXPECT_TRUE(fighter);
 }
+
 TEST_F(roomIsland, bringsWhoDiesInSlowMotionBackAsSoon) {
     const ref<sceneObject> first = own();
     world().first<timeBullet>()->inputActivateBulletTime();
     applyDamage::killCharacter(first);
     EXPECT_TRUE(until([&] { return !first && own(); }, 20 * 50)) << "20 seconds";
 }
+
 TEST_F(roomIsland, usesAnEnemyAgain) {
     ASSERT_TRUE(until([] { return world().first<roomEnemy>(); }));
     const auto enemy = world().first<roomEnemy>();
@@ -599,14 +671,15 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
     EXPECT_EQ(fighter->get<health>()->healthAmount, 61);
     EXPECT_LT(distance(fighter->transform.position(), {10, 0, 10}), 0.5f);
 }
+
 TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
         loadScene(sceneNamed("home"));
-        EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));     // he says goodbye: nobody sees a statue
+        EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));  // he says goodbye: nobody sees a statue
         EXPECT_EQ(server.objectCount(), 0);
         loadScene(sceneNamed("room"));
         play(0.2f);
-        manager()->playerPositions[0]->setPosition({0, 0.05f, 0});         // where the room's own things are made, too
+        manager()->playerPositions[0]->setPosition({0, 0.05f, 0});  // where the room's own things are made, too
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
         EXPECT_LT(length(own()->transform.position()), 1);
@@ -615,13 +688,17 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
         EXPECT_EQ(server.guestCount(), 1);
     }
 }
+
 /// A saved room would take the place of a game that one can go on with.
 TEST_F(roomIsland, offersNoSavedGames) {
     play(1);
     scriptedInput().tap(keyCode::Escape), play(0.3f);
-    const auto entry = [](const char* name) { return world().find(std::string("PlayerManager_NetView(Clone)/Player 1/menus/pause/menu/entries/") + name)->isActiveInScene(); };
+    const auto entry = [](const char* name) {
+        return world().find(std::string("PlayerManager_NetView(Clone)/Player 1/menus/pause/menu/entries/") + name)->isActiveInScene();
+    };
     EXPECT_TRUE(entry("resume") && !entry("saves"));
 }
+
 /// He is told what there is before he is in the room: nothing of it takes him for its master meanwhile.
 TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
     visitOther("GameWorldManagers/RandomEnemySpawners", {});
@@ -629,6 +706,7 @@ TEST_F(roomIsland, getsNoEnemiesOfItsOwnAsAGuest) {
     EXPECT_TRUE(world().first<RandomEnemySpawnerManager>());
     EXPECT_FALSE(world().first<roomEnemy>());
 }
+
 /// The first player left their place asleep, and out of the world.
 TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
     lastState.active = false;
@@ -640,9 +718,12 @@ TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
     ASSERT_TRUE(enemy);
     EXPECT_LT(distance(enemy->fighter->transform.position(), {}), 60);
 }
+
 /// What he can stand is said once: his fighter died before him.
 TEST_F(roomIsland, mayHaveStrongerGuards) {
-    const auto strong = build(R"({ "template": "NetObjects/Enemies/Guard", "localPosition": [0, 0.05, 30], "roomEnemy": { "healthAmount": 200 } })")->get<roomEnemy>();
+    const auto strong =
+            build(R"({ "template": "NetObjects/Enemies/Guard", "localPosition": [0, 0.05, 30], "roomEnemy": { "healthAmount": 200 } })")
+                    ->get<roomEnemy>();
     const auto body = strong->fighter->getBelow<health>();
     play(0.5f);
     strong->damage(150, roomEnemy::attackerKind::player, {}, 0, false);
@@ -652,6 +733,7 @@ TEST_F(roomIsland, mayHaveStrongerGuards) {
     play(0.5f);
     EXPECT_FALSE(strong->fighter->isActive());
 }
+
 /// Another level brings its own, whatever its manager is called.
 TEST_F(roomIsland, hasWhatItsSceneNames) {
     const auto its = manager();
@@ -668,6 +750,7 @@ TEST_F(roomIsland, hasWhatItsSceneNames) {
     applyDamage::killCharacter(first);
     EXPECT_TRUE(until([&] { return !first && own(); }, 600));
 }
+
 /// Whose body is told to stand in the player's own would push him through walls.
 TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {
     letOtherIn();
@@ -677,6 +760,7 @@ TEST_F(roomIsland, isPushedByNobodyWhoStandsInHim) {
     for (std::uint32_t at = 1000; at < 3000; at += 50) tellOfPose(message::poses, 1 << 12, at), play(0.05f);
     EXPECT_LT(distance(own()->transform.position(), before), 0.5f);
 }
+
 TEST_F(roomIsland, isPushedByNoEnemyThatComesWithinHim) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
     play(0.5f);
@@ -684,6 +768,7 @@ TEST_F(roomIsland, isPushedByNoEnemyThatComesWithinHim) {
     for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", before + vector3{0, 0, 0.2f}, true), play(0.1f);
     EXPECT_LT(distance(own()->transform.position(), before), 0.05f);
 }
+
 /// Its master told of it before the last shot had reached him.
 TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
@@ -691,11 +776,13 @@ TEST_F(roomIsland, seesNoWoundHealThatIsNewsToTheMaster) {
     for (int shot = 0; shot < 2; ++shot) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 20);
     ASSERT_TRUE(until([&] { return enemy->healthAmount == 20; }, 100));
     for (const int told : {40, 60}) {
-        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told), argument(false)}}.write()));
+        other.send(
+                packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told), argument(false)}}.write()));
         play(0.2f);
         EXPECT_EQ(enemy->healthAmount, told == 40 ? 20 : 60) << "only another life begins whole";
     }
 }
+
 /// Any player may say that an enemy strikes, but it has only two fists.
 TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     visitOther("Enemies/Guard", {0, 0.05f, 0});
@@ -720,6 +807,7 @@ TEST_F(roomIsland, isStruckNoFasterThanEnemiesCan) {
     play(0.6f);
     EXPECT_GE(body->healthAmount, left) << "he died before his fist had come";
 }
+
 /// They were hurt as a combo began, long before the fist.
 TEST_F(roomIsland, strikesGuestsWhenItsFistsHurt) {
     letOtherIn();
@@ -731,6 +819,7 @@ TEST_F(roomIsland, strikesGuestsWhenItsFistsHurt) {
     EXPECT_EQ(callsHeard, 0);
     EXPECT_TRUE(until([&] { return callsHeard == 1; }, 5));
 }
+
 /// Enemies turn back before they come there, whatever another game says.
 TEST_F(roomIsland, isSafeWherePlayersBegin) {
     visitOther("Enemies/Guard", {0, 0.05f, -14});
@@ -742,6 +831,7 @@ TEST_F(roomIsland, isSafeWherePlayersBegin) {
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before);
 }
+
 /// As many as there may be sleep, and nobody has told who counts them.
 TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftNone) {
     lastState.active = false;
@@ -751,6 +841,7 @@ TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftNone) {
     other.disconnect();
     EXPECT_TRUE(until([] { return bool(world().first<roomEnemy>()); }));
 }
+
 /// They stand behind the island's edge, where no shot arrives.
 TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftThemOutOfReach) {
     visitOther("Enemies/Guard", {-38, 0.05f, 34});
@@ -761,9 +852,11 @@ TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftThemOutOfReach) {
     other.disconnect();
     EXPECT_TRUE(until([] {
         const auto enemies = world().all<roomEnemy>();
-        return std::ranges::any_of(enemies, [](const auto& e) { return e->object().template get<sharedObject>()->moving->transform.position().x > -20; });
+        return std::ranges::any_of(enemies,
+                [](const auto& e) { return e->object().template get<sharedObject>()->moving->transform.position().x > -20; });
     }));
 }
+
 TEST_F(roomIsland, keepsAnEnemyWhoHasGoneFar) {
     letOtherIn();
     const auto enemy = guard();
@@ -772,6 +865,7 @@ TEST_F(roomIsland, keepsAnEnemyWhoHasGoneFar) {
     play(4);
     EXPECT_TRUE(enemy);
 }
+
 /// Each guard strikes no faster than he can, but another game may have all of them beside him.
 TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
@@ -785,17 +879,21 @@ TEST_F(roomIsland, isStruckByOneEnemyAtATime) {
     play(0.8f);
     EXPECT_EQ(own()->get<health>()->healthAmount, before - enemy->blowDamage);
 }
+
 /// The island is there before any player, whose templates bring the kinds of surfaces elsewhere.
 TEST_F(roomIsland, soundsLikeWhatIsHit) {
     letOtherIn();
     const auto kinds = world().first<decalManager>();
     ASSERT_TRUE(kinds);
-    const auto kindOf = [&](const ref<sceneObject>& hit) { return kinds->impactListInfo.at(decalManager::checkIfHasDecalImpact(hit))->name; };
+    const auto kindOf = [&](const ref<sceneObject>& hit) {
+        return kinds->impactListInfo.at(decalManager::checkIfHasDecalImpact(hit))->name;
+    };
     const auto friendsDoll = world().allWithTag("friend")[0];
     EXPECT_EQ(kindOf(world().find("island/solid")), "Earth");
     EXPECT_EQ(kindOf(friendsDoll), "Flesh");
     EXPECT_EQ(friendsDoll->get<meleeAttackSurfaceInfo>()->getSurfaceName(), "Flesh") << "or fists sound as if they had missed";
 }
+
 /// A guest aims at enemies and sees how strong they are, as the master does.
 TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     visitOther("Enemies/Guard", {0, 0.05f, 12});
@@ -804,22 +902,29 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     ASSERT_EQ(bars->healthSliderInfoList.size(), 1u);
     other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(20));
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList[0]->healthAmount == 40; }, 100));
-    EXPECT_TRUE(until([] {
-        for (const auto& t : world().all<uiText>()) if (t->object().isActiveInScene() && t->text() == "20") return true;
-        return false;
-    }, 10)) << "what the hit took from him";
+    EXPECT_TRUE(until(
+            [] {
+                for (const auto& t : world().all<uiText>())
+                    if (t->object().isActiveInScene() && t->text() == "20") return true;
+                return false;
+            },
+            10))
+            << "what the hit took from him";
     scriptedInput hands;
     hands.tap(keyCode::Tab);
     EXPECT_TRUE(until([] { return world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 100));
     other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(40));
-    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); }, 200));
+    EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); },
+            200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
     gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
     other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{false, {argument(0), argument(true)}}.write()));
     ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
     EXPECT_TRUE(bars->healthSliderInfoList.empty());
-    EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform))) << "he struck at the air where one had lain";
+    EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)))
+            << "he struck at the air where one had lain";
 }
+
 /// In their game no guard thinks. His doll draws fists no longer when he stands there himself.
 TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     visitOther("Enemies/Guard", {0, 0.05f, 12});
@@ -836,6 +941,7 @@ TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     play(0.1f);
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)));
 }
+
 /// Nobody tells them whether he comes for them, and the view spun round to who slept 20 m behind.
 TEST_F(roomIsland, turnsNoGuestToWhoIsFarBehind) {
     visitOther("Enemies/Guard", {0, 0.05f, 12});
@@ -849,6 +955,7 @@ TEST_F(roomIsland, turnsNoGuestToWhoIsFarBehind) {
         scriptedInput().tap(keyCode::Tab), play(0.5f);
     }
 }
+
 /// What its master told before the last blow reached him comes after it.
 TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     visitOther("Enemies/Guard", {0, 0.05f, 20});
@@ -858,8 +965,11 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     const auto counts = world().create("counts")->add<roomEnemy>();
     ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
     const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).putText("RPCDamage").putArgument(30)); };
-    const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(health)}}.write())); };
-    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayerKey, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
+    const auto tell = [&](int health) {
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(health)}}.write()));
+    };
+    tellOfPose(message::restingPoses, 0, 1000,
+            {{pose::firstLayerKey, animatorName("Hit From Front").id}});  // he flinches when the last shot comes
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
@@ -869,10 +979,11 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     EXPECT_FALSE(until([&] { return !moves->getBool("Dead"); }, 30));
     tell(30), hit();
     play(0.2f);
-    EXPECT_EQ(counts->healthAmount, 99);      // once
-    tell(60);                                  // another life
+    EXPECT_EQ(counts->healthAmount, 99);  // once
+    tell(60);                             // another life
     EXPECT_TRUE(until([&] { return !moves->getBool("Dead"); }, 100));
 }
+
 /// Who came in the middle of the fight knows how strong an enemy was at first, should he become the master.
 TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     lastState.fields = {argument(0)};
@@ -880,20 +991,24 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     const auto enemy = world().first<roomEnemy>();
     EXPECT_EQ(enemy->healthAmount, 0);
     other.disconnect();
-    ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
+    ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));  // it has lain there long enough
     EXPECT_EQ(enemy->healthAmount, 60);
 }
+
 /// Whatever he was told of it, and though it slept when he came.
 TEST_F(roomIsland, givesEnemiesTheHealthThatTheyCanHave) {
     lastState = {false, {argument(std::numeric_limits<int>::min())}};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().find("Guard(Clone)")->get<roomEnemy>();
-    const auto become = [&](int told) { other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told)}}.write())), play(0.2f); };
+    const auto become = [&](int told) {
+        other.send(packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{true, {argument(told)}}.write())), play(0.2f);
+    };
     become(std::numeric_limits<int>::min());
     EXPECT_EQ(enemy->healthAmount, 0);
     become(std::numeric_limits<int>::max());
     EXPECT_EQ(enemy->healthAmount, 60);
 }
+
 /// Nobody wakes for his next life any more, not even who died before one was the master.
 TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
     lastState.fields = {argument(0)};
@@ -903,6 +1018,7 @@ TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
     ASSERT_TRUE(until([] { return room::isMaster(); }));
     world().clear(true);
 }
+
 /// Enemies and their spawner are the room's: a stranger brings none of his own along, nor a second body.
 TEST_F(roomIsland, spawnsNothingForStrangers) {
     letOtherIn();
@@ -917,11 +1033,12 @@ TEST_F(roomIsland, spawnsNothingForStrangers) {
     expectLog("as its \"most\" allows");
     EXPECT_FALSE(room::create("NetObjects/PlayerManager_NetView", {})) << "nor has the player two";
 }
+
 TEST_F(roomIsland, isLeftAloneWhenTheServerGoes) {
     room::disconnect();
     play(0.2f);
     EXPECT_TRUE(manager()->controlPanel->isActive() && manager()->joiningButtonsPanel->isActive());
-    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free);       // for that menu
+    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free);  // for that menu
     EXPECT_TRUE(world().all<sharedObject>().empty());
     EXPECT_TRUE(MultiplayerCheck::staticIsMultiplayer);
     world().clear();

@@ -14,6 +14,7 @@ class savedArms : public testScene {
 protected:
     playerWeaponsManager* arms = nullptr;
     meleeWeaponsGrabbedManager* blades = nullptr;
+
     void begin() {
         world().clear(true);
         build(R"([ { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } },
@@ -23,11 +24,13 @@ protected:
         arms = world().first<playerWeaponsManager>().get();
         blades = world().first<meleeWeaponsGrabbedManager>().get();
     }
+
     void saveAndBeginAgain() {
         ASSERT_TRUE(world().first<saveGameSystem>()->saveCurrentGame(0, false, false, -1, -1, false));
         gamePreferences().set("saveNumber", 0);
         begin();
     }
+
     weaponInfo& rounds(const char* name) const { return arms->getIKWeaponSystem(name)->weaponSystemManager->weaponSettings; }
 };
 
@@ -76,7 +79,8 @@ TEST_F(savedArms, replaceWhatANewcomerGets) {
         saveAndBeginAgain();
         ASSERT_EQ(blades->meleeWeaponGrabbedInfoList.size(), 2u) << "nothing doubles";
         EXPECT_EQ(blades->meleeWeaponGrabbedInfoList[1]->Name, blades->meleeWeaponTemplateInfoList[2]->Name);
-        EXPECT_TRUE(blades->meleeWeaponGrabbedInfoList[1]->weaponStored && !blades->meleeWeaponGrabbedInfoList[1]->weaponStored->isActive());
+        EXPECT_TRUE(blades->meleeWeaponGrabbedInfoList[1]->weaponStored
+                && !blades->meleeWeaponGrabbedInfoList[1]->weaponStored->isActive());
     }
     blades->meleeWeaponGrabbedInfoList.clear();
     saveAndBeginAgain();

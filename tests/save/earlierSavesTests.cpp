@@ -84,6 +84,7 @@ static std::string altered(std::string file) {
     }
     return file;
 }
+
 /// ALTERED_SAVES=1000000 takes a while.
 TEST_F(earlierSaves, areNeverReadWrong) {
     expectAnyLog();
@@ -123,7 +124,7 @@ TEST_F(earlierSaves, ofOthersMaySayAnything) {
     const auto saves = his<saveGameSystem>();
     for (const auto& part : saves->getSaveInfoList()) {
         const auto kept = readFile(folder("3-01") + part->saveFileName + " 3-01.txt");
-        if (!kept) continue;                   // blades live in the pockets
+        if (!kept) continue;  // blades live in the pockets
         const std::string whole = kept->substr(0, kept->rfind("sum "));
         const savedFile file(persistentFolder() + "/altered/" + part->saveFileName);
         for (int i = 0; i < 60; ++i) {

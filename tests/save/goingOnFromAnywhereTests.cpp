@@ -16,7 +16,9 @@
 /// The playground, left and entered again wherever one was and whatever one did.
 class goingOnFromAnywhere : public playedWays {
 protected:
-    void put(vector3 place, vector3 angles = {}, int number = 1) { gameManager::placeCharacter(player("body", number), place, rotation::fromEuler(angles)); }
+    void put(vector3 place, vector3 angles = {}, int number = 1) {
+        gameManager::placeCharacter(player("body", number), place, rotation::fromEuler(angles));
+    }
 };
 
 TEST_F(goingOnFromAnywhere, runsOnWhereItRanAgainstTime) {
@@ -53,28 +55,45 @@ TEST_F(goingOnFromAnywhere, standsWhereOneStoodOnAnySurface) {
 TEST_F(goingOnFromAnywhere, whateverOneWasDoing) {
     enter("playground");
     const vector3 start = player()->transform.position();
-    const struct { const char* what; std::function<void()> begin; vector3 place; } cases[] = {
-        {"looks into the pockets", [&] { hands.tap(keyCode::I); }, start},
-        {"reloads", [&] { his<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), his<playerWeaponsManager>()->currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R); }, start},
-        {"jumps", [&] { hands.tap(keyCode::Space); }, start},
-        {"falls into the depths", [&] { seconds(1.2f), player()->transform.setPosition({300, -40, 300}); }, start},
-        {"sits in a car on a slope", [&] {
-            const ref<sceneObject> car = world().find("yard/roads/car/body");
-            car->get<rigidBody>()->setKinematic(true);
-            car->transform.setPose(start + vector3::up * 0.7f, rotation::fromEuler(0, 0, 20));
-            player()->get<usingDevicesSystem>()->useCurrentDevice(car);
-            seconds(1.5f);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
-        }, start},
-        {"turns to a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
+
+    const struct {
+        const char* what;
+        std::function<void()> begin;
+        vector3 place;
+    } cases[] = {
+            {"looks into the pockets", [&] { hands.tap(keyCode::I); }, start},
+            {"reloads",
+                    [&] {
+                        his<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f),
+                                his<playerWeaponsManager>()->currentWeaponSystem->useAmmo(5), hands.tap(keyCode::R);
+                    },
+                    start},
+            {"jumps", [&] { hands.tap(keyCode::Space); }, start},
+            {"falls into the depths",
+                    [&] {
+                        seconds(1.2f), player()->transform.setPosition({300, -40, 300});
+                    },
+                    start},
+            {"sits in a car on a slope",
+                    [&] {
+                        const ref<sceneObject> car = world().find("yard/roads/car/body");
+                        car->get<rigidBody>()->setKinematic(true);
+                        car->transform.setPose(start + vector3::up * 0.7f, rotation::fromEuler(0, 0, 20));
+                        player()->get<usingDevicesSystem>()->useCurrentDevice(car);
+                        seconds(1.5f);
+                        ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
+                    },
+                    start},
+            {"turns to a wall", [&] { player()->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false); }, start},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         c.begin();
         frames(10);
         goHomeAndContinue();
         const auto body = player()->get<playerController>();
-        transform& his = body->object().transform;         // while he turns he hangs elsewhere
+        transform& his = body->object().transform;  // while he turns he hangs elsewhere
         EXPECT_LT(distance(his.position(), c.place), 2);
         seconds(0.5f);
         EXPECT_GT(his.up().y, 0.99f);
@@ -85,23 +104,32 @@ TEST_F(goingOnFromAnywhere, whateverOneWasDoing) {
 }
 
 TEST_F(goingOnFromAnywhere, onFirmGround) {
-    const struct { const char* what; std::function<void()> begin; } cases[] = {
-        {"flies", [&] {
-            const ref<sceneObject> bike = world().copy(templateNamed("vehicles/flyer"), vector3{0, 25, -20});
-            bike->getBelow<rigidBody>()->setKinematic(true);
-            seconds(0.3f);
-            bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
-            seconds(1.5f);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
-        }},
-        {"rides on a lift", [&] {
-            const auto lift = world().find("yard/lift");
-            gameManager::placeCharacter(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
-            seconds(2);
-            ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerOnGround());
-        }},
-        {"falls for ever", [&] { player()->transform.setPosition({300, -40, 300}), seconds(0.5f); }},
+    const struct {
+        const char* what;
+        std::function<void()> begin;
+    } cases[] = {
+            {"flies",
+                    [&] {
+                        const ref<sceneObject> bike = world().copy(templateNamed("vehicles/flyer"), vector3{0, 25, -20});
+                        bike->getBelow<rigidBody>()->setKinematic(true);
+                        seconds(0.3f);
+                        bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
+                        seconds(1.5f);
+                        ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerDriving());
+                    }},
+            {"rides on a lift",
+                    [&] {
+                        const auto lift = world().find("yard/lift");
+                        gameManager::placeCharacter(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
+                        seconds(2);
+                        ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerOnGround());
+                    }},
+            {"falls for ever",
+                    [&] {
+                        player()->transform.setPosition({300, -40, 300}), seconds(0.5f);
+                    }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         gameManager::forgetHandOff();

@@ -53,13 +53,17 @@
 class goingOn : public playedWays {
 protected:
     void press(const std::string& what) { world().find("menu/" + what)->get<uiButton>()->click(), seconds(0.6f); }
+
     void goHome() { his<menuPause>()->confirmGoToHomeMenu(), seconds(0.2f); }
+
     static std::string things(int number = 1) {
         std::string all;
         for (const auto& its : his<inventoryManager>(number)->inventoryList) {
             if (its->amount < 1) continue;
             all += its->Name + " " + toText(its->amount) + (its->isEquiped ? "*" : "");
-            if (its->isFireWeapon()) all += "/" + toText(its->isEquiped ? its->mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : its->projectilesInMagazine);
+            if (its->isFireWeapon())
+                all += "/"
+                        + toText(its->isEquiped ? its->mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : its->projectilesInMagazine);
             all += ", ";
         }
         return all;
@@ -91,7 +95,7 @@ TEST_F(goingOn, givesBackAllThatSomebodyHas) {
     const std::string had = things();
     EXPECT_NE(had, atFirst);
 
-    for (int i = 0; i < 3; ++i) {              // nothing doubles, however often
+    for (int i = 0; i < 3; ++i) {  // nothing doubles, however often
         SCOPED_TRACE(i);
         goHomeAndContinue();
         EXPECT_EQ(currentScene(), sceneNamed("playground"));
@@ -109,7 +113,9 @@ TEST_F(goingOn, givesBackAllThatSomebodyHas) {
 
 TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     enter("playground");
-    const auto mission = [](const char* name) { return world().find(std::string("yard/village/tasks/board/") + name)->get<objectiveEventSystem>(); };
+    const auto mission = [](const char* name) {
+        return world().find(std::string("yard/village/tasks/board/") + name)->get<objectiveEventSystem>();
+    };
     mission("jars")->startObjective();
     mission("jars")->addSubObjectiveComplete("red");
     mission("house")->startObjective();
@@ -122,7 +128,8 @@ TEST_F(goingOn, goesOnWithMissionsAndTalk) {
     ASSERT_GT(reached, 0);
     for (int i = 0; i < 2; ++i) {
         goHomeAndContinue();
-        EXPECT_TRUE(mission("jars")->isObjectiveInProcess() && mission("jars")->objectiveInfoList[0]->subObjectiveComplete && !mission("jars")->objectiveInfoList[1]->subObjectiveComplete);
+        EXPECT_TRUE(mission("jars")->isObjectiveInProcess() && mission("jars")->objectiveInfoList[0]->subObjectiveComplete
+                && !mission("jars")->objectiveInfoList[1]->subObjectiveComplete);
         EXPECT_FALSE(world().find("yard/village/tasks/jars/red")->isActive()) << "he has it";
         EXPECT_TRUE(mission("house")->isObjectiveComplete() && mission("house")->isRewardsObtained());
         EXPECT_EQ(his<objectiveLogSystem>()->objectiveSlotInfoList.size(), 2u);
@@ -186,7 +193,9 @@ TEST_F(goingOn, withSolvedRiddlesAndWhatChestsHaveLeft) {
     seconds(2);
     for (const char* room : rooms) EXPECT_TRUE(isOpen(room)) << room;
     EXPECT_EQ(riddle("turret/gun")->tag(), "friend");
-    EXPECT_TRUE(his<objectiveLogSystem>()->objectiveSlotInfoList.size() == 9 && !his<objectiveLogSystem>()->objectiveSlotInfoList[0]->objectiveSlotSceneObject->isActive()) << "no player reads of it";
+    EXPECT_TRUE(his<objectiveLogSystem>()->objectiveSlotInfoList.size() == 9
+            && !his<objectiveLogSystem>()->objectiveSlotInfoList[0]->objectiveSlotSceneObject->isActive())
+            << "no player reads of it";
 }
 
 TEST_F(goingOn, isForBothPlayers) {
@@ -244,7 +253,7 @@ TEST_F(goingOn, withTheAbilitiesThatHeHasPutOnHisKeys) {
     goHomeAndContinue();
     EXPECT_EQ(abilities(), before);
 
-    enter("arena");                            // the way leads where he has others
+    enter("arena");  // the way leads where he has others
     his<playerAbilitiesSystem>()->setCurrentAbilityByName("Plunge");
     world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
     ASSERT_EQ(currentScene(), sceneNamed("valley"));
@@ -298,7 +307,9 @@ TEST_F(goingOn, keepsFittedWeaponsInPocketsAndBank) {
     const auto fitted = [] { return his<playerWeaponsManager>()->getIKWeaponSystem("Rifle")->mainWeaponAttachmentSystem; };
     const std::string name = fitted()->attachmentInfoList.at(0)->attachmentPlaceInfoList.at(0)->Name;
     ASSERT_TRUE(fitted()->pickupAttachment(name));
-    const auto sitsOn = [](const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& places) { return !places.empty() && places[0]->attachmentList[0]->attachmentActive; };
+    const auto sitsOn = [](const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& places) {
+        return !places.empty() && places[0]->attachmentList[0]->attachmentActive;
+    };
     for (int i = 0; i < 3; ++i) {
         SCOPED_TRACE(i);
         goHomeAndContinue();
@@ -347,15 +358,20 @@ TEST_F(goingOn, withTheWeaponThatWasChosen) {
 
 TEST_F(goingOn, withTheWeaponInTheHand) {
     enter("playground");
-    const auto blade = [] { return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName() : ""; };
+    const auto blade = [] {
+        return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName()
+                                                                              : "";
+    };
     his<inventoryManager>()->tryToPickUpObjectByName("Sword", 1);
     his<inventoryManager>()->equipObjectByName("Sword");
     seconds(1);
     if (blade().empty()) his<meleeWeaponsGrabbedManager>()->checkWeaponToSelectOnQuickAccessSlots("Sword"), seconds(1);
     ASSERT_EQ(blade(), "Sword");
-    for (const bool carries : {false, false, true}) {          // then it hangs on his back
+    for (const bool carries : {false, false, true}) {  // then it hangs on his back
         if (carries) {
-            build(R"({ "name": "crate", "template": "playground/carrying/crate" })")->transform.setPosition(player()->transform.pointToWorld({0, 0.3f, 0.9f})), seconds(0.3f);
+            build(R"({ "name": "crate", "template": "playground/carrying/crate" })")
+                    ->transform.setPosition(player()->transform.pointToWorld({0, 0.3f, 0.9f})),
+                    seconds(0.3f);
             hands.tap(keyCode::E), seconds(1);
             ASSERT_TRUE(player()->get<grabObjects>()->isCarryingPhysicalObject() && blade().empty());
         }
@@ -375,18 +391,29 @@ TEST_F(goingOn, withTheWeaponInTheHand) {
 /// In the water it hangs on his back.
 TEST_F(goingOn, withTheWeaponThatHeSwamWith) {
     enter("playground");
-    const auto blade = [] { return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName() : ""; };
+    const auto blade = [] {
+        return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName()
+                                                                              : "";
+    };
     his<inventoryManager>()->tryToPickUpObjectByName("Sword", 1);
     his<inventoryManager>()->equipObjectByName("Sword"), seconds(1);
     if (blade().empty()) his<meleeWeaponsGrabbedManager>()->checkWeaponToSelectOnQuickAccessSlots("Sword"), seconds(1);
     const vector3 shore = player()->transform.position();
-    const struct { const char* what; int timesHome; std::function<void()> does; const char* inHand; } cases[] = {
-        {"he swims ashore", 1, [] {}, "Sword"}, {"he goes home again before", 2, [] {}, "Sword"}, {"he draws it himself", 1, [&] { hands.tap(keyCode::Alpha4), seconds(1); }, "Sword"},
-        {"he dies", 1, [] { player()->get<health>()->invincible = false, player()->get<health>()->killByButton(); }, ""}};
+
+    const struct {
+        const char* what;
+        int timesHome;
+        std::function<void()> does;
+        const char* inHand;
+    } cases[] = {{"he swims ashore", 1, [] {}, "Sword"}, {"he goes home again before", 2, [] {}, "Sword"},
+            {"he draws it himself", 1, [&] { hands.tap(keyCode::Alpha4), seconds(1); }, "Sword"},
+            {"he dies", 1, [] { player()->get<health>()->invincible = false, player()->get<health>()->killByButton(); }, ""}};
+
     for (const auto& its : cases) {
         SCOPED_TRACE(its.what);
         ASSERT_EQ(blade(), "Sword");
-        player()->transform.setPosition(world().first<swimTriggerSystem>()->swimZoneTransform->position() - vector3{0, 1.5f, 0}), seconds(2);
+        player()->transform.setPosition(world().first<swimTriggerSystem>()->swimZoneTransform->position() - vector3{0, 1.5f, 0}),
+                seconds(2);
         for (int i = 0; i < its.timesHome; ++i) goHomeAndContinue(), seconds(1);
         ASSERT_TRUE(his<playerController>()->isSwimModeActive() && blade().empty());
         its.does();
@@ -471,6 +498,7 @@ TEST_F(goingOn, findsNoCoinsWhereHeTookThem) {
     EXPECT_FALSE(world().find("things/coinsA/pile")->isActive());
     EXPECT_TRUE(world().find("things/coinsB/pile")->isActive());
 }
+
 TEST_F(goingOn, isNotSentToTheBenchAgain) {
     enter("arena");
     const auto isLit = [](const char* light) { return world().find(std::string("story/") + light)->isActive(); };
@@ -480,12 +508,13 @@ TEST_F(goingOn, isNotSentToTheBenchAgain) {
     goHomeAndContinue();
     EXPECT_TRUE(isLit("goal") && !isLit("bench"));
 }
+
 TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     enter("arena");
     player()->transform.setPosition({0, 26.2f, 104});
     seconds(0.5f);
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
-    goHomeAndContinue();                       // before the end screen has come
+    goHomeAndContinue();  // before the end screen has come
     seconds(4);
     ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
     world().find("story/screen/end/entries/home")->get<uiButton>()->click();
@@ -504,12 +533,13 @@ TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     seconds(0.5f);
     EXPECT_EQ(currentScene(), sceneNamed("valley"));
 }
+
 TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
     enter("valley");
     const auto ring = world().find("story/checkpoints/top")->transform.position();
     player()->transform.setPosition(ring + vector3{0, 0.1f, 0});
     seconds(1.5f);
-    player()->transform.setPosition({0, 27.4f, 360.5f});          // beside the lantern
+    player()->transform.setPosition({0, 27.4f, 360.5f});  // beside the lantern
     seconds(9);
     ASSERT_TRUE(world().find("story/screen/end")->isActiveInScene());
     world().find("story/screen/end/entries/home")->get<uiButton>()->click();
@@ -517,9 +547,11 @@ TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
     press("first/entries/continue");
     EXPECT_LT(distance(player()->transform.position(), ring), 3);
 }
+
 TEST_F(goingOn, onlyWhileThereIsAGame) {
     enter("arena");
-    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);          // that keeps it, too
+    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()),
+            seconds(1);  // that keeps it, too
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
@@ -531,6 +563,7 @@ TEST_F(goingOn, onlyWhileThereIsAGame) {
     EXPECT_FALSE(world().find("menu/first/entries/load")->isActive());
     EXPECT_EQ(selectedElement(), world().find("menu/first/entries/play")) << "keys and gamepads would go nowhere";
 }
+
 TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
     enter("playground");
     seconds(1.5f);
@@ -541,7 +574,7 @@ TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
     saveAndLoad();
     seconds(2);
     ASSERT_FALSE(player()->get<playerController>()->isPlayerDriving());
-    EXPECT_LT(world().find("yard/roads/car/body")->transform.pointToLocal(player()->transform.position()).y, 0);     // not on its hood
+    EXPECT_LT(world().find("yard/roads/car/body")->transform.pointToLocal(player()->transform.position()).y, 0);  // not on its hood
 }
 
 /// Who goes home is saved. A look at another scene must not cost him that.
@@ -572,7 +605,7 @@ TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
     const savedFile file(world().first<gameManager>()->getDataPath() + "Save State 3-01.txt");
     const auto old = readRecords<saveGameSystem::saveStationInfo>(file);
-    old.at(0)->usedForAutoLoadSave = true;     // on a way
+    old.at(0)->usedForAutoLoadSave = true;  // on a way
     writeRecords(file, old);
     his<saveGameSystem>()->continueGame(), seconds(0.6f);
     for (int i = 0; i < 2; ++i) goHomeAndContinue();
@@ -593,6 +626,7 @@ TEST_F(goingOn, staysWhenOthersTakeTheWay) {
     enter("arena"), save(false);
     EXPECT_EQ(his<saveGameSystem>()->loadFile().size(), 4u);
 }
+
 /// The newest game is of a scene that was begun by its name and stands in no list.
 TEST_F(goingOn, goesOnOrHearsWhyNot) {
     expectAnyLog();
@@ -607,7 +641,7 @@ TEST_F(goingOn, goesOnOrHearsWhyNot) {
 
 TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
     enter("playground");
-    std::filesystem::create_directories(persistentFolder() + "/Save/Unfinished Save/full");          // nothing can be written there
+    std::filesystem::create_directories(persistentFolder() + "/Save/Unfinished Save/full");  // nothing can be written there
     for (int i = 0; i < 2; ++i) expectLog("disk refuses");
     goHome();
     EXPECT_EQ(currentScene(), sceneNamed("playground"));
@@ -618,44 +652,52 @@ TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
 
 /// What he chose last counts, wherever he chose it.
 TEST_F(goingOn, hearsItAsLoudAsHeWantedIt) {
-    for (const std::string scene : {"playground", "playgroundForTwo"}) for (const bool dies : {false, true}) {
-        SCOPED_TRACE(scene + (dies ? ", chosen in play, before a death" : ", chosen at home"));
-        gamePreferences().removeAll();
-        enter(scene.c_str());
-        seconds(1.2f);
-        if (dies) {
-            gameManager::placeCharacter(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}), seconds(0.5f);
-            gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
-            his<playerOptionsEditorSystem>()->optionInfoList[0]->slider->setValue(0.25f);
-            player()->get<health>()->killByButton(), seconds(2);
-            player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
-        } else {
-            goHome();
-            world().find("menu/options")->setActive(true), frames(2);
-            world().find("menu/options/entries/volume/slider")->get<uiSlider>()->setValue(0.25f);
-            press("first/entries/continue");
+    for (const std::string scene : {"playground", "playgroundForTwo"})
+        for (const bool dies : {false, true}) {
+            SCOPED_TRACE(scene + (dies ? ", chosen in play, before a death" : ", chosen at home"));
+            gamePreferences().removeAll();
+            enter(scene.c_str());
+            seconds(1.2f);
+            if (dies) {
+                gameManager::placeCharacter(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}),
+                        seconds(0.5f);
+                gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+                his<playerOptionsEditorSystem>()->optionInfoList[0]->slider->setValue(0.25f);
+                player()->get<health>()->killByButton(), seconds(2);
+                player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
+            } else {
+                goHome();
+                world().find("menu/options")->setActive(true), frames(2);
+                world().find("menu/options/entries/volume/slider")->get<uiSlider>()->setValue(0.25f);
+                press("first/entries/continue");
+            }
+            EXPECT_NEAR(masterVolume(), 0.25f, 0.01f);
         }
-        EXPECT_NEAR(masterVolume(), 0.25f, 0.01f);
-    }
     gamePreferences().removeAll();
 }
 
 /// The last one here, since its window stays open.
 TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
-    ASSERT_TRUE(openWindow("test", true));     // each saved game has its picture, taken amid a frame
-    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
-    for (const auto& c : cases) for (const bool isAsked : {false, true}) {
-        SCOPED_TRACE(c.scene);
-        gameManager::forgetHandOff(), enter(c.scene);
-        his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-        gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
-        player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
-        if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
-        else goHome();                         // by the pause, before the death menu has come
-        press("first/entries/continue");
-        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
-        EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
-    }
+    ASSERT_TRUE(openWindow("test", true));  // each saved game has its picture, taken amid a frame
+
+    const struct {
+        const char* scene;
+        vector3 dies, returns;
+    } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
+
+    for (const auto& c : cases)
+        for (const bool isAsked : {false, true}) {
+            SCOPED_TRACE(c.scene);
+            gameManager::forgetHandOff(), enter(c.scene);
+            his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+            gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
+            player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
+            if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
+            else goHome();  // by the pause, before the death menu has come
+            press("first/entries/continue");
+            EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+            EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
+        }
 }
 
 /// Which games the list keeps, and which takes the place of another.
@@ -666,7 +708,8 @@ TEST_F(listOfGames, losesNoGameThatFindsNoFreeSlot) {
     const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
     const auto load = [&](int scene) {
         const auto all = games();
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find_if(all, [=](const auto& its) { return its->saveNumber > 5 && its->saveStationScene == scene; }));
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find_if(all,
+                [=](const auto& its) { return its->saveNumber > 5 && its->saveStationScene == scene; }));
         seconds(0.6f);
     };
     const auto apples = [] { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); };
@@ -681,7 +724,7 @@ TEST_F(listOfGames, losesNoGameThatFindsNoFreeSlot) {
         enter("playground"), goHome();
         EXPECT_EQ(games().size(), 8u);
     }
-    for (int i = 0; i < 3; ++i) {              // from one to the other and back
+    for (int i = 0; i < 3; ++i) {  // from one to the other and back
         load(sceneNamed("arena"));
         ASSERT_EQ(currentScene(), sceneNamed("arena"));
         EXPECT_EQ(apples(), 3);
@@ -700,7 +743,7 @@ TEST_F(listOfGames, keepsOneOfManyLooksAndOneOfTheSameGame) {
     goHome();
     for (int i = 0; i < 4; ++i) press("first/entries/play"), goHome();
     EXPECT_EQ(games().size(), 2u) << "the last look and the game";
-    for (int i = 0; i < 4; ++i) {              // from one game to the other and back
+    for (int i = 0; i < 4; ++i) {  // from one game to the other and back
         const auto all = games();
         const auto other = std::ranges::min_element(all, {}, [](const auto& its) { return ticksOf(its->saveDate); });
         world().first<gameManager>()->getPlayerPrefsInfo(*other), seconds(0.6f);
@@ -727,7 +770,8 @@ TEST_F(listOfGames, leavesRoomForGamesThatHeAndOthersSave) {
         const auto games = world().first<saveGameSystem>()->loadFile();
         ASSERT_EQ(std::ranges::count(games, false, [](const auto& its) { return its->isCheckpointSave; }), 1);
         ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })),
+                seconds(0.6f);
         world().first<gameManager>()->playTime += 300;
     }
 }
@@ -749,14 +793,17 @@ TEST_F(listOfGames, savesEachEveningInTheSameSlot) {
         const auto games = world().first<saveGameSystem>()->loadFile();
         ASSERT_EQ(games.size(), 3u);
         ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })),
+                seconds(0.6f);
     }
 }
 
 /// With all slots taken a look of a second cost a game of an hour.
 TEST_F(listOfGames, looksElsewhereWhenAllSlotsAreTaken) {
     for (int i = 0; i < 12; ++i) enter("arena"), world().first<gameManager>()->playTime = 3600, goHome();
-    const auto longOnes = [&] { return std::ranges::count_if(world().first<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }); };
+    const auto longOnes = [&] {
+        return std::ranges::count_if(world().first<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; });
+    };
     enter("playground");
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
     for (int i = 0; i < 2; ++i) {
@@ -779,7 +826,9 @@ TEST_F(listOfGames, beginsAnewInHisOwnGame) {
     enter("playground");
     goHome();
     const auto games = world().first<saveGameSystem>()->loadFile();
-    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; })), seconds(0.6f);
+    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, sceneNamed("arena"),
+            [](const auto& its) { return its->saveStationScene; })),
+            seconds(0.6f);
     ASSERT_EQ(currentScene(), sceneNamed("arena"));
     his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
     his<menuPause>()->restart(), seconds(0.6f);
@@ -798,7 +847,8 @@ TEST_F(listOfGames, beginsAnewAtNoGamesCost) {
         his<menuPause>()->restart(), seconds(0.6f);
     }
     const auto games = his<saveGameSystem>()->loadFile();
-    for (const float time : {600.f, 3600.f}) EXPECT_TRUE(std::ranges::any_of(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5; })) << time;
+    for (const float time : {600.f, 3600.f})
+        EXPECT_TRUE(std::ranges::any_of(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5; })) << time;
 }
 
 /// Saved first on a way and then at home, an hour was one of a second, which the next but one pushed out. Of games that others have tried
@@ -811,11 +861,16 @@ TEST_F(listOfGames, findsTheGameOfAnHourAfterManyShortOnes) {
         travel();
         if (comesBack) goHome();
     }
-    for (const char* scene : {"island", "island", "arena", "valley", "playground"}) enter(scene), world().first<gameManager>()->playTime = 300, goHome();
+    for (const char* scene : {"island", "island", "arena", "valley", "playground"})
+        enter(scene), world().first<gameManager>()->playTime = 300, goHome();
     enter("playground"), travel(), goHome();
     const auto games = world().first<saveGameSystem>()->loadFile();
     const auto way = world().first<saveGameSystem>()->saveGameListElements.size() - 1;
-    for (const float time : {3600.f, 7200.f}) EXPECT_EQ(std::ranges::count_if(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }), 1) << time;
+    for (const float time : {3600.f, 7200.f})
+        EXPECT_EQ(std::ranges::count_if(games,
+                          [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }),
+                1)
+                << time;
 }
 
 /// Each game lies in a slot of its own, and there are twelve.
@@ -824,7 +879,8 @@ TEST_F(listOfGames, findsAndForgetsGamesThatSavedThemselves) {
     const auto saves = world().first<saveGameSystem>();
     saves->openSaveGameMenu();
     const auto list = saves->saveGameList->allBelow<saveGameSlot>();
-    for (std::size_t i = 0; i < 3; ++i) EXPECT_TRUE(list.at(i)->buttonInfo->infoAdded) << "one below the other, though nobody saves at home";
+    for (std::size_t i = 0; i < 3; ++i)
+        EXPECT_TRUE(list.at(i)->buttonInfo->infoAdded) << "one below the other, though nobody saves at home";
     for (const auto& its : saves->loadFile()) {
         saves->getSaveButtonSelected(saves->saveGameListElements[its->saveNumber]->button);
         saves->pressDelete(), seconds(0.5f), saves->pressDelete();

@@ -31,11 +31,14 @@ protected:
             world().first<playerStatsSystem>()->statInfoList[0]->currentValue = static_cast<float>(number);
             world().first<playerSkillsSystem>()->skillCategoryInfoList[0]->skillInfoList[0]->currentSkillLevel = number;
             world().first<playerOptionsEditorSystem>()->optionInfoList[0]->currentSliderValue = static_cast<float>(number);
-            const bool isSaved = number % 3 ? saves->saveGameCheckpoint(nullptr, 0, 1, true, number % 3 == 1) : saves->saveCurrentGame(0, false, false, -1, -1, false);
+            const bool isSaved = number % 3 ? saves->saveGameCheckpoint(nullptr, 0, 1, true, number % 3 == 1)
+                                            : saves->saveCurrentGame(0, false, false, -1, -1, false);
             if (!isSaved || write(told, &number, sizeof number) < 0) _exit(1);
         }
     }
-    template <class T> static std::vector<shared<T>> read(saveFolder& folder, const std::string& name) {
+
+    template <class T>
+    static std::vector<shared<T>> read(saveFolder& folder, const std::string& name) {
         const auto content = folder.read(name + " 3-01.txt");
         if (!content) return {};
         std::string_view data = *content;
@@ -44,9 +47,10 @@ protected:
         EXPECT_TRUE(list) << name << ": " << fault;
         return list.value_or(std::vector<shared<T>>());
     }
+
     /// The newest number; each slot has its own in all files.
     static int look(const std::string& path) {
-        saveFolder folder(path);               // as the next run finds it
+        saveFolder folder(path);  // as the next run finds it
         const auto slots = read<saveGameSystem::saveStationInfo>(folder, "Save State");
         const auto stats = read<persistancePlayerStatsListBySaveSlotInfo>(folder, "Stats");
         const auto skills = read<persistancePlayerSkillsListBySaveSlotInfo>(folder, "Skills");
@@ -106,14 +110,15 @@ TEST_F(killedSaves, loseNoGameOfTwoWindowsThatAreClosedTogether) {
     const auto saves = world().first<saveGameSystem>();
     for (int evening = 1; evening <= 5; ++evening) {
         pid_t windows[2];
-        for (pid_t& window : windows) if ((window = fork()) == 0) {
-            world().first<gameManager>()->playTime = 3600;
-            saves->saveGameWhenReturningHomeMenu();
-            _exit(0);
-        }
+        for (pid_t& window : windows)
+            if ((window = fork()) == 0) {
+                world().first<gameManager>()->playTime = 3600;
+                saves->saveGameWhenReturningHomeMenu();
+                _exit(0);
+            }
         for (const pid_t window : windows) waitpid(window, nullptr, 0);
         EXPECT_EQ(saves->loadFile().size(), 2u * evening);
-        saveFolder::of(world().first<gameManager>()->getDataPath()).waitForCleanUp();          // no thread of it lives on in the next windows
+        saveFolder::of(world().first<gameManager>()->getDataPath()).waitForCleanUp();  // no thread of it lives on in the next windows
     }
 }
 
@@ -121,8 +126,11 @@ TEST_F(killedSaves, loseNoGameOfTwoWindowsThatAreClosedTogether) {
 class killedJourneys : public playedWays {
 protected:
     static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
+
     static bool isOnIsland() { return currentScene() == sceneNamed("island"); }
+
     static ref<sceneObject> way() { return world().find(isOnIsland() ? "way" : "yard/travel/way"); }
+
     void travelForEver(int told) {
         enter("playground");
         for (int number = 0;; ++number) {
@@ -132,6 +140,7 @@ protected:
             frames(5);
         }
     }
+
     /// The next run: how many apples he has, where they have been saved. Below 0: he is elsewhere.
     int goOn() {
         enter("home");
@@ -139,9 +148,11 @@ protected:
         if (!entry->isActive()) return 0;
         entry->get<uiButton>()->click();
         seconds(0.6f);
-        const bool hasArrived = isOnIsland() == (apples() % 2 == 1) && distance(player()->transform.position(), way()->transform.find("before")->position()) < 0.7f;
+        const bool hasArrived = isOnIsland() == (apples() % 2 == 1)
+                && distance(player()->transform.position(), way()->transform.find("before")->position()) < 0.7f;
         return hasArrived ? apples() : -1;
     }
+
     /// As a game of its own. Answers what it tells last.
     static int play(const std::function<void(int)>& game, int killedAfter = 0) {
         int told[2], last = -2;
@@ -159,9 +170,12 @@ protected:
 
 TEST_F(killedJourneys, goOnAtOneEndOrTheOther) {
     for (int i = 0; i < std::max(times() / 100, 1) && !HasFailure(); ++i) {
-        setPersistentFolder(persistentFolder() + "/next"); // as if nobody had ever played
+        setPersistentFolder(persistentFolder() + "/next");  // as if nobody had ever played
         const int made = play([this](int told) { travelForEver(told); }, 1);
-        const int found = play([this](int told) { const int has = goOn(); _exit(write(told, &has, sizeof has) < 0); });
+        const int found = play([this](int told) {
+            const int has = goOn();
+            _exit(write(told, &has, sizeof has) < 0);
+        });
         EXPECT_TRUE(found == made || found == made + 1) << found << " of " << made;
     }
 }

@@ -17,11 +17,14 @@ class ownScenes : public testScene {
 protected:
     void begin(const std::string& things, const std::string& his = "") {
         world().clear(true);
-        build("[ " + things + R"(, { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } },
-            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [0, 0.05, 0])" + his + R"( } ] },
+        build("[ " + things
+                + R"(, { "template": "input/actions" }, { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } },
+            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player" }, "children": [ { "name": "player", "template": "character", "localPosition": [0, 0.05, 0])"
+                + his + R"( } ] },
             { "name": "game", "template": "managers/game", "gameManager": { "charactersManager": "../players", "mainPlayerSceneObject": "../players/player/body", "mainPlayerCameraSceneObject": "../players/player/rig", "currentPlayerCamera": "../players/player/rig" } } ])");
         seconds(0.5f);
     }
+
     void save() {
         ASSERT_TRUE(world().first<saveGameSystem>()->saveCurrentGame(0, false, false, -1, -1, false));
         gamePreferences().set("saveNumber", 0);
@@ -29,7 +32,8 @@ protected:
 };
 
 TEST_F(ownScenes, showTheMoneyThatASavedGameHas) {
-    const std::string purse = R"({ "name": "purse", "canvas": {}, "children": [ { "name": "text", "uiText": {}, "MoneyManager": { "playerStatsManager": "scene:players/player/body", "moneyText": "." } } ] })";
+    const std::string purse =
+            R"({ "name": "purse", "canvas": {}, "children": [ { "name": "text", "uiText": {}, "MoneyManager": { "playerStatsManager": "scene:players/player/body", "moneyText": "." } } ] })";
     begin(purse);
     world().first<currencySystem>()->increaseTotalMoneyAmount(70);
     save();
@@ -38,14 +42,19 @@ TEST_F(ownScenes, showTheMoneyThatASavedGameHas) {
     ASSERT_EQ(world().first<currencySystem>()->getCurrentMoneyAmount(), 120);
     EXPECT_EQ(world().find("purse/text")->get<uiText>()->text(), "120 $");
 }
+
 /// A shop that is not to be loaded has what its scene gives it.
 TEST_F(ownScenes, haveShopsWithGoodsOfTheirOwn) {
-    const auto shop = [](const std::string& goods) { return R"({ "template": "managers/things", "vendorSystem": { "loadCurrentVendorInventoryFromSaveFile": false, "inventoryListManagerList": [ { "inventoryObjectName": ")" + goods + R"(", "amount": 3 } ] } })"; };
+    const auto shop = [](const std::string& goods) {
+        return R"({ "template": "managers/things", "vendorSystem": { "loadCurrentVendorInventoryFromSaveFile": false, "inventoryListManagerList": [ { "inventoryObjectName": ")"
+                + goods + R"(", "amount": 3 } ] } })";
+    };
     begin(shop("Oil"));
     save();
     begin(shop("Bread"));
     EXPECT_EQ(world().first<vendorSystem>()->vendorInventoryList.at(0)->Name, "Bread");
 }
+
 TEST_F(ownScenes, healNobodyByALoad) {
     begin(R"({ "name": "nothing" })");
     seconds(6);
@@ -57,9 +66,11 @@ TEST_F(ownScenes, healNobodyByALoad) {
         EXPECT_EQ(life()->healthAmount, 40);
     }
 }
+
 /// What he took stays away, and what he got for it comes once.
 TEST_F(ownScenes, giveNothingASecondTimeForAStepOfAMission) {
-    const std::string things = R"({ "name": "jar" }, { "name": "errand", "objectiveStationSystem": {}, "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ { "Name": "found", "useEventOnSubObjectiveComplete": true,
+    const std::string things =
+            R"({ "name": "jar" }, { "name": "errand", "objectiveStationSystem": {}, "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ { "Name": "found", "useEventOnSubObjectiveComplete": true,
         "eventOnSubObjectiveComplete": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 100 } ],
         "eventWhenLoadingGameAndSubObjectiveComplete": [ { "on": "scene:jar", "call": "setActive", "with": false } ] }, { "Name": "brought" } ] } })";
     begin(things);
@@ -75,9 +86,11 @@ TEST_F(ownScenes, giveNothingASecondTimeForAStepOfAMission) {
     errand()->addSubObjectiveComplete("brought");
     EXPECT_TRUE(errand()->isObjectiveComplete());
 }
+
 /// Its door is shut again in a loaded scene, and is opened by the state that the machine has come to, though that puts it to sleep.
 TEST_F(ownScenes, goOnInTheStateOfAMachine) {
-    const std::string things = R"({ "name": "door" }, { "name": "order", "eventMachine": { "states": [ { "Name": "one", "entered": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 5 } ], "ways": [ { "event": "go", "to": "two" } ] },
+    const std::string things =
+            R"({ "name": "door" }, { "name": "order", "eventMachine": { "states": [ { "Name": "one", "entered": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 5 } ], "ways": [ { "event": "go", "to": "two" } ] },
         { "Name": "two", "ways": [ { "event": "go", "to": "three" } ] }, { "Name": "three", "entered": [ { "on": "scene:door", "call": "setActive", "with": false }, { "call": "setActive", "with": false } ] } ] } })";
     begin(things);
     const auto order = [] { return world().find("order")->get<eventMachine>(); };
@@ -93,6 +106,7 @@ TEST_F(ownScenes, goOnInTheStateOfAMachine) {
     begin(things);
     EXPECT_EQ(order()->currentState, "one") << "a new game";
 }
+
 /// What is not saved is as in a new game.
 TEST_F(ownScenes, beginAnewWithWhatTheyDoNotSave) {
     const std::string rich = R"(, "saveGameSystem": { "saveInfoList": { "Player Stats": { "saveInfoEnabled": false } } },
@@ -103,11 +117,14 @@ TEST_F(ownScenes, beginAnewWithWhatTheyDoNotSave) {
         save();
     }
 }
+
 /// Powers themselves are in no file.
 TEST_F(ownScenes, giveBackThePowerThatASkillHasBrought) {
     const std::string gift = R"([ { "call": "playerAbilitiesSystem.enableAbilityByName", "with": "Teleport" } ])";
-    const std::string his = R"(, "children": [ { "name": "body/abilities/Teleport", "playerTeleportSystem": { "abilityEnabled": false } }, { "name": "body", "playerSkillsSystem": { "skillCategoryInfoList": { "+": [ { "Name": "Gifts", "skillInfoList": [
-        { "Name": "Far Steps", "useBoolValue": true, "boolStateToConfigure": true, "useTwoEventsForActiveAndNotActive": true, "eventToActivateBoolSkill": )" + gift + R"(, "eventToInitializeSkillActive": )" + gift + " } ] } ] } } } ]";
+    const std::string his =
+            R"(, "children": [ { "name": "body/abilities/Teleport", "playerTeleportSystem": { "abilityEnabled": false } }, { "name": "body", "playerSkillsSystem": { "skillCategoryInfoList": { "+": [ { "Name": "Gifts", "skillInfoList": [
+        { "Name": "Far Steps", "useBoolValue": true, "boolStateToConfigure": true, "useTwoEventsForActiveAndNotActive": true, "eventToActivateBoolSkill": )"
+            + gift + R"(, "eventToInitializeSkillActive": )" + gift + " } ] } ] } } } ]";
     for (const bool learns : {false, true, false}) {
         begin(R"({ "name": "nothing" })", his);
         if (learns) world().first<playerSkillsSystem>()->getSkillByName("Far Steps");

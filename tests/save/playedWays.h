@@ -12,13 +12,22 @@
 class playedWays : public testScene {
 protected:
     scriptedInput hands;
-    static ref<sceneObject> player(const std::string& part = "body", int number = 1) { return world().find("players/Player " + std::to_string(number) + "/" + part); }
+
+    static ref<sceneObject> player(const std::string& part = "body", int number = 1) {
+        return world().find("players/Player " + std::to_string(number) + "/" + part);
+    }
+
     /// A part of his, wherever it is.
-    template <class T> static ref<T> his(int number = 1) { return player(".", number)->getBelow<T>(true); }
+    template <class T>
+    static ref<T> his(int number = 1) {
+        return player(".", number)->getBelow<T>(true);
+    }
+
     void enter(const char* scene) {
         loadScene(sceneNamed(scene));
         seconds(0.6f);
     }
+
     /// By the menu behind the pause.
     static void saveAndLoad() {
         const auto saves = his<saveGameSystem>();
@@ -27,6 +36,7 @@ protected:
         choose(), saves->saveGame();
         choose(), saves->loadGame();
     }
+
     /// Home, and on again from there.
     void goHomeAndContinue() {
         his<menuPause>()->confirmGoToHomeMenu();

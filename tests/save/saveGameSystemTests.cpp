@@ -25,9 +25,11 @@ class saveMenus : public testScene {
 protected:
     ref<saveGameSystem> saves;
     ref<gameManager> game;
-    static constexpr const char* scene = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "slotBySaveStation": 3, "chapterInfo": "One" } },
+    static constexpr const char* scene =
+            R"([ { "name": "game", "gameManager": { "loadEnabled": true, "slotBySaveStation": 3, "chapterInfo": "One" } },
         { "name": "sheet", "canvas": {}, "children": [ { "name": "saves", "template": "ui/saves", "saveGameSystem": { "isPhysicalSaveStation": false, "checkpointSlotsAmount": 2, "saveStationPosition": "mark", "saveMenu": ".", "saveGameList": "list/view/content",
               "saveButton": "save", "loadButton": "load", "deleteButton": "delete", "disableButtonsColor": "#000000" }, "children": [ { "name": "mark" } ] } ] } ])";
+
     void begin(int slotsOfGames = 2) {
         world().clear();
         build(scene);
@@ -38,23 +40,35 @@ protected:
         frames(2);
         saves->openSaveGameMenu();
     }
+
     void SetUp() override {
-        setPersistentFolder(persistentFolder() + "/.");    // as if the game had been started again
+        setPersistentFolder(persistentFolder() + "/.");  // as if the game had been started again
         begin();
     }
+
     void choose(int slot) { saves->getSaveButtonSelected(saves->saveGameListElements[slot]->button); }
+
     void save(int slot) { choose(slot), saves->saveGame(); }
+
     std::string shown(int slot) const {
         const auto& its = *saves->saveGameListElements[slot];
         return its.chapterName->text() + "|" + its.saveNumber->text() + "|" + its.playTime->text();
     }
+
     bool readsEmpty(int slot) const {
-        const auto isThere = [&](const char* part) { return saves->saveGameListElements[slot]->slotSceneObject->transform.find(part)->object().isActive(); };
+        const auto isThere = [&](const char* part) {
+            return saves->saveGameListElements[slot]->slotSceneObject->transform.find(part)->object().isActive();
+        };
         return isThere("empty") && !isThere("game");
     }
-    std::string can() const { return std::string(saves->canSave ? "s" : "-") + (saves->canLoad ? "l" : "-") + (saves->canDelete ? "d" : "-"); }
+
+    std::string can() const {
+        return std::string(saves->canSave ? "s" : "-") + (saves->canLoad ? "l" : "-") + (saves->canDelete ? "d" : "-");
+    }
+
     saveGameSystem::saveStationInfo savedIn(int slot) const {
-        for (const auto& its : saves->loadFile()) if (its->saveNumber == slot) return *its;
+        for (const auto& its : saves->loadFile())
+            if (its->saveNumber == slot) return *its;
         return {};
     }
 };
@@ -66,7 +80,7 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     const auto known = game->getCurrentSaveList();
     const auto dates = std::exchange(game->savedDates, {});
     game->playTimeBefore = 0;
-    save(1), reachRing();                      // the other one, with another game
+    save(1), reachRing();  // the other one, with another game
     game->setSaveList(known), game->savedDates = dates;
     reachRing();
     EXPECT_EQ(saves->loadFile().size(), 4u);
@@ -75,7 +89,7 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     game->lastSaveNumber = 3;
     EXPECT_TRUE(saves->reloadScene()) << "where he began lies another game";
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
-    frames(2);                                 // he goes on there
+    frames(2);  // he goes on there
 }
 
 /// Nobody's game goes for another one, and no slot moves. A menu that has fewer shows them, too.
@@ -84,7 +98,12 @@ TEST_F(saveMenus, growWhenAllSlotsAreTaken) {
     for (const float time : {1000.f, 1100.f, 1200.f, 1300.f, 200.f, 250.f}) play(time);
     for (const int slotsOfGames : {2, 1}) {
         begin(slotsOfGames);
-        const struct { int slot; float time; } cases[] = {{4, 1000}, {3, 1100}, {6, 1200}, {7, 1300}, {8, 250}};
+
+        const struct {
+            int slot;
+            float time;
+        } cases[] = {{4, 1000}, {3, 1100}, {6, 1200}, {7, 1300}, {8, 250}};
+
         EXPECT_EQ(saves->loadFile().size(), std::size(cases));
         for (const auto& c : cases) {
             SCOPED_TRACE(c.slot);
@@ -98,6 +117,7 @@ TEST_F(saveMenus, growWhenAllSlotsAreTaken) {
     EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, 0, true, true));
     EXPECT_NEAR(savedIn(4).playTime, 1000, 1) << "there the way has its slot elsewhere";
 }
+
 /// He had chosen the slot while it was empty.
 TEST_F(saveMenus, askAlsoBeforeTheyReplaceWhatAnotherWindowHasJustSaved) {
     const savedFile file(saves->currentSaveDataPath + saves->currentSaveDataName + ".txt");
@@ -110,6 +130,7 @@ TEST_F(saveMenus, askAlsoBeforeTheyReplaceWhatAnotherWindowHasJustSaved) {
     saves->pressSave();
     EXPECT_EQ(savedIn(0).saveDate, date);
 }
+
 TEST_F(saveMenus, tellWhyNobodyReplacesAGameThatSavesItself) {
     saves->object().setActive(true);
     saves->messagePanel = world().create("message");
@@ -119,6 +140,7 @@ TEST_F(saveMenus, tellWhyNobodyReplacesAGameThatSavesItself) {
     EXPECT_FALSE(tell(0));
     EXPECT_EQ(saves->loadFile().size(), 2u);
 }
+
 /// Who joins brings a menu of his own.
 TEST_F(saveMenus, knowTheGameAlsoOnceSomebodyHasJoined) {
     const auto reachRing = [&] { game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
@@ -133,8 +155,10 @@ TEST_F(saveMenus, knowTheGameAlsoOnceSomebodyHasJoined) {
 TEST_F(saveMenus, haveSlotsForPlayersForCheckpointsAndForTheWay) {
     std::string all;
     for (const auto& slot : saves->saveGameListElements)
-        all += slot->slotSceneObject->name + (slot->slotSceneObject->isActive() ? "" : " hidden") + (slot->isCheckpointSave ? " checkpoint" : "") + (slot->usedForAutoLoadSave ? " way" : "") + ", ";
-    EXPECT_EQ(all, "slot, Save Game Slot 2, Save Game Slot 3, Save Game Slot 4 hidden checkpoint, Save Game Slot 5 hidden checkpoint, Save Game Slot 6 hidden way, ");
+        all += slot->slotSceneObject->name + (slot->slotSceneObject->isActive() ? "" : " hidden")
+                + (slot->isCheckpointSave ? " checkpoint" : "") + (slot->usedForAutoLoadSave ? " way" : "") + ", ";
+    EXPECT_EQ(all,
+            "slot, Save Game Slot 2, Save Game Slot 3, Save Game Slot 4 hidden checkpoint, Save Game Slot 5 hidden checkpoint, Save Game Slot 6 hidden way, ");
     saves->startGameSystem();
     EXPECT_EQ(saves->saveGameListElements.size(), 6u) << "once";
 }
@@ -157,7 +181,7 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
     choose(1);
     EXPECT_EQ(can(), "sld");
 
-    begin();                                   // the next run
+    begin();  // the next run
     EXPECT_EQ(shown(1), "One|Save 2|01:02:05");
     EXPECT_EQ(shown(0), "Chapter -|Save -|--:--:--");
     choose(1);
@@ -174,7 +198,7 @@ TEST_F(saveMenus, deleteNothingByOnePress) {
     const auto caption = saves->deleteButton->object().getBelow<uiText>();
     save(0), save(1);
     choose(0);
-    saves->pressDelete(), seconds(0.25f), saves->pressDelete();            // a slow double click
+    saves->pressDelete(), seconds(0.25f), saves->pressDelete();  // a slow double click
     EXPECT_EQ(caption->text(), "Really?");
     choose(1);
     EXPECT_EQ(caption->text(), "Delete");
@@ -214,7 +238,9 @@ TEST_F(saveMenus, knowForEachGameWhetherItStandsOnTheGround) {
 
 TEST_F(saveMenus, goOnWithTheNewestGame) {
     saves->continueGame();
-    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet"; }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
+        return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet";
+    }));
     const int there = sceneNamed("boxes");
     saves->mainSaveStationInfo.saveStationScene = there;
     save(2), save(0), save(1);
@@ -225,7 +251,7 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
 
     begin();
     auto list = saves->loadFile();
-    for (const auto& its : list) its->saveDate += 3 * 864'000'000'000;         // the clock was ahead, and is set right
+    for (const auto& its : list) its->saveDate += 3 * 864'000'000'000;  // the clock was ahead, and is set right
     writeRecords(savedFile(game->getDataPath() + "Save State 3-01.txt"), list);
     save(0);
     saves->continueGame();
@@ -241,7 +267,8 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
     choose(0);
-    savedFile(game->getDataPath() + "Save State 3-01.txt").put(toNrbf(std::vector<shared<saveGameSystem::saveStationInfo>>()));      // another window has deleted it
+    savedFile(game->getDataPath() + "Save State 3-01.txt")
+            .put(toNrbf(std::vector<shared<saveGameSystem::saveStationInfo>>()));  // another window has deleted it
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
 }
@@ -250,7 +277,7 @@ TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     save(0);
     for (int i = 0; i < 3; ++i) expectLog("disk refuses");
     saveFolder::of(game->getDataPath()).waitForCleanUp();
-    std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");     // nothing can be written there
+    std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");  // nothing can be written there
     game->playTime = 100;
     save(0), save(1);
     EXPECT_EQ(saves->loadFile().size(), 1u);
@@ -311,10 +338,12 @@ TEST_F(saveMenus, refuseACheckpointWhereOneHasJustBegun) {
 
 TEST_F(saveMenus, tellTheHomeMenuWhetherThereIsAGame) {
     const auto ask = [&] {
-        const auto helper = build(R"({ "name": "helper", "saveGameInfoHelper": { "mainSaveGameSystem": "scene:sheet/saves", "eventOnGameSavesLocated": [ { "on": "yes", "call": "setActive", "with": true } ],
+        const auto helper = build(
+                R"({ "name": "helper", "saveGameInfoHelper": { "mainSaveGameSystem": "scene:sheet/saves", "eventOnGameSavesLocated": [ { "on": "yes", "call": "setActive", "with": true } ],
             "eventOnGameSavesNotLocated": [ { "on": "no", "call": "setActive", "with": true } ] }, "children": [ { "name": "yes", "active": false }, { "name": "no", "active": false } ] })");
         frames(2);
-        const std::string answer = std::string(helper->transform.find("yes")->object().isActive() ? "yes" : "") + (helper->transform.find("no")->object().isActive() ? "no" : "");
+        const std::string answer = std::string(helper->transform.find("yes")->object().isActive() ? "yes" : "")
+                + (helper->transform.find("no")->object().isActive() ? "no" : "");
         world().destroyNow(helper);
         return answer;
     };
@@ -331,7 +360,8 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
         begin();
         game->lastSaveNumber = slot;
         const auto made = build(R"({ "name": "writer", "saveVendorInfo": {} })");
-        saves->saveInfoList = {std::make_shared<saveGameSystem::saveInfo>(saveGameSystem::saveInfo{.Name = "Vendor", .saveFileName = "Vendor", .mainSaveGameInfo = made->get<saveVendorInfo>()})};
+        saves->saveInfoList = {std::make_shared<saveGameSystem::saveInfo>(saveGameSystem::saveInfo{
+                .Name = "Vendor", .saveFileName = "Vendor", .mainSaveGameInfo = made->get<saveVendorInfo>()})};
         if (!hasShop) return ref<vendorSystem>();
         const auto shop = build(R"({ "name": "shop", "template": "managers/things" })")->get<vendorSystem>();
         shop->saveCurrentVendorInventoryToSaveFile = true;
@@ -343,16 +373,16 @@ TEST_F(saveMenus, leaveOtherScenesTheirShops) {
     world().first<vendorSystem>()->vendorInventoryList.resize(1);
     save(0);
     enter(0, false);
-    save(1);                                   // the same game, elsewhere
+    save(1);  // the same game, elsewhere
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), 1u);
     enter(-1, false);
-    save(1);                                   // another one
+    save(1);  // another one
     EXPECT_EQ(enter(1, true)->vendorInventoryList.size(), full);
     EXPECT_EQ(enter(0, true)->vendorInventoryList.size(), 1u);
 
     const auto reachRing = [&](float time) { game->playTime = time, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     reachRing(100);
-    enter(-1, true), reachRing(200);           // another game lies beside it
+    enter(-1, true), reachRing(200);  // another game lies beside it
     enter(0, false), reachRing(100);
     EXPECT_EQ(enter(4, true)->vendorInventoryList.size(), 1u);
     EXPECT_EQ(enter(3, true)->vendorInventoryList.size(), full);

@@ -7,7 +7,8 @@
 using sceneList = testScene;
 
 TEST_F(sceneList, numbersItsScenesAndOpensTheChosenOne) {
-    const auto menu = build(R"({ "name": "menu", "canvas": {}, "sceneLoadSystem": { "mainMenuContent": "content", "sceneLoadMenu": "content/list", "sceneSlotTemplate": "content/list/slot", "sceneSlotsParent": "content/list",
+    const auto menu = build(
+            R"({ "name": "menu", "canvas": {}, "sceneLoadSystem": { "mainMenuContent": "content", "sceneLoadMenu": "content/list", "sceneSlotTemplate": "content/list/slot", "sceneSlotsParent": "content/list",
         "sceneInfoList": [ { "Name": "A" }, { "Name": "B" }, { "Name": "C", "addSceneToList": false }, { "Name": "D", "sceneDescription": "Far away" } ] }, "children": [ { "name": "content", "uiRect": {}, "children": [ { "name": "list", "uiRect": {}, "children": [
           { "name": "slot", "template": "ui/button", "sceneSlot": { "mainSceneSlotInfo": { "sceneNameText": "caption", "sceneButton": "." } } } ] } ] } ] })");
     const auto list = menu->get<sceneLoadSystem>();
@@ -15,7 +16,8 @@ TEST_F(sceneList, numbersItsScenesAndOpensTheChosenOne) {
     list->setSceneNumberInOrder();
     frames(3);
     std::string all;
-    for (const auto& text : menu->allBelow<uiText>(true)) if (text->object().parent()->isActive()) all += text->text() + ", ";
+    for (const auto& text : menu->allBelow<uiText>(true))
+        if (text->object().parent()->isActive()) all += text->text() + ", ";
     EXPECT_EQ(all, "1 - A, 2 - B, 4 - D, ");
     list->loadScene(list->sceneInfoList[1]->sceneButton);
     EXPECT_FALSE(menu->transform.find("content")->object().isActive());

@@ -31,7 +31,9 @@ protected:
         gameManager::placeCharacter(player(), there.pointToWorld(beside), there.rotation());
         seconds(0.3f);
     }
+
     static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
+
     static vector3 place(const std::string& what) { return world().find(what)->transform.position(); }
 };
 
@@ -53,7 +55,7 @@ TEST_F(ways, leadIntoAnotherSceneAndBack) {
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
     EXPECT_EQ(apples(), 3);
 
-    his<menuPause>()->restart();               // from the way in, with all that one had then
+    his<menuPause>()->restart();  // from the way in, with all that one had then
     seconds(0.6f);
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
     EXPECT_EQ(apples(), 3);
@@ -110,7 +112,9 @@ TEST_F(ways, takeAlongWhateverHeDrives) {
         vehicle->getBelow<IKDrivingSystem>()->setDriverExternally(driver);
         seconds(2);
         ASSERT_TRUE(driver->get<playerController>()->isPlayerDriving());
-        world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(driver->get<playerController>()->getCurrentVehicle());
+        world().find("yard/travel/way")
+                ->get<levelManagerIngame>()
+                ->setCurrentPlayerAndActivateChangeOfLevel(driver->get<playerController>()->getCurrentVehicle());
         seconds(3);
         ASSERT_EQ(currentScene(), sceneNamed("island"));
         EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
@@ -127,7 +131,8 @@ TEST_F(ways, leadToStationsThatOneHasFound) {
     };
     const auto names = [&] {
         std::string all;
-        for (const auto& panel : his<travelStationUISystem>()->travelStationPanelInfoList) all += his<travelStationUISystem>()->currentTravelStationInfoList[panel->travelStationInfoIndex]->Name + " ";
+        for (const auto& panel : his<travelStationUISystem>()->travelStationPanelInfoList)
+            all += his<travelStationUISystem>()->currentTravelStationInfoList[panel->travelStationInfoIndex]->Name + " ";
         return all;
     };
     auto menu = use("yard/travel/station");
@@ -182,13 +187,13 @@ TEST_F(ways, leadOverTheMapAfterALoad) {
 
 TEST_F(ways, goOnFromACheckpointAfterADeath) {
     enter("playground");
-    seconds(1);                                // it does not listen before
+    seconds(1);  // it does not listen before
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
     stand("yard/travel/checkpoints/ring");
     const auto checkpoints = world().first<checkpointSystem>();
     ASSERT_TRUE(checkpoints->thereIsLasCheckpoint());
     checkpoints->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::reloadScene;
-    checkpoints->object().setActive(false);    // nobody saves in a fight
+    checkpoints->object().setActive(false);  // nobody saves in a fight
     his<inventoryManager>()->removeObjectAmountFromInventoryByName("Apple", 2);
     gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();
@@ -249,7 +254,9 @@ TEST_F(ways, beginAtAPillarThatSaves) {
     const auto station = world().find(pillar)->get<saveGameSystem>();
     const auto menus = his<menuPause>();
     const auto isOpen = [&] { return station->usingSaveStation && world().find(pillar + "/screen/saves")->isActiveInScene(); };
-    const auto press = [&](const std::string& what) { world().find(pillar + "/screen/saves/" + what)->get<uiButton>()->click(), frames(2); };
+    const auto press = [&](const std::string& what) {
+        world().find(pillar + "/screen/saves/" + what)->get<uiButton>()->click(), frames(2);
+    };
     hands.tap(keyCode::E), frames(5);
     ASSERT_TRUE(isOpen());
     EXPECT_FALSE(player()->get<playerController>()->canPlayerMove());
@@ -265,7 +272,7 @@ TEST_F(ways, beginAtAPillarThatSaves) {
     seconds(0.6f);
     EXPECT_LT(distance(player()->transform.position(), place(pillar + "/place")), 0.3f);
     EXPECT_TRUE(player()->get<playerController>()->canPlayerMove());
-    seconds(2), hands.tap(keyCode::E), frames(5);          // until then nothing hurts him
+    seconds(2), hands.tap(keyCode::E), frames(5);  // until then nothing hurts him
     ASSERT_TRUE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
     EXPECT_EQ(gameTime().scale, 0) << "whoever looks for a slot is killed by no boar";
     player()->get<health>()->killByButton();
@@ -275,7 +282,9 @@ TEST_F(ways, beginAtAPillarThatSaves) {
 
 /// Nobody is saved while one of them lies dead. The ring waits, and what it has kept of an older game brings nobody back.
 TEST_F(ways, leadIntoNoOtherGame) {
-    const auto step = [&](vector3 beside) { gameManager::placeCharacter(player("body", 2), place("yard/travel/checkpoints/ring") + beside, {}), seconds(0.5f); };
+    const auto step = [&](vector3 beside) {
+        gameManager::placeCharacter(player("body", 2), place("yard/travel/checkpoints/ring") + beside, {}), seconds(0.5f);
+    };
     for (const bool isNew : {false, true}) {
         enter("playgroundForTwo");
         seconds(1.2f);
@@ -307,8 +316,9 @@ TEST_F(ways, beginAnewAtTheirEnd) {
         his<menuPause>()->restart(), seconds(0.6f);
         EXPECT_EQ(world().first<gameManager>()->lastSaveNumber, arrived);
     }
-    world().first<gameManager>()->playTime = 3600;         // but an hour that he spent there stays
-    for (int i = 0; i < 2; ++i) his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false), his<menuPause>()->restart(), seconds(0.6f);
+    world().first<gameManager>()->playTime = 3600;  // but an hour that he spent there stays
+    for (int i = 0; i < 2; ++i)
+        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false), his<menuPause>()->restart(), seconds(0.6f);
     EXPECT_TRUE(std::ranges::any_of(his<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }));
     EXPECT_EQ(world().first<gameManager>()->lastSaveNumber, arrived);
 }
@@ -332,14 +342,34 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     const playerController& he = *body->get<playerController>();
     const auto eyes = partOf(body, &playerComponentsManager::mainPlayerCamera);
     const vector3 itsPlace = gun->transform.position();
-    const auto travel = [&, map = his<mapSystem>()] { map->openOrCloseMap(true), map->currentQuickTravelStation = stone, map->activateQuickTravel(), seconds(1); };
+    const auto travel = [&, map = his<mapSystem>()] {
+        map->openOrCloseMap(true), map->currentQuickTravelStation = stone, map->activateQuickTravel(), seconds(1);
+    };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"a taxi", [&] { gameManager::placeCharacter(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5), hands.tap(keyCode::E), seconds(4); }},
-        {"a car's door", [&] { gameManager::placeCharacter(body, place("yard/roads/car/body") + vector3{2.5f, 0, -1}, {}), seconds(0.5f), hands.tap(keyCode::E), seconds(0.5f); }},
-        {"a bench", [&] { gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f), hands.tap(keyCode::E), seconds(2.5f); }},
-        {"an edge", [&] { gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f), hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W); }},
-        {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
-    const auto isThere = [&] { return distance(body->transform.position(), stone->get<quickTravelStationSystem>()->quickTravelTransform->position()) < 1; };
+            {"a taxi",
+                    [&] {
+                        gameManager::placeCharacter(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5),
+                                hands.tap(keyCode::E), seconds(4);
+                    }},
+            {"a car's door",
+                    [&] {
+                        gameManager::placeCharacter(body, place("yard/roads/car/body") + vector3{2.5f, 0, -1}, {}), seconds(0.5f),
+                                hands.tap(keyCode::E), seconds(0.5f);
+                    }},
+            {"a bench",
+                    [&] {
+                        gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f),
+                                hands.tap(keyCode::E), seconds(2.5f);
+                    }},
+            {"an edge",
+                    [&] {
+                        gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f),
+                                hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W);
+                    }},
+            {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
+    const auto isThere = [&] {
+        return distance(body->transform.position(), stone->get<quickTravelStationSystem>()->quickTravelTransform->position()) < 1;
+    };
     for (const auto& [what, begins] : cases) {
         SCOPED_TRACE(what);
         begins();
@@ -351,7 +381,7 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
         EXPECT_GT(distance(body->transform.position(), arrived), 1);
     }
     EXPECT_EQ(gun->transform.position(), itsPlace);
-    for (const vector3 view : {vector3{35.7f, 0.1f, 35}, vector3{30, 0.1f, 7}}) {          // a room, and a line that he is held on
+    for (const vector3 view : {vector3{35.7f, 0.1f, 35}, vector3{30, 0.1f, 7}}) {  // a room, and a line that he is held on
         gameManager::placeCharacter(body, view, {}), seconds(1);
         EXPECT_TRUE(eyes->cameraCurrentlyLocked);
         travel();
@@ -365,6 +395,7 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     EXPECT_TRUE(isThere());
     hands.release(keyCode::Mouse2);
 }
+
 TEST_F(ways, leadOverTheMapFromAPlanetWithWhatOneDrives) {
     enter("playground");
     const ref<sceneObject> bike = world().copy(templateNamed("vehicles/bike"), vector3{0, 0.7f, -14});
@@ -382,7 +413,8 @@ TEST_F(ways, leadOverTheMapFromAPlanetWithWhatOneDrives) {
 
 TEST_F(ways, areOpenToRiders) {
     enter("playground");
-    const ref<sceneObject> bike = world().copy(templateNamed("vehicles/bike"), place("yard/travel/way") + vector3{0, 0.7f, 6}, rotation::fromEuler(vector3{0, 180, 0}));
+    const ref<sceneObject> bike = world().copy(templateNamed("vehicles/bike"), place("yard/travel/way") + vector3{0, 0.7f, 6},
+            rotation::fromEuler(vector3{0, 180, 0}));
     seconds(0.5f);
     bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
     seconds(2);
@@ -398,7 +430,8 @@ TEST_F(ways, tellWhichStationHeHasFound) {
     enter("island");
     using destination = travelStationSystem::travelStationInfo;
     const auto station = world().find("station")->get<travelStationSystem>();
-    station->travelStationInfoList = {std::make_shared<destination>(destination{"Beach", 8, 2}), std::make_shared<destination>(destination{"Summit", 8, 3})};
+    station->travelStationInfoList = {
+            std::make_shared<destination>(destination{"Beach", 8, 2}), std::make_shared<destination>(destination{"Summit", 8, 3})};
     station->setCurrentPlayer(player());
     frames(3);
     EXPECT_EQ(player("news/found/text")->get<uiText>()->text(), "Beach Travel Station Found");

@@ -44,9 +44,13 @@ protected:
         body = world().find("players/Player 1/body");
         body->get<health>()->setInvincibleState(true);
     }
+
     std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
+
     float height(const char* thing) { return world().find(thing)->transform.position().y; }
+
     vector3 place() { return body->transform.position(); }
+
     /// Whoever was hit on the way stands up first.
     void goTo(vector3 where) {
         body->get<ragdollActivator>()->quickGetUp();
@@ -54,6 +58,7 @@ protected:
         body->transform.setPosition(where);
         seconds(0.5f);
     }
+
     /// From its foot, so far from its middle.
     void climbTower(float x) {
         goTo({x, 0.05f, 96});
@@ -65,6 +70,7 @@ protected:
         EXPECT_NEAR(place().y, 26, 0.5f) << x;
         EXPECT_GT(body->transform.up().y, 0.99f) << x;
     }
+
     void dieAndGoOn() {
         body->get<health>()->setInvincibleState(false);
         body->get<health>()->killByButton();
@@ -73,8 +79,14 @@ protected:
         again->onClick(again);
         seconds(1);
     }
+
     void kill(const std::string& who) { world().find(who)->get<health>()->killByButton(); }
-    void killRaiders() { for (const char* who : {"first", "second", "third", "fourth"}) kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f); }
+
+    void killRaiders() {
+        for (const char* who : {"first", "second", "third", "fourth"})
+            kill("marketFoes/raiders/" + std::string(who) + "/body"), seconds(0.1f);
+    }
+
     bool isShown(const char* thing) { return world().find(thing)->isActiveInScene(); }
 
     ref<sceneObject> body;
@@ -89,6 +101,7 @@ TEST_F(arena, bareHandsBlockBeforeAnybodyIsNear) {
     EXPECT_TRUE(body->get<closeCombatSystem>()->blockActive);
     EXPECT_FALSE(world().find("players/Player 1/rig")->get<playerCamera>()->isUsingZoom());
 }
+
 TEST_F(arena, whoCrouchesSeesNoNearerWithTheKeyThatBlocks) {
     scriptedInput hands;
     hands.tap(keyCode::C), seconds(1);
@@ -97,6 +110,7 @@ TEST_F(arena, whoCrouchesSeesNoNearerWithTheKeyThatBlocks) {
     hands.press(keyCode::Mouse1), seconds(0.5f);
     EXPECT_EQ(eye->fieldOfView, width);
 }
+
 TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     goTo({0, 0.05f, 18});
     const auto fighting = world().find("campFoes/people/frontPatrol"), away = world().find("campFoes/people/behindTheWagon");
@@ -115,6 +129,7 @@ TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     EXPECT_TRUE(fighting->isActiveInScene());
     EXPECT_TRUE(away->isActiveInScene());
 }
+
 /// There he learns it. The sleeper sees nobody, and wakes from what he hears.
 TEST_F(arena, inTheYardOneTriesAPistolInPeace) {
     world().find("players/Player 1/pockets")->get<inventoryManager>()->tryToPickUpObjectByName("Pistol", 1);
@@ -126,6 +141,7 @@ TEST_F(arena, inTheYardOneTriesAPistolInPeace) {
         EXPECT_EQ(sleeper->checkingNoiseActive || sleeper->isOnSpotted(), isHeard) << where.z;
     }
 }
+
 TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     goTo({0, 0.05f, 18});
     goTo({0, 0.05f, 56});
@@ -133,14 +149,16 @@ TEST_F(arena, nobodyIsSentBackWhoPullsTheLeverLate) {
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("cross the market"));
 }
+
 /// The stone in the valley teaches it. The key of abilities threw whoever tried it into the camp, or over a gate.
 TEST_F(arena, nobodyLeapsYet) {
     hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(1);
     EXPECT_LT(place().z, 1);
 }
+
 /// One of his powers did, and he fell past the whole camp. In the valley his car fell into the sea.
 TEST_F(arena, noPowerTurnsTheWorld) {
-    goTo({6, 0.05f, 9});                       // a wall stands before him
+    goTo({6, 0.05f, 9});  // a wall stands before him
     hands.tap(keyCode::F4), seconds(0.5f), hands.tap(keyCode::F4), seconds(0.5f);
     const auto powers = body->get<otherPowers>();
     std::set<std::string> tried;
@@ -151,6 +169,7 @@ TEST_F(arena, noPowerTurnsTheWorld) {
     }
     EXPECT_EQ(tried.size(), 8);
 }
+
 /// All guards of the camp were back, and fell upon him from behind while his friend waited in the yard.
 TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     goTo({0, 0.05f, 18});
@@ -163,7 +182,10 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
         world().first<saveGameSystem>()->continueGame();
         seconds(1);
     };
-    const auto howFar = [] { return distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()); };
+    const auto howFar = [] {
+        return distance(world().find("things/friend/body")->transform.position(),
+                world().find("players/Player 1/body")->transform.position());
+    };
     goOn();
     EXPECT_FALSE(isShown("campFoes"));
     EXPECT_TRUE(isShown("story/goal") && !isShown("story/bench")) << "it leads on, not back";
@@ -174,13 +196,15 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     world().find("marketFoes")->setActive(false), seconds(10);
     EXPECT_LT(howFar(), 6) << "he runs after who left far from a gate";
 }
+
 /// Who had flown past the tower and went on there in a saved game was sent back to the bench.
 TEST_F(arena, knowsWhoIsAtTheTowerUpToTheNet) {
     goTo({-24.2f, 0.05f, 117.7f});
     EXPECT_THAT(task(), testing::HasSubstr("tower's wall"));
 }
+
 TEST_F(arena, goesOnAheadAlsoForWhoCameThroughTheGateBackwards) {
-    seconds(1);                                // its ring does not listen before
+    seconds(1);  // its ring does not listen before
     gameManager::placeCharacter(body, {1, 0.05f, 13}, rotation::fromEuler(0, 180, 0));
     seconds(0.5f);
     ASSERT_LT(world().first<camera>()->object().transform.forward().z, -0.5f);
@@ -191,6 +215,7 @@ TEST_F(arena, goesOnAheadAlsoForWhoCameThroughTheGateBackwards) {
     EXPECT_GT(world().find("players/Player 1/body")->transform.forward().z, 0.9f);
     EXPECT_GT(world().first<camera>()->object().transform.forward().z, 0.9f);
 }
+
 TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
     for (const keyCode key : {keyCode::LeftControl, keyCode::F}) hands.tap(key), seconds(1.5f);
@@ -201,7 +226,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     hands.tap(keyCode::E);
     seconds(4);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
-    hands.tap(keyCode::E);                     // it stays open
+    hands.tap(keyCode::E);  // it stays open
     seconds(3);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
 
@@ -218,7 +243,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     world().find("marketFoes")->setActive(false);
     goTo({0, 0.05f, 96});
     EXPECT_THAT(task(), testing::HasSubstr("wall"));
-    body->transform.setRotation(rotation::fromEuler(0, 90, 0));     // he only looks there
+    body->transform.setRotation(rotation::fromEuler(0, 90, 0));  // he only looks there
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.5f);
     EXPECT_TRUE(isShown("towerFoes/net")) << "nobody runs past its guards";
     const auto rig = body->get<playerController>()->getPlayerCameraSceneObject()->get<playerCamera>();
@@ -252,15 +277,18 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
 TEST_F(arena, whatHeIsToDoStandsAmongHisMissionsAndTeaches) {
     const auto tasks = [this] {
         std::string all;
-        for (const auto& its : body->get<objectiveLogSystem>()->objectiveSlotInfoList) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        for (const auto& its : body->get<objectiveLogSystem>()->objectiveSlotInfoList)
+            all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
         return all;
     };
     const auto learnt = [this] { return body->get<playerExperienceSystem>()->totalExperienceAmount; };
     EXPECT_EQ(tasks(), "Arm yourself, ");
     goTo({0, 0.05f, 18});
     EXPECT_EQ(tasks(), "Arm yourself done, Through the camp, ");
-    for (const char* guard : {"sleeper", "byTheTents", "atTheLever", "atTheFire"}) world().find("campFoes/people/" + std::string(guard) + "/body")->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
-    for (const char* other : {"things/friend/body", "marketFoes/people/baker/body"}) world().find(other)->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
+    for (const char* guard : {"sleeper", "byTheTents", "atTheLever", "atTheFire"})
+        world().find("campFoes/people/" + std::string(guard) + "/body")->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
+    for (const char* other : {"things/friend/body", "marketFoes/people/baker/body"})
+        world().find(other)->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
     EXPECT_EQ(learnt(), 40) << "guards teach, a friend and a citizen don't";
     body->get<objectiveLogSystem>()->cancelPreviousObjective();
     world().find("story/lever")->send("activateDevice"), seconds(0.5f);
@@ -275,6 +303,7 @@ TEST_F(arena, whatHeIsToDoStandsAmongHisMissionsAndTeaches) {
     EXPECT_EQ(body->get<playerExperienceSystem>()->totalExperiencePoints, 1) << "the first skill";
     EXPECT_FALSE(isShown("players/Player 1/hud/objective")) << "the task stands at the top already";
 }
+
 TEST_F(arena, leadsOnToTheValley) {
     hands.connectGamepad(), hands.tap(gamepadButton(1, 0)), seconds(1);
     body->transform.find("../pockets")->object().get<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
@@ -285,7 +314,8 @@ TEST_F(arena, leadsOnToTheValley) {
     seconds(4);
     EXPECT_FALSE(isOffered()) << "the key does nothing now";
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
-    EXPECT_FALSE(body->transform.find("../pockets")->object().get<inventoryManager>()->isInventoryMenuOpened()) << "nor do his pockets open over the end screen";
+    EXPECT_FALSE(body->transform.find("../pockets")->object().get<inventoryManager>()->isInventoryMenuOpened())
+            << "nor do his pockets open over the end screen";
     hands.tap(gamepadButton(1, 0));
     seconds(1);
     ASSERT_EQ(currentScene(), sceneNamed("valley"));
@@ -297,6 +327,7 @@ TEST_F(arena, leadsOnToTheValley) {
     hands.press(keyCode::W), seconds(1), hands.release(keyCode::W);
     EXPECT_GT(length(place() - before), 1) << "the end has let go of him";
 }
+
 TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
     goTo({-4.5f, 0.05f, 3.3f});
     for (const char* thing : {"shield", "sword"}) {
@@ -310,11 +341,16 @@ TEST_F(arena, theBenchSaysWhatToPressForEachThing) {
 
 /// The sword goes into the hand, shield and pistol into the pockets.
 TEST_F(arena, theBenchOutlinesOnlyWhatIsTakenTheNearest) {
-    const struct { const char* thing; vector3 from; } cases[] = {{"things/shield", {-3.1f, 0.05f, 2.7f}}, {"things/sword", {-4, 0.05f, 2.9f}}};
+    const struct {
+        const char* thing;
+        vector3 from;
+    } cases[] = {{"things/shield", {-3.1f, 0.05f, 2.7f}}, {"things/sword", {-4, 0.05f, 2.9f}}};
+
     for (const auto& [thing, from] : cases) {
         goTo(from);
         std::vector<std::string> outlined;
-        for (const auto& outline : world().all<outlineObjectSystem>()) if (outline->isOutlineActive()) outlined.push_back(outline->object().path());
+        for (const auto& outline : world().all<outlineObjectSystem>())
+            if (outline->isOutlineActive()) outlined.push_back(outline->object().path());
         EXPECT_THAT(outlined, testing::ElementsAre(testing::StartsWith(thing)));
     }
 }
@@ -328,7 +364,9 @@ TEST_F(arena, nobodyIsAskedToCarryTheFallen) {
 }
 
 TEST_F(arena, theFallenLeaveRoundsForWhoeverStepsThere) {
-    const auto rounds = [] { return world().find("players/Player 1/pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Pistol Ammo"); };
+    const auto rounds = [] {
+        return world().find("players/Player 1/pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Pistol Ammo");
+    };
     goTo({0, 0.05f, 18});
     const vector3 post = world().find("campFoes/people/byTheTents/body")->transform.position();
     kill("campFoes/people/byTheTents/body");
@@ -337,6 +375,7 @@ TEST_F(arena, theFallenLeaveRoundsForWhoeverStepsThere) {
     goTo(post + vector3{0, 0.1f, -0.5f});
     EXPECT_EQ(rounds(), before + 8);
 }
+
 TEST_F(arena, eachPunchStaggersWhoHoldsARifle) {
     const auto guard = world().find("campFoes/people/atTheGate/body");
     goTo({0, 0.05f, 18});
@@ -383,6 +422,7 @@ TEST_F(arena, whoDiedInTheCampHasTimeToThink) {
         ASSERT_GT(distance(guard->transform.position(), place()), 8) << i;
     }
 }
+
 TEST_F(arena, nobodyWakesBehindWhoBeginsAtAGate) {
     for (const auto& [gate, before] : {std::pair{"market", "campFoes/people"}, {"tower", "marketFoes/people"}}) {
         world().find(before)->setActive(false);
@@ -390,6 +430,7 @@ TEST_F(arena, nobodyWakesBehindWhoBeginsAtAGate) {
         EXPECT_FALSE(isShown(before)) << gate;
     }
 }
+
 /// He fell unnoticed, and lay there until the player died, too.
 TEST_F(arena, theFriendHealsAndStandsAgainAtTheNextGate) {
     const auto friend_ = world().find("things/friend/body");
@@ -408,11 +449,12 @@ TEST_F(arena, theFriendHealsAndStandsAgainAtTheNextGate) {
     EXPECT_FALSE(his->dead);
     EXPECT_LT(distance(friend_->transform.position(), place()), 3);
 }
+
 TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     const auto friend_ = world().find("things/friend/body");
     goTo({3, 0.05f, 5});
     goTo({3, 0.05f, 56});
-    for (const char* foes : {"campFoes", "marketFoes"}) world().find(foes)->setActive(false);        // he would fight them first
+    for (const char* foes : {"campFoes", "marketFoes"}) world().find(foes)->setActive(false);  // he would fight them first
     friend_->transform.setPosition({5, 0.05f, 56});
     seconds(1);
     friend_->get<health>()->killByButton();
@@ -453,14 +495,16 @@ TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {
     hands.tap(keyCode::E);
     seconds(3);
     EXPECT_LT(height("story/campGate/leaf"), -1.9f);
-    for (const auto& guard : world().find("campFoes")->allBelow<findObjectivesSystem>()) EXPECT_FALSE(guard->onSpotted) << guard->object().path();
+    for (const auto& guard : world().find("campFoes")->allBelow<findObjectivesSystem>())
+        EXPECT_FALSE(guard->onSpotted) << guard->object().path();
 }
 
 TEST_F(arena, theRaidersComeDownFromTheRoofs) {
     goTo({0, 0.05f, 71});
     for (const char* who : {"first", "third"}) EXPECT_GT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 3);
     seconds(12);
-    for (const char* who : {"first", "second", "third", "fourth"}) EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
+    for (const char* who : {"first", "second", "third", "fourth"})
+        EXPECT_LT(height(("marketFoes/raiders/" + std::string(who) + "/body").c_str()), 1) << who;
 }
 
 TEST_F(arena, theRaidersFindWhoHidesFromThem) {
@@ -469,7 +513,9 @@ TEST_F(arena, theRaidersFindWhoHidesFromThem) {
     for (const char* others : {"campFoes", "marketFoes/people", "things/friend"}) world().find(others)->setActive(false);
     goTo({12, 0.05f, 20});
     for (const char* who : {"first", "second", "third", "fourth"}) {
-        const auto isThere = [&] { return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4; };
+        const auto isThere = [&] {
+            return distance(world().find("marketFoes/raiders/" + std::string(who) + "/body")->transform.position(), place()) < 4;
+        };
         for (int i = 0; i < 60 && !isThere(); ++i) seconds(0.5f);
         EXPECT_TRUE(isThere()) << who;
     }
@@ -513,6 +559,7 @@ TEST_F(arena, whoFliesAgainstTheNetKeepsHisSword) {
     EXPECT_GT(place().z, 119);
     EXPECT_TRUE(body->get<grabObjects>()->isCarryingMeleeWeapon());
 }
+
 /// A sky that lets go of him ended right before them, and he fell down at their foot.
 TEST_F(arena, whoFliesToTheWallBesideAGateStandsOnIt) {
     world().find("towerFoes")->setActive(false);
@@ -528,6 +575,7 @@ TEST_F(arena, whoFliesToTheWallBesideAGateStandsOnIt) {
         hands.tap(keyCode::H), seconds(2);
     }
 }
+
 TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
     world().find("towerFoes")->setActive(false);
     for (const float x : {0.f, 6.5f}) {
@@ -535,6 +583,7 @@ TEST_F(arena, theTowerIsClimbedAtItsSidesToo) {
         climbTower(x);
     }
 }
+
 TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
     world().find("towerFoes")->setActive(false);
     goTo({0, 0.05f, 89});
@@ -543,12 +592,13 @@ TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
         climbTower(0);
         EXPECT_EQ(task(), "Beat the captain");
         EXPECT_TRUE(isShown("story/music"));
-        for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});       // to the brim, back, and off
+        for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});  // to the brim, back, and off
         seconds(3);
         EXPECT_THAT(task(), testing::HasSubstr("Fly up"));
         EXPECT_FALSE(isShown("story/music"));
     }
 }
+
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
     goTo({0, 0.05f, 89});
     goTo({3, 0.05f, 96});
@@ -620,6 +670,7 @@ TEST_F(arena, whoDiedWithAPistolBeginsAgainWithIt) {
     hands.tap(keyCode::Mouse0), seconds(1);
     EXPECT_TRUE(guns->isUsingWeapons());
 }
+
 TEST_F(arena, aPistolPutDownCanBeTakenAgain) {
     build(R"({ "template": "weapons/pistolDropped" })")->transform.setPosition(place() + vector3{0, 0.3f, 0.8f});
     seconds(0.5f);
@@ -629,12 +680,15 @@ TEST_F(arena, aPistolPutDownCanBeTakenAgain) {
         EXPECT_EQ(guns->isUsingWeapons(), key == keyCode::E);
     }
 }
+
 /// It fell into the sea for ever, and into the gorge.
 TEST_F(arena, whoNeedsBothHandsWearsHisBlade) {
     const auto hands = body->get<grabObjects>();
     hands->grabPhysicalObjectExternally(world().find("things/sword"));
     seconds(1);
-    const std::function<void()> needs[] = {[&] { body->get<paragliderSystem>()->eventOnStateEnabled(); }, [&] { body->get<swimSystem>()->eventOnStateEnabled(); }, [&] { body->get<playerLadderSystem>()->eventOnLocatedLadderOnThirdPerson(); }};
+    const std::function<void()> needs[] = {[&] { body->get<paragliderSystem>()->eventOnStateEnabled(); },
+            [&] { body->get<swimSystem>()->eventOnStateEnabled(); },
+            [&] { body->get<playerLadderSystem>()->eventOnLocatedLadderOnThirdPerson(); }};
     for (const auto& begins : needs) {
         ASSERT_TRUE(hands->isCarryingMeleeWeapon());
         begins();
@@ -643,9 +697,14 @@ TEST_F(arena, whoNeedsBothHandsWearsHisBlade) {
         seconds(1);
     }
 }
+
 /// They hid whoever fought before them up to his chest.
 TEST_F(arena, brimAndTentsFadeBeforeTheCamera) {
-    const struct { const char* thing; vector3 before; } cases[] = {{"campGround/tents/d/left", {8.1f, 0.05f, 43.5f}}, {"towerGround/battlements/front/wall", {0, 26.1f, 102}}};
+    const struct {
+        const char* thing;
+        vector3 before;
+    } cases[] = {{"campGround/tents/d/left", {8.1f, 0.05f, 43.5f}}, {"towerGround/battlements/front/wall", {0, 26.1f, 102}}};
+
     for (const auto& c : cases) {
         const auto shown = world().find(c.thing)->get<meshRenderer>();
         const auto look = [&] { return shown->materialOf(0)->mainColor().a; };
@@ -654,13 +713,17 @@ TEST_F(arena, brimAndTentsFadeBeforeTheCamera) {
         EXPECT_LT(look(), 0.5f) << c.thing;
     }
 }
+
 TEST_F(arena, theCameraStaysOutOfTheTents) {
     goTo({8.12f, 0.05f, 41.18f});
     hands.moveMouse({180, 0}), seconds(1);
     const auto tent = world().find("campGround/tents/d");
-    const vector3 eye = tent->transform.pointToLocal(world().find("players/Player 1/rig")->get<playerCamera>()->mainCamera->object().transform.position());
+    const vector3 eye =
+            tent->transform
+                    .pointToLocal(world().find("players/Player 1/rig")->get<playerCamera>()->mainCamera->object().transform.position());
     EXPECT_GT(std::fabs(eye.z), 1.4f);
 }
+
 /// He stood beside the player all the time, where the captain's blade would have hit him: that one waited, up to half a minute.
 TEST_F(arena, theSquireLeavesTheCaptainRoomToStrike) {
     goTo({0, 26.1f, 104});
@@ -676,6 +739,7 @@ TEST_F(arena, theSquireLeavesTheCaptainRoomToStrike) {
     }
     EXPECT_GT(blows, 22);
 }
+
 /// For a second after he has got up a stroke does nothing to him.
 TEST_F(arena, theCaptainIsPaleWhileNothingHurtsHim) {
     goTo({0, 26.1f, 104});
@@ -688,6 +752,7 @@ TEST_F(arena, theCaptainIsPaleWhileNothingHurtsHim) {
         EXPECT_EQ(looks.color == usual, !spared);
     }
 }
+
 /// He struck on behind the end's panel.
 TEST_F(arena, theSquireGivesUpWithHisCaptain) {
     goTo({0, 26.1f, 104});
@@ -698,16 +763,20 @@ TEST_F(arena, theSquireGivesUpWithHisCaptain) {
     seconds(0.5f);
     EXPECT_FALSE(mind->isOnSpotted());
 }
+
 TEST_F(arena, whatThePocketsSayStandsBelowTheTask) {
     const auto said = world().find("players/Player 1/pockets/told/message"), task = world().find("story/screen/task");
     said->setActive(true);
     for (const bool afterwards : {false, true}) {
-        if (afterwards) for (int i = 0; i < 2; ++i) hands.tap(keyCode::I), frames(20);
-        const float under = task->transform.pointToWorld({0, -task->get<uiRect>()->height(), 0}).y - said->transform.pointToWorld({0, said->get<uiRect>()->height() / 2, 0}).y;
+        if (afterwards)
+            for (int i = 0; i < 2; ++i) hands.tap(keyCode::I), frames(20);
+        const float under = task->transform.pointToWorld({0, -task->get<uiRect>()->height(), 0}).y
+                - said->transform.pointToWorld({0, said->get<uiRect>()->height() / 2, 0}).y;
         EXPECT_GT(under, 0);
         EXPECT_LT(under, 50);
     }
 }
+
 TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     hands.connectGamepad(), seconds(1.5f);
     hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0);
@@ -715,6 +784,7 @@ TEST_F(arena, hintsNameTheKeysWhenTheGamepadIsGone) {
     hands.disconnectGamepad(), seconds(1.5f);
     EXPECT_TRUE(isShown("story/screen/hints/onFoot/keys") && !isShown("story/screen/hints/onFoot/gamepad"));
 }
+
 TEST_F(arena, nobodyIsSafeOnACrate) {
     const auto life = body->get<health>();
     life->setInvincibleState(false);
@@ -736,7 +806,8 @@ TEST_F(arena, nobodyIsSafeOnACrate) {
 TEST_F(arena, tellsOfTheSwordAsOfOtherWeapons) {
     const auto news = [&] {
         std::string all;
-        for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList) all += line->pickupText->object().getBelow<uiText>()->text() + ";";
+        for (const auto& line : world().find("players/Player 1")->getBelow<pickUpsScreenInfo>(true)->textList)
+            all += line->pickupText->object().getBelow<uiText>()->text() + ";";
         return all;
     };
     goTo({-3.1f, 0.05f, 2.7f});
@@ -767,6 +838,7 @@ TEST_F(arena, whoRunsOffTheTowersWallComesBackToTheGround) {
         EXPECT_GT(body->transform.up().y, 0.99f);
     }
 }
+
 /// Before the sword, but with the shield in the middle of his view, as far down as that goes.
 TEST_F(arena, whoLooksDownAtTheShieldIsOfferedIt) {
     goTo({-3.95f, 0.05f, 3.3f});

@@ -6,11 +6,14 @@
 class cartPlay : public viewTest {
 protected:
     void makePlace() {
-        makePlayer(R"({ "name": "place", "template": "playground/cart", "localPosition": [-0.2, 0, 13.55], "localRotation": [0, 180, 0] }, )");
+        makePlayer(
+                R"({ "name": "place", "template": "playground/cart", "localPosition": [-0.2, 0, 13.55], "localRotation": [0, 180, 0] }, )");
         cart = world().find("place/soapbox")->get<rigidBody>();
         play(5);
     }
+
     vector3 place() const { return cart->object().transform.position(); }
+
     ref<rigidBody> cart;
 };
 
@@ -41,7 +44,8 @@ TEST_F(cartPlay, takesAlongWhoeverStandsOnIt) {
         EXPECT_LT(length(cart->velocity()), 0.05f);
         cart->addForce(vector3::forward * 1.5f, forceMode::velocityChange);
         float farthest = 0;
-        for (int i = 0; i < 40 && place().z < 15; ++i) play(0.1f), farthest = std::max(farthest, length(projectOnPlane(body().position() - place(), vector3::up)));
+        for (int i = 0; i < 40 && place().z < 15; ++i)
+            play(0.1f), farthest = std::max(farthest, length(projectOnPlane(body().position() - place(), vector3::up)));
         EXPECT_GT(place().z, 14.9f);
         EXPECT_LT(farthest, 0.5f);
         play(1);

@@ -15,7 +15,7 @@ class fightsByHand : public testScene {
 protected:
     void begin(const std::string& others) {
         loadScene(sceneNamed("arena"));
-        seconds(0.6f);                       // until then whoever stands there is sent out of the camp
+        seconds(0.6f);  // until then whoever stands there is sent out of the camp
         world().find("campFoes")->setActive(false);
         body = world().find("players/Player 1/body");
         rig = world().find("players/Player 1/rig")->get<playerCamera>();
@@ -23,6 +23,7 @@ protected:
         build("[ " + others + " ]");
         seconds(1);
     }
+
     /// Frame by frame, and watches the camera.
     void play(float time) {
         const transform& eye = rig->mainCamera->object().transform;
@@ -34,15 +35,18 @@ protected:
             turned += turn, fastest = std::max(fastest, turn);
             if (!rig->targetToLook) continue;
             ++locked;
-            const float foe = rig->mainCamera->worldToViewport(rig->targetToLook->position()).x, own = rig->mainCamera->worldToViewport(body->transform.pointToWorld({0, 1.2f, 0})).x;
+            const float foe = rig->mainCamera->worldToViewport(rig->targetToLook->position()).x,
+                        own = rig->mainCamera->worldToViewport(body->transform.pointToWorld({0, 1.2f, 0})).x;
             if (std::fabs(foe - own) < 0.03f) ++hidden;
         }
     }
+
     void drawPistol() {
         const auto arms = body->get<playerWeaponsManager>();
         arms->enableWeaponByName("Pistol"), arms->setWeaponByName("Pistol");
         play(1);
     }
+
     /// Two presses may fall into a reload.
     int hitsOfTwenty() {
         body->get<health>()->setInvincibleState(true);
@@ -56,10 +60,11 @@ protected:
         }
         return hits;
     }
+
     ref<sceneObject> body;
     ref<playerCamera> rig;
     scriptedInput hands;
-    float turned = 0, fastest = 0;            // degrees: in all, and in one frame
+    float turned = 0, fastest = 0;  // degrees: in all, and in one frame
     int locked = 0, hidden = 0;
 };
 
@@ -83,6 +88,7 @@ TEST_F(fightsByHand, oneLocksOnToWhomOneLooksAtPastASleeper) {
     hands.tap(keyCode::Tab), play(0.2f);
     EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&world().find("ahead")->transform));
 }
+
 TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
     for (const bool byPowers : {false, true}) {
         world().clear(true);
@@ -95,6 +101,7 @@ TEST_F(fightsByHand, lockedOnNoseToNoseOneHitsHimFromTheHip) {
         hands.release(keyCode::W);
     }
 }
+
 /// Round a small planet, and in flight, the view trails behind whom one has locked on to.
 TEST_F(fightsByHand, lockedOnOneHitsWhomTheViewHasNotReachedYet) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 28] })");
@@ -109,6 +116,7 @@ TEST_F(fightsByHand, lockedOnOneHitsWhomTheViewHasNotReachedYet) {
         EXPECT_LT(his.healthAmount, before) << aside;
     }
 }
+
 TEST_F(fightsByHand, oneHitsWhomOneSeesOverAWall) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 28] }, { "localPosition": [0, 0.65, 23.2], "boxCollider": { "size": [6, 1.3, 0.3] } })");
     body->get<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -121,6 +129,7 @@ TEST_F(fightsByHand, oneHitsWhomOneSeesOverAWall) {
         EXPECT_LT(his.healthAmount, before) << arm;
     }
 }
+
 TEST_F(fightsByHand, lockedOnByOnesOwnEyesOneHitsWhomOneWalksRound) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 26] })");
     drawPistol();
@@ -151,6 +160,7 @@ TEST_F(fightsByHand, notLockedOnOneHitsWhomTheCrossCovers) {
         EXPECT_GE(hits, 9) << far;
     }
 }
+
 /// He fights beside him, and lets shots past; what one aimed at was he.
 TEST_F(fightsByHand, aPartnerBetweenThemCostsNoShot) {
     begin(R"({ "name": "foe", "template": "npc/asleep", "localPosition": [0, 0.05, 24.6] })");
@@ -163,6 +173,7 @@ TEST_F(fightsByHand, aPartnerBetweenThemCostsNoShot) {
     hands.tap(keyCode::Mouse0), play(0.3f);
     EXPECT_LT(his.healthAmount, before);
 }
+
 TEST_F(fightsByHand, whenOneIsBeatenTheViewSwingsToTheNextWithoutAJerk) {
     begin(R"({ "name": "first", "template": "npc/asleep", "localPosition": [-1.8, 0.05, 25] }, { "name": "next", "template": "npc/asleep", "localPosition": [2.6, 0.05, 24] })");
     body->get<health>()->setInvincibleState(true);
@@ -195,7 +206,8 @@ TEST_F(fightsByHand, whoGoesOnOverTheFallenStaysOnTheGround) {
     hands.release(keyCode::W);
     body->transform.setPosition({hips.x, 0.05f, hips.z});
     seconds(1);
-    for (const bodyBone foot : {bodyBone::leftFoot, bodyBone::rightFoot}) EXPECT_LT(body->get<animator>()->bone(foot)->position().y, 0.2f) << "nor does he squat there with his feet on him";
+    for (const bodyBone foot : {bodyBone::leftFoot, bodyBone::rightFoot})
+        EXPECT_LT(body->get<animator>()->bone(foot)->position().y, 0.2f) << "nor does he squat there with his feet on him";
 }
 
 TEST_F(fightsByHand, aFriendsFistsMissThePlayer) {
@@ -208,6 +220,7 @@ TEST_F(fightsByHand, aFriendsFistsMissThePlayer) {
     }
     EXPECT_EQ(body->get<health>()->healthAmount, 100);
 }
+
 TEST_F(fightsByHand, aFriendBeatsAGuard) {
     begin(R"({ "name": "friend", "template": "npc/friend", "localPosition": [0, 0.05, 26] }, { "name": "foe", "template": "npc/withFists", "localPosition": [0, 0.05, 28], "localRotation": [0, 180, 0] })");
     body->transform.setPosition({0, 0.1f, 2});
@@ -216,9 +229,11 @@ TEST_F(fightsByHand, aFriendBeatsAGuard) {
     EXPECT_TRUE(foes->dead);
     EXPECT_GT(his->healthAmount, 100) << "and is fit for the next one";
 }
+
 TEST_F(fightsByHand, guardsAnswerWhoPunchesThemWithoutEnd) {
     for (const char* foe : {"npc/withFists", "npc/withSword"}) {
-        begin(std::string(R"({ "name": "foe", "template": ")") + foe + R"(", "localPosition": [0, 0.05, 30], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 300, "maxHealthAmount": 300 } } ] })");
+        begin(std::string(R"({ "name": "foe", "template": ")") + foe
+                + R"(", "localPosition": [0, 0.05, 30], "localRotation": [0, 180, 0], "children": [ { "name": "body", "health": { "healthAmount": 300, "maxHealthAmount": 300 } } ] })");
         play(0.9f);
         float lowest = 100;
         for (int i = 0; i < 16; ++i) hands.tap(keyCode::Mouse0), play(0.5f), lowest = std::min(lowest, body->get<health>()->healthAmount);

@@ -16,13 +16,17 @@
 class home : public testScene {
 protected:
     scriptedInput hands;
+
     void SetUp() override {
         testScene::SetUp();
         loadScene(0);
         frames(20);
     }
+
     void press(keyCode key) { hands.tap(key), frames(4); }
+
     static ref<sceneObject> entry(const std::string& path) { return world().find("menu/" + path); }
+
     static vector2 middle(const std::string& path) {
         const vector3 at = entry(path)->transform.position();
         return {at.x, at.y};
@@ -37,7 +41,7 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         frames(20);
         EXPECT_EQ(selectedElement(), entry("first/entries/play"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
-        hands.tap(confirm), frames(2);         // the scenes
+        hands.tap(confirm), frames(2);  // the scenes
         EXPECT_TRUE(world().find("menu")->get<soundSource>()->isPlaying());
         frames(2);
         EXPECT_EQ(selectedElement(), entry("scenes/entries/playground"));
@@ -46,18 +50,21 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         EXPECT_EQ(currentScene(), sceneNamed("boxes")) << keyName(confirm);
     }
 }
+
 TEST_F(home, takesADoubleClickForOne) {
     hands.placeMouse(middle("first/entries/scenes")), frames(2);
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(5);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 
-    hands.setTouchPlatform(true);              // a thumb comes down some millimetres beside
+    hands.setTouchPlatform(true);  // a thumb comes down some millimetres beside
     loadScene(0), frames(20);
-    for (const float aside : {-0.2f, 0.2f}) hands.touchAt(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftTouch(), frames(4);
+    for (const float aside : {-0.2f, 0.2f})
+        hands.touchAt(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftTouch(), frames(4);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }
+
 /// He knows where "Back" lies.
 TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
     for (const char* button : {"first/entries/options", "options/entries/back"}) {
@@ -66,12 +73,14 @@ TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
     }
     EXPECT_TRUE(entry("first")->isActive());
 }
+
 /// Whoever pressed "Home" twice went on with the game that he had just left, also when that took its time to load.
 TEST_F(home, pressesNothingForWhoHasJustCome) {
     loadScene(0), frames(1), frames(1, 1), frames(6);
     press(keyCode::Return);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
 }
+
 /// The same button leaps.
 TEST_F(home, mayBeLeftByHastyHands) {
     hands.connectGamepad();
@@ -86,6 +95,7 @@ TEST_F(home, mayBeLeftByHastyHands) {
     press(keyCode::Joystick1Button0);
     EXPECT_FALSE(player->isPlayerOnGround());
 }
+
 TEST_F(home, isLeftByMouseAndFinger) {
     hands.touchAt(middle("first/entries/options")), frames(2);
     hands.liftTouch(), frames(4);
@@ -97,6 +107,7 @@ TEST_F(home, isLeftByMouseAndFinger) {
     press(keyCode::Mouse0);
     EXPECT_EQ(currentScene(), sceneNamed("arena"));
 }
+
 TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
     for (const bool isPhone : {false, true}) {
         hands.setTouchPlatform(isPhone);
@@ -107,6 +118,7 @@ TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
     hands.connectGamepad(), frames(3);
     EXPECT_TRUE(selectedElement());
 }
+
 /// The first one stayed lit beside it, and nobody knew which of both he would load.
 TEST_F(home, lightsOnlyTheSavedGameThatWasClicked) {
     entry("first/entries/load")->setActive(true);
@@ -117,15 +129,17 @@ TEST_F(home, lightsOnlyTheSavedGameThatWasClicked) {
     press(keyCode::Mouse0), frames(5);
     EXPECT_EQ(selectedElement(), &second->object());
 }
+
 TEST_F(home, leadsToTheIslandOfOthers) {
     press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
     EXPECT_TRUE(entry("loading")->isActive());
     for (int i = 0; i < 2000 && currentScene() == 0; ++i) frames(1);
     EXPECT_EQ(currentScene(), sceneNamed("room"));
     frames(5);
-    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);      // and back
+    press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);  // and back
     EXPECT_EQ(currentScene(), 0);
 }
+
 /// Every option can be reached without a mouse, and whoever tapped somewhere can go on by keys.
 TEST_F(home, hasOptionsForEveryHand) {
     gamePreferences().removeAll();
@@ -152,7 +166,7 @@ TEST_F(home, hasOptionsForEveryHand) {
     hands.touchAt(barsMiddle), frames(2);
     hands.liftTouch(), frames(3);
     EXPECT_TRUE(isOn());
-    hands.touchAt({1100, 100}), frames(2);     // beside everything
+    hands.touchAt({1100, 100}), frames(2);  // beside everything
     hands.liftTouch(), frames(3);
     press(keyCode::DownArrow), press(keyCode::DownArrow);
     EXPECT_TRUE(selectedElement());

@@ -17,7 +17,7 @@ TEST_F(keysMenu, aStickMovesThePointerThroughIt) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
     hands.tap(keyCode::F1);
-    seconds(1.5f);                             // the mouse has rested
+    seconds(1.5f);  // the mouse has rested
     ASSERT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
     const vector2 before = mousePosition();
     hands.setAxis("Vertical Y1", 1);
@@ -91,8 +91,10 @@ TEST_F(keysMenu, leavesToTheDesktopWhatSwitchesWindows) {
     seconds(0.5f);
     for (const auto& group : world().first<inputManager>()->multiAxesList)
         for (const auto& action : group->axes)
-            for (const keyCode k : {keyCode::LeftAlt, keyCode::RightAlt, keyCode::LeftWindows, keyCode::RightWindows, keyCode::Return}) EXPECT_NE(action->key, k) << action->Name;
+            for (const keyCode k : {keyCode::LeftAlt, keyCode::RightAlt, keyCode::LeftWindows, keyCode::RightWindows, keyCode::Return})
+                EXPECT_NE(action->key, k) << action->Name;
 }
+
 TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);
@@ -141,7 +143,9 @@ TEST_F(keysMenu, escapeGivesUpAChoiceBeforeItLeaves) {
 class keysMenuByGamepad : public testScene {
 protected:
     scriptedInput hands;
+
     void press(keyCode button) { hands.press(button), frames(3), hands.release(button), frames(5); }
+
     void pointAt(const std::string& action) {
         setScreenSize(1280, 720);
         hands.connectGamepad();
@@ -153,7 +157,10 @@ protected:
         hands.placeMouse({place.x, place.y});
         seconds(1.5f);
     }
-    static ref<sceneObject> entry(const std::string& path) { return world().find("actions/screen/menu/list/view/content/Movement/" + path); }
+
+    static ref<sceneObject> entry(const std::string& path) {
+        return world().find("actions/screen/menu/list/view/content/Movement/" + path);
+    }
 };
 
 TEST_F(keysMenuByGamepad, beginsAtTheFirstAction) {
@@ -181,7 +188,7 @@ TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
     for (const keyCode closes : {keyCode::Joystick1Button7, keyCode::Joystick1Button1}) {
         pointAt("Jump");
         press(keyCode::Joystick1Button0);
-        press(closes);                         // gives up the choice
+        press(closes);  // gives up the choice
         EXPECT_TRUE(world().find("actions/screen/menu")->isActiveInScene());
         EXPECT_EQ(world().first<inputManager>()->editInputMessage->text(), "What closes this menu can't be chosen");
         press(closes);
@@ -223,7 +230,7 @@ TEST_F(keysMenu, itsKeysDoNothingElse) {
     const auto body = world().find("players/Player 1/body");
     hands.tap(keyCode::F1);
     frames(3);
-    hands.tap(keyCode::F);                     // would lift the player off the ground
+    hands.tap(keyCode::F);  // would lift the player off the ground
     seconds(0.5f);
     EXPECT_NEAR(body->transform.position().y, 0, 0.05);
     hands.tap(keyCode::I);

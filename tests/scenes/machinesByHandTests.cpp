@@ -13,22 +13,27 @@
 class machinesByHand : public viewTest, public testing::WithParamInterface<const char*> {
 protected:
     const bool byGamepad = std::string("gamepad") == GetParam();
+
     void SetUp() override {
         setScreenSize(1280, 720);
         hands.setTouchPlatform(!byGamepad);
         if (byGamepad) hands.connectGamepad();
-        makePlayer(R"({ "name": "place", "template": "playground/machines" }, { "template": "playground/screen" }, { "template": "managers/game" })");
+        makePlayer(
+                R"({ "name": "place", "template": "playground/machines" }, { "template": "playground/screen" }, { "template": "managers/game" })");
     }
+
     static vector2 button(const char* name) {
         const vector3 place = world().find(std::string("player/controls/panel/actions/") + name)->transform.position();
         return {place.x, place.y};
     }
+
     void aim(bool state) {
         if (byGamepad) hands.setAxis("Left Trigger 1", state);
         else if (state) hands.touchAt(thumb = button("Zoom"), 1);
         else hands.liftTouch(1);
         play(0.3f);
     }
+
     void lookAt(vector3 point, float time = 1) {
         if (!byGamepad && !isAiming) hands.touchAt(thumb = {800, 500}, 1), frames(2);
         for (float t = 0; t < time; t += step) {
@@ -44,16 +49,21 @@ protected:
         else if (!isAiming) hands.liftTouch(1);
         frames(2);
     }
+
     void use() {
         if (byGamepad) hands.press(gamepadButton(1, 2)), frames(3), hands.release(gamepadButton(1, 2));
         else hands.touchAt(button("Use"), 2), frames(3), hands.liftTouch(2);
         play(0.4f);
     }
+
     static sceneObject& thing(const char* path) { return *world().find(std::string("place/") + path); }
+
     static vector3 placeOf(const char* path) { return thing(path).transform.position(); }
+
     vector2 thumb;
     bool isAiming = false;
 };
+
 TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
     body().setPose({0, 0.05f, 1.6f}, {}), play(0.5f);
     const grabObjects& hold = *body().object().get<grabObjects>();
@@ -80,6 +90,7 @@ TEST_P(machinesByHand, aCarriageFreesTheGearThatRunsTheDoor) {
     EXPECT_TRUE(machine.rotatoryGearEngaged);
     EXPECT_TRUE(thing("gears/door").get<doorSystem>()->isDoorOpened());
 }
+
 TEST_P(machinesByHand, aCrateHoldsTheDoorOpen) {
     const grabObjects& hold = *body().object().get<grabObjects>();
     body().setPose({-1, 0.05f, 5.2f}, rotation::fromEuler(0, 270, 0)), play(0.5f);
@@ -90,6 +101,7 @@ TEST_P(machinesByHand, aCrateHoldsTheDoorOpen) {
     EXPECT_FALSE(hold.isGrabbedObject());
     EXPECT_TRUE(thing("plates/door").get<doorSystem>()->isDoorOpened());
 }
+
 TEST_P(machinesByHand, lightIsThrownOnFromAShield) {
     body().setPose({0.5f, 0.05f, 9.6f}, {}), play(0.5f);
     body().object().get<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
@@ -106,8 +118,10 @@ TEST_P(machinesByHand, lightIsThrownOnFromAShield) {
     EXPECT_TRUE(cube.isRefracting());
     const transform& blue = thing("beams/cube/emitter").transform;
     const vector3 way = blue.forward() * 2.3f;
-    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body().setPosition(place + vector3::up * 0.05f), play(0.3f);
+    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}})
+        body().setPosition(place + vector3::up * 0.05f), play(0.3f);
     throwAt("beams/receiver");
     EXPECT_TRUE(thing("beams/door").get<doorSystem>()->isDoorOpened());
 }
+
 INSTANTIATE_TEST_SUITE_P(by, machinesByHand, testing::Values("gamepad", "finger"));

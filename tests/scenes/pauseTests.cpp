@@ -20,7 +20,8 @@ TEST_F(pausedPlay, itsButtonsAreHeard) {
     EXPECT_TRUE(menus->get<soundSource>()->isPlaying());
     seconds(1);
     EXPECT_FALSE(menus->get<soundSource>()->isPlaying()) << "a sound that stands still is none";
-    for (const char* button : {"players/Player 1/pockets/panel/categories/all", "players/Player 1/map", "players/Player 1/shop", "actions/screen/menu/done"}) {
+    for (const char* button : {"players/Player 1/pockets/panel/categories/all", "players/Player 1/map", "players/Player 1/shop",
+                 "actions/screen/menu/done"}) {
         world().find(button)->getBelow<uiButton>(true)->click();
         EXPECT_TRUE(menus->get<soundSource>()->isPlaying()) << button;
         menus->get<soundSource>()->stop();
@@ -37,6 +38,7 @@ TEST_F(pausedPlay, fromAChosenSlotAKeyLeadsStraightToSaving) {
     ASSERT_TRUE(selectedElement());
     EXPECT_EQ(selectedElement()->name, "save");
 }
+
 TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
     scriptedInput hands;
     for (const keyCode menu : {keyCode::Escape, keyCode::F1}) {
@@ -56,6 +58,7 @@ TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
         EXPECT_FALSE(player->isPlayerRunning()) << keyName(menu);
     }
 }
+
 /// A menu that opens by itself rests at first, and is worked by keys all the same.
 TEST_F(pausedPlay, whoHasDiedGoesOnWithOnePress) {
     scriptedInput hands;

@@ -35,15 +35,18 @@
 class playedMenus : public testScene {
 protected:
     scriptedInput hands;
+
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+
     void pressWith(const std::string& what, const ref<sceneObject>& button) {
         const vector3 at = button->transform.position();
         if (what == "mouse") hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0);
         if (what == "finger") hands.touchAt({at.x, at.y}, 0), frames(3), hands.liftTouch(0);
-        if (what == "keys") hands.tap(keyCode::Return);          // it is chosen already
+        if (what == "keys") hands.tap(keyCode::Return);         // it is chosen already
         if (what == "gamepad") hands.tap(gamepadButton(1, 0));  // its pointer begins there
         frames(5);
     }
+
     void pauseByGamepad() {
         setScreenSize(1280, 720);
         hands.connectGamepad();
@@ -64,7 +67,7 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
         const auto menus = player("menus")->get<menuPause>();
         hands.placeMouse({640, 360});
         menus->inputPauseGame();
-        frames(100);                           // the mouse has rested
+        frames(100);  // the mouse has rested
         EXPECT_TRUE(menus->gamePaused);
         pressWith(what, player("menus/pause/menu/entries/resume"));
         EXPECT_FALSE(menus->gamePaused);
@@ -87,7 +90,9 @@ TEST_F(playedMenus, areLeftByNoBlowInASmallSceneEither) {
 TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
-    const auto tap = [&](std::initializer_list<keyCode> keys) { for (const keyCode key : keys) hands.tap(key), frames(5); };
+    const auto tap = [&](std::initializer_list<keyCode> keys) {
+        for (const keyCode key : keys) hands.tap(key), frames(5);
+    };
     const auto select = [&](const char* what) {
         for (int i = 0; i < 12 && !(selectedElement() == player(what)); ++i) tap({keyCode::DownArrow});
         EXPECT_EQ(selectedElement(), player(what));
@@ -97,6 +102,7 @@ TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     tap({keyCode::Return});
     EXPECT_EQ(world().first<gameManager>()->savedDates.size(), 1u);
 }
+
 TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
     pauseByGamepad();
     frames(5);
@@ -106,6 +112,7 @@ TEST_F(playedMenus, beginAtTheFirstSavedGameForAGamepad) {
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_EQ(player("")->get<saveGameSystem>()->currentButton, first);
 }
+
 /// It is smaller than the page whose lower buttons lead to it.
 TEST_F(playedMenus, proposeAQuestionsFirstAnswerToAGamepad) {
     pauseByGamepad();
@@ -116,13 +123,14 @@ TEST_F(playedMenus, proposeAQuestionsFirstAnswerToAGamepad) {
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/menu")->isActive());
 }
+
 TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
     const auto tap = [&](keyCode key) { hands.tap(key), frames(10); };
     tap(keyCode::I);
     EXPECT_EQ(gameTime().scale, 0);
-    for (const keyCode key : {keyCode::F, keyCode::LeftControl}) tap(key);             // flies, rolls
+    for (const keyCode key : {keyCode::F, keyCode::LeftControl}) tap(key);  // flies, rolls
     tap(keyCode::Escape);
     EXPECT_TRUE(gameTime().scale == 1 && !player("pockets/panel")->isActive());
     const vector3 before = player("body")->transform.position();
@@ -152,18 +160,22 @@ TEST_F(playedMenus, holdTheGameOfWhoPlaysAlone) {
 TEST_F(playedMenus, rememberWhereOneHasBeen) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
-    const auto tap = [&](keyCode key, int times = 1) { while (times--) hands.tap(key), frames(10); };
+    const auto tap = [&](keyCode key, int times = 1) {
+        while (times--) hands.tap(key), frames(10);
+    };
     tap(keyCode::P), tap(keyCode::E), seconds(0.5f), tap(keyCode::E), seconds(0.5f), tap(keyCode::P);
     tap(keyCode::Escape), tap(keyCode::DownArrow, 4);
     const auto photographs = player("menus/pause/menu/entries/photographs");
     ASSERT_EQ(selectedElement(), photographs);
     tap(keyCode::Return);
-    EXPECT_TRUE(player("body")->transform.find("..")->object().getBelow<cameraCaptureSystem>(true)->canExpand) << "the photograph that is lit up is chosen";
+    EXPECT_TRUE(player("body")->transform.find("..")->object().getBelow<cameraCaptureSystem>(true)->canExpand)
+            << "the photograph that is lit up is chosen";
     tap(keyCode::Escape);
     EXPECT_EQ(selectedElement(), photographs);
     tap(keyCode::Escape), seconds(1), tap(keyCode::Escape);
     EXPECT_EQ(selectedElement(), player("menus/pause/menu/entries/resume")) << "a new pause begins anew";
 }
+
 TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
@@ -171,6 +183,7 @@ TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
     ASSERT_TRUE(selectedElement());
     EXPECT_THAT(selectedElement()->path(), testing::HasSubstr("pockets/panel/grid/view/content"));
 }
+
 /// A quick hand still moves as it presses, and holds the button for a fifth of a second.
 TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     setScreenSize(1280, 720);
@@ -184,6 +197,7 @@ TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     EXPECT_TRUE(bank->currentInventoryObject);
     EXPECT_FALSE(bank->settingAmountObjectsToMove) << "it asks how many shall go across";
 }
+
 /// The second one moved all, and sold the pistol with the rifle.
 TEST_F(playedMenus, takeADoubleClickForOne) {
     setScreenSize(1280, 720);
@@ -193,13 +207,15 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     const auto has = [&](const char* what) { return pockets->getInventoryObjectAmountByName(what); };
     const auto clickTwice = [&](const char* button, int apart = 8) {
         const auto rect = player(button)->get<uiRect>();
-        const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(), (0.5f - rect->pivot().y) * rect->height(), 0});
+        const vector3 at = player(button)->transform.pointToWorld({(0.5f - rect->pivot().x) * rect->width(),
+                (0.5f - rect->pivot().y) * rect->height(), 0});
         for (int i = 0; i < 2; ++i) hands.placeMouse({at.x, at.y}), hands.tap(keyCode::Mouse0), frames(apart);
     };
     pockets->addObjectAmountToInventoryByName("Apple", 3);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
     bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
-    for (std::size_t i = 0; i < pockets->inventoryList.size(); ++i) if (pockets->inventoryList[i]->Name == "Apple") bank->playerIconElementList[i]->object().get<uiButton>()->click();
+    for (std::size_t i = 0; i < pockets->inventoryList.size(); ++i)
+        if (pockets->inventoryList[i]->Name == "Apple") bank->playerIconElementList[i]->object().get<uiButton>()->click();
     clickTwice("bank/panel/across");
     EXPECT_TRUE(bank->settingAmountObjectsToMove && has("Apple") == 3) << "it asks how many";
     bank->cancelMoveObjects(), clickTwice("bank/panel/across", 22);
@@ -207,14 +223,17 @@ TEST_F(playedMenus, takeADoubleClickForOne) {
     bank->openOrCloseInventoryBankMenu(false), frames(5);
 
     const auto shop = player("shop")->get<vendorUISystem>();
-    for (const auto& counter : world().all<inventoryBankSystem>()) if (counter->useAsVendorSystem) shop->setCurrentInventoryBankSystem(&counter->object());
+    for (const auto& counter : world().all<inventoryBankSystem>())
+        if (counter->useAsVendorSystem) shop->setCurrentInventoryBankSystem(&counter->object());
     shop->openOrCloseVendorMenu(true), shop->setSellMode(), frames(5);
-    for (const auto& what : std::vector(shop->vendorObjectSlotPanelInfoList)) if (what->Name == "Rifle") shop->getObjectPressedButton(what->button);
+    for (const auto& what : std::vector(shop->vendorObjectSlotPanelInfoList))
+        if (what->Name == "Rifle") shop->getObjectPressedButton(what->button);
     clickTwice("shop/panel/window/sell");
     EXPECT_EQ(has("Pistol"), 1);
     frames(20), clickTwice("shop/panel/window/sell", 17);
     EXPECT_TRUE(has("Pistol") < 1 && has("Bow") < 1) << "whoever sells on in his own time is heard";
 }
+
 /// The ways to fight took no press at first, so that a phone's quick thumbs never got their powers.
 TEST_F(playedMenus, hearWhoKnowsHowHeWantsToFight) {
     for (const std::string what : {"finger", "gamepad"}) {
@@ -231,6 +250,7 @@ TEST_F(playedMenus, hearWhoKnowsHowHeWantsToFight) {
         EXPECT_EQ(player("body")->get<playerStatesManager>()->currentPlayersModeName, "Powers");
     }
 }
+
 /// It began the game anew: "yes" lay where the question was called.
 TEST_F(playedMenus, takeASlowSecondTapForNo) {
     for (const bool isPhone : {true, false}) {
@@ -248,6 +268,7 @@ TEST_F(playedMenus, takeASlowSecondTapForNo) {
         EXPECT_TRUE(player("menus/pause/menu")->isActive());
     }
 }
+
 /// The question took no key at first, so that the next one said no.
 TEST_F(playedMenus, hearWhoAnswersAtOnce) {
     loadScene(sceneNamed("playground"));
@@ -257,6 +278,7 @@ TEST_F(playedMenus, hearWhoAnswersAtOnce) {
     for (const keyCode key : {keyCode::Return, keyCode::DownArrow, keyCode::Return}) hands.tap(key), frames(10);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
 }
+
 /// The way from a photograph to the buttons crosses all that lie below it.
 TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
     loadScene(sceneNamed("playground"));
@@ -267,7 +289,7 @@ TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
     for (int i = 0; i < 6; ++i) gallery->takeCapture(player("rig")->get<playerCamera>()->mainCamera);
     hands.tap(keyCode::Escape), frames(5);
     const auto large = player("menus/pause/photographs/large");
-    for (const int which : {1, 0, 0}) {        // the last time it is lit already
+    for (const int which : {1, 0, 0}) {  // the last time it is lit already
         player("menus")->get<menuPause>()->openPauseMenuByName("Photographs"), frames(5);
         selectElement(gallery->captureList[which]->slotSceneObject), frames(2);
         hands.tap(keyCode::Return), frames(5), hands.tap(keyCode::Return), frames(5);
@@ -277,18 +299,24 @@ TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
         EXPECT_TRUE(player("menus/pause/menu")->isActive());
     }
 }
+
 TEST_F(playedMenus, leadBackStepByStep) {
     hands.connectGamepad();
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
     const auto menus = player("menus")->get<menuPause>();
     const auto map = player("menus")->get<mapSystem>();
-    const struct { const char *front, *behind; std::function<void()> opens; } pages[] = {
-        {"menus/pause/photographs/large", "menus/pause/photographs", [&] { menus->inputPauseGame(), menus->openPauseMenuByName("Photographs"); }},
-        {"pockets/panel/sure", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
-        {"pockets/panel/ways", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
-        {"growth/panel/sure", "growth/panel", [&] { player("body")->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true); }},
-        {"map/content/kinds", "map/content/menu", [&] { map->openOrCloseMap(true); }}};
+
+    const struct {
+        const char *front, *behind;
+        std::function<void()> opens;
+    } pages[] = {{"menus/pause/photographs/large", "menus/pause/photographs",
+                         [&] { menus->inputPauseGame(), menus->openPauseMenuByName("Photographs"); }},
+            {"pockets/panel/sure", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
+            {"pockets/panel/ways", "pockets/panel", [&] { player("pockets")->get<inventoryManager>()->openOrCloseInventory(true); }},
+            {"growth/panel/sure", "growth/panel", [&] { player("body")->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true); }},
+            {"map/content/kinds", "map/content/menu", [&] { map->openOrCloseMap(true); }}};
+
     for (const keyCode back : {keyCode::Escape, gamepadButton(1, 1)})
         for (const auto& [front, behind, opens] : pages) {
             SCOPED_TRACE(front);
@@ -300,6 +328,7 @@ TEST_F(playedMenus, leadBackStepByStep) {
             EXPECT_FALSE(menus->isAnyMenuOpen());
         }
 }
+
 /// It has no button for photo mode.
 TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
     loadScene(sceneNamed("valley"));
@@ -309,6 +338,7 @@ TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
     pressWith("gamepad", player("menus/pause/photographs/keys/take")), frames(10);
     EXPECT_TRUE(player("photos")->get<photoModeSystem>()->photoModeActive);
 }
+
 TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
@@ -354,11 +384,11 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
     const auto press = [&](const char* axis, float way) { hands.setAxis(axis, way), frames(3), hands.setAxis(axis, 0), frames(3); };
-    press("DPad X1", -1);                      // the pockets
+    press("DPad X1", -1);  // the pockets
     seconds(2);
     press("Horizontal X1", -1);
     EXPECT_LT(cursorPosition().x, 639);
-    press("DPad X1", -1);                      // no longer
+    press("DPad X1", -1);  // no longer
     EXPECT_TRUE(player("pockets/panel")->isActive());
     hands.tap(gamepadButton(1, 7)), frames(3);
     EXPECT_FALSE(player("pockets/panel")->isActive());
@@ -418,16 +448,20 @@ TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
     press(0);
     EXPECT_TRUE(player("menus/pause/saves")->isActive());
 }
+
 TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
     loadScene(sceneNamed("valley"));
     seconds(1.5f);
     player("body")->transform.setPosition({1.8f, 0.05f, 12.4f}), seconds(1);
-    hands.tap(gamepadButton(1, 2)), seconds(1);            // he talks, and the pointer stands on an answer
+    hands.tap(gamepadButton(1, 2)), seconds(1);  // he talks, and the pointer stands on an answer
     const auto menus = player("menus")->get<menuPause>();
     const auto press = [&](int button) { hands.tap(gamepadButton(1, button)), frames(5); };
-    const auto pointedAt = [] { const auto there = elementsAt(mousePosition()); return there.empty() ? nullptr : there.front(); };
+    const auto pointedAt = [] {
+        const auto there = elementsAt(mousePosition());
+        return there.empty() ? nullptr : there.front();
+    };
     const auto answer = pointedAt();
     ASSERT_TRUE(answer);
     press(7);
@@ -441,10 +475,13 @@ TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     press(0), press(1), press(0);
     EXPECT_TRUE(player("menus/pause/options")->isActive()) << "back from it one is still there";
 }
+
 TEST_F(playedMenus, goOnWhereAnotherDeviceLeft) {
     pauseByGamepad();
     frames(5);
-    const auto isAt = [](const char* entry) { return selectedOrPointedElement() == player(std::string("menus/pause/menu/entries/") + entry); };
+    const auto isAt = [](const char* entry) {
+        return selectedOrPointedElement() == player(std::string("menus/pause/menu/entries/") + entry);
+    };
     hands.tap(keyCode::DownArrow), frames(5);
     EXPECT_TRUE(isAt("options"));
     hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
@@ -456,6 +493,7 @@ TEST_F(playedMenus, goOnWhereAnotherDeviceLeft) {
     hands.tap(gamepadButton(1, 1)), frames(5);
     EXPECT_TRUE(player("menus/pause/menu")->isActive());
 }
+
 TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
@@ -471,6 +509,7 @@ TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     hands.tap(gamepadButton(1, 7)), frames(3);
     EXPECT_FALSE(menus->gamePaused);
 }
+
 TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
     loadScene(sceneNamed("arena"));
     seconds(1.5f);
@@ -481,6 +520,7 @@ TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
     hands.tap(gamepadButton(1, 1)), frames(5);
     EXPECT_FALSE(pockets->inventoryOpened);
 }
+
 TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
@@ -490,9 +530,11 @@ TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     player("body")->get<health>()->takeConstantDamage(50);
     pockets->addObjectAmountToInventoryByName("Apple", 2);
     const auto push = [&](float way) { hands.setAxis("DPad X1", way), frames(3), hands.setAxis("DPad X1", 0), frames(5); };
-    push(-1);                                  // the pockets
-    for (const auto& slot : pockets->inventoryList) if (slot->Name == "Apple") break; else push(1);
-    for (int i = 0; i < 3; ++i) hands.tap(gamepadButton(1, 0)), frames(5);     // shown, on to "Use", eaten
+    push(-1);  // the pockets
+    for (const auto& slot : pockets->inventoryList)
+        if (slot->Name == "Apple") break;
+        else push(1);
+    for (int i = 0; i < 3; ++i) hands.tap(gamepadButton(1, 0)), frames(5);  // shown, on to "Use", eaten
     EXPECT_EQ(pockets->getInventoryObjectAmountByName("Apple"), 1);
 }
 
@@ -524,7 +566,7 @@ TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
             frames(5);
         };
         hands.tap(byGamepad ? gamepadButton(1, 2) : keyCode::E), seconds(1);
-        if (!byGamepad) push("", keyCode::DownArrow);          // nothing is lit before
+        if (!byGamepad) push("", keyCode::DownArrow);  // nothing is lit before
         push("DPad Y1", keyCode::DownArrow), push("DPad Y1", keyCode::DownArrow);
         push("DPad X1", keyCode::RightArrow);
         EXPECT_EQ(selectedOrPointedElement(), player("shop/panel/window/buy"));
@@ -544,6 +586,7 @@ TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
     player("pockets/panel/ways/back")->get<uiButton>()->click(), seconds(0.5f);
     EXPECT_TRUE(isAt("pockets/panel/acts/fighting"));
 }
+
 TEST_F(playedMenus, tellFriendsWithoutAKey) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
@@ -569,12 +612,12 @@ TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
     frames(1);
     EXPECT_FALSE(menus->playerMenuActive);
     seconds(1);
-    menus->inputPauseGame();                   // until the menu comes, the pause works
+    menus->inputPauseGame();  // until the menu comes, the pause works
     EXPECT_EQ(gameTime().scale, 0);
     seconds(5);
     menus->inputPauseGame();
     EXPECT_FALSE(menus->dead);
-    hands.press(keyCode::Mouse0);              // a last stroke
+    hands.press(keyCode::Mouse0);  // a last stroke
     seconds(8);
     hands.release(keyCode::Mouse0);
     EXPECT_TRUE(menus->dead && player("menus/death")->isActive() && cursorIsVisible());
@@ -595,24 +638,27 @@ TEST_F(playedMenus, leadHomeOutOfAPause) {
     player("menus")->get<menuPause>()->inputPauseGame();
     frames(3);
     pressWith("mouse", player("menus/pause/menu/entries/home"));
-    seconds(0.5f);                             // it asks first
+    seconds(0.5f);  // it asks first
     pressWith("mouse", player("menus/pause/goHome/entries/yes"));
     seconds(0.5f);
-    EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible() && currentCursorMode() == cursorMode::free);
+    EXPECT_TRUE(currentScene() == sceneNamed("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible()
+            && currentCursorMode() == cursorMode::free);
 }
+
 TEST_F(playedMenus, giveTheMouseBackAtHomeToWhoHasDied) {
     setScreenSize(1280, 720);
     loadScene(sceneNamed("playground"));
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(6);
-    world().copy(player("menus/pause/goHome/entries/no"), player("menus/pause/goHome/entries"));       // a scene may have more answers
+    world().copy(player("menus/pause/goHome/entries/no"), player("menus/pause/goHome/entries"));  // a scene may have more answers
     pressWith("mouse", player("menus/death/entries/home"));
     seconds(0.5f);
     EXPECT_TRUE(currentScene() == sceneNamed("home") && cursorIsVisible());
     pressWith("mouse", world().find("menu/first/entries/options"));
     EXPECT_TRUE(world().find("menu/options")->isActive());
 }
+
 TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
     hands.connectGamepad();
     loadScene(sceneNamed("playground"));
@@ -627,6 +673,7 @@ TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
         EXPECT_EQ(cursorPosition().x > pointer + 20, !movesMap);
     }
 }
+
 TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
@@ -641,12 +688,14 @@ TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
     const auto kind = map->glossaryList.front();
     const vector3 on = kind->slider->object().transform.position(), name = kind->textName->object().transform.position();
     hands.placeMouse({on.x - 50, on.y}), hands.press(keyCode::Mouse0), frames(5), hands.release(keyCode::Mouse0), frames(5);
-    EXPECT_EQ(kind->slider->value(), 0);       // the list lies in front of the picture
-    hands.placeMouse({name.x + 20, name.y}), hands.press(keyCode::Mouse0), frames(3), hands.moveMouse({0, 30}), frames(5), hands.release(keyCode::Mouse0), frames(3);
+    EXPECT_EQ(kind->slider->value(), 0);  // the list lies in front of the picture
+    hands.placeMouse({name.x + 20, name.y}), hands.press(keyCode::Mouse0), frames(3), hands.moveMouse({0, 30}), frames(5),
+            hands.release(keyCode::Mouse0), frames(3);
     EXPECT_EQ(map->mapCamera->transform.position(), before);
     hands.press(keyCode::W), seconds(0.3f), hands.release(keyCode::W), frames(3);
     EXPECT_GT(map->mapCamera->transform.position().z, before.z + 1);
 }
+
 TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
@@ -667,6 +716,7 @@ TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
         hands.release(keyCode::Mouse0), frames(3);
     }
 }
+
 TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
@@ -685,34 +735,44 @@ TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
     push("Mouse X1");
     EXPECT_GT(std::fabs(map->mapSystemPivotTransform->localEulerAngles().y - turned), 10);
 }
+
 TEST_F(playedMenus, areNotForTheDead) {
     loadScene(sceneNamed("playground"));
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(1);
-    for (const keyCode key : {keyCode::M, keyCode::F5}) {     // who could still travel
+    for (const keyCode key : {keyCode::M, keyCode::F5}) {  // who could still travel
         hands.tap(key), frames(3);
-        EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System") || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
+        EXPECT_FALSE(player("menus")->get<menuPause>()->isIngameMenuOpened("Map System")
+                || player("menus")->get<menuPause>()->isIngameMenuOpened("Objective Log System"));
     }
 }
+
 /// It waits while the game does, and would lie over the buttons all that time.
 TEST_F(playedMenus, coverWhatIsToldForAMoment) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
     const auto body = player("body");
     const auto growth = body->get<playerExperienceSystem>();
-    for (sceneObject* told : {&body->get<pickUpsScreenInfo>()->pickupsInfoParent->object(), body->get<currencySystem>()->totalMoneyAmountPanel.get(), &growth->experienceSliderTransform->object(), &growth->experienceObtainedTextParent->object(), &body->get<dialogSystem>()->simpleDialogText->object()})
-        for (const char* menu : {"map", "talk", "pockets"}) EXPECT_LT(told->getAbove<canvas>()->drawOrder, player(menu)->get<canvas>()->drawOrder) << told->name << " over " << menu;
+    for (sceneObject* told : {&body->get<pickUpsScreenInfo>()->pickupsInfoParent->object(),
+                 body->get<currencySystem>()->totalMoneyAmountPanel.get(), &growth->experienceSliderTransform->object(),
+                 &growth->experienceObtainedTextParent->object(), &body->get<dialogSystem>()->simpleDialogText->object()})
+        for (const char* menu : {"map", "talk", "pockets"})
+            EXPECT_LT(told->getAbove<canvas>()->drawOrder, player(menu)->get<canvas>()->drawOrder) << told->name << " over " << menu;
 }
+
 /// One mission often begins as another ends, and brings a new level: each word has a place of its own.
 TEST_F(playedMenus, tellOneNewsBelowTheOther) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
     const auto edge = [](const ref<sceneObject>& panel, float down) { return panel->transform.pointToWorld({0, -down, 0}).y; };
-    const std::pair<const char*, const char*> rows[] = {{"hud/timer", "hud/objective"}, {"hud/objective", "news/found"}, {"hud/objective", "news/complete"}, {"news/complete", "news/accepted"}, {"news/accepted", "news/levelUp"}};
-    for (const auto& [above, below] : rows) for (const char* its : {above, below}) player(its)->setActive(true);
+    const std::pair<const char*, const char*> rows[] = {{"hud/timer", "hud/objective"}, {"hud/objective", "news/found"},
+            {"hud/objective", "news/complete"}, {"news/complete", "news/accepted"}, {"news/accepted", "news/levelUp"}};
+    for (const auto& [above, below] : rows)
+        for (const char* its : {above, below}) player(its)->setActive(true);
     frames(2);
-    for (const auto& [above, below] : rows) EXPECT_LE(edge(player(below), 0), edge(player(above), player(above)->get<uiRect>()->height())) << below;
+    for (const auto& [above, below] : rows)
+        EXPECT_LE(edge(player(below), 0), edge(player(above), player(above)->get<uiRect>()->height())) << below;
     EXPECT_LE(edge(player("hud/timer"), 0), 720 - 56) << "a scene's own text of two lines lies there";
     EXPECT_GT(edge(player("news/levelUp"), player("news/levelUp")->get<uiRect>()->height()), 360) << "he aims there";
 }

@@ -16,6 +16,7 @@ protected:
         seconds(0.5f);
         walkUntilOffered();
     }
+
     void walkUntilOffered() {
         hands.press(keyCode::W);
         for (int i = 0; i < 300 && !does().actionFound; ++i) frames(1);
@@ -24,14 +25,19 @@ protected:
         ASSERT_TRUE(does().actionFound);
         EXPECT_FALSE(does().actionActive);
     }
+
     void turnRound() { hands.press(keyCode::S), seconds(0.3f), hands.release(keyCode::S), seconds(0.5f); }
+
     void use() { hands.tap(keyCode::E), frames(3); }
-    template <class F> void useToTheEnd(F meanwhile) {
+
+    template <class F>
+    void useToTheEnd(F meanwhile) {
         use();
         EXPECT_TRUE(does().actionActive);
         for (int i = 0; i < 1500 && does().actionActive; ++i) frames(1), meanwhile();
         EXPECT_FALSE(does().actionActive);
     }
+
     /// It is itself again: it stands, and goes where the keys say.
     void walkAway(keyCode key) {
         seconds(0.5f);
@@ -44,12 +50,22 @@ protected:
         seconds(0.5f);
         EXPECT_GT(distance(place(), before), 1);
     }
+
     static sceneObject& body() { return *world().find("player/body"); }
+
     static playerActionSystem& does() { return *body().get<playerActionSystem>(); }
+
     static vector3 place() { return body().transform.position(); }
+
     static vector3 placeOf(const char* thing) { return world().find(std::string("acts/") + thing)->transform.position(); }
+
     static vector3 hips() { return body().transform.find("gravityCenter/COM/model/hips")->position(); }
-    static vector3 rightHand() { return body().transform.find("gravityCenter/COM/model/hips/spine/chest/rightShoulder/rightUpperArm/rightLowerArm/rightHand")->position(); }
+
+    static vector3 rightHand() {
+        return body()
+                .transform.find("gravityCenter/COM/model/hips/spine/chest/rightShoulder/rightUpperArm/rightLowerArm/rightHand")
+                ->position();
+    }
 };
 
 TEST_F(acts, whoSitsDownGetsUpAgain) {
@@ -66,7 +82,7 @@ TEST_F(acts, whoSitsDownGetsUpAgain) {
         walkAway(keyCode::S);
         turnRound();
         walkUntilOffered();
-        use();                                 // the scene may end while somebody sits
+        use();  // the scene may end while somebody sits
         seconds(4);
         EXPECT_TRUE(does().waitingForNextPlayerInput);
     });
@@ -75,19 +91,20 @@ TEST_F(acts, whoSitsDownGetsUpAgain) {
 /// Both keys in one frame: the ground is still under his feet.
 TEST_F(acts, whoFloatsUpDoesNotSitDown) {
     walkUpTo({6.3f, 0.05f, -3}, 180);
-    const ref<sceneObject> him = &body();          // who floats hangs below nobody
+    const ref<sceneObject> him = &body();  // who floats hangs below nobody
     hands.tap(keyCode::E), hands.tap(keyCode::F), seconds(2);
-    hands.tap(keyCode::H), seconds(2);             // down again
+    hands.tap(keyCode::H), seconds(2);  // down again
     const vector3 before = him->transform.position();
     hands.press(keyCode::S), seconds(1);
     EXPECT_GT(distance(him->transform.position(), before), 1);
 }
+
 TEST_F(acts, theFlagFollowsTheLever) {
     atAllRates([&] {
         walkUpTo({3, 0.05f, -2.5f}, 180);
         const float low = placeOf("lever/flag").y;
         for (const float height : {low + 3.1f, low}) {
-            float farthest = 0;                // the hand from the knob, while that is down
+            float farthest = 0;  // the hand from the knob, while that is down
             useToTheEnd([&] {
                 const vector3 knob = placeOf("lever/handle/knob");
                 if (knob.y < 1.2f) farthest = std::max(farthest, distance(rightHand(), knob));
@@ -106,7 +123,7 @@ TEST_F(acts, theBoxIsVaultedFromBothSides) {
         walkUpTo({1.6f, 0.05f, -5.2f}, 270);
         const vector3 box = placeOf("vault");
         for (const float side : {-1.f, 1.f}) {
-            bool leant = false;                // on its top
+            bool leant = false;  // on its top
             useToTheEnd([&] {
                 const vector3 hand = rightHand() - box;
                 leant = leant || (std::fabs(hand.x) < 0.3f && hand.y > 0.42f && hand.y < 0.56f);
@@ -127,8 +144,10 @@ TEST_F(acts, theDoorOpensBothWaysAndFallsShut) {
         const auto leaf = [&] { return signedAngle(vector3::back, world().find("acts/door/leaf")->transform.right(), vector3::up); };
         const float shut = leaf();
         for (const float side : {-1.f, 1.f}) {
-            float open = 0;                    // as one passes
-            useToTheEnd([&] { if (std::fabs(place().x - frame.x) < 0.1f) open = std::fabs(leaf() - shut); });
+            float open = 0;  // as one passes
+            useToTheEnd([&] {
+                if (std::fabs(place().x - frame.x) < 0.1f) open = std::fabs(leaf() - shut);
+            });
             EXPECT_GT(open, 35);
             EXPECT_NEAR(place().x, frame.x + side * 1.6f, 0.05f);
             EXPECT_FALSE(does().actionFound);  // it still swings

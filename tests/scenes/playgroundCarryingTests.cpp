@@ -23,14 +23,22 @@ protected:
         build(R"({ "name": "player", "template": "character" })")->transform.setPose(place, rotation::fromEuler({0, 180, 0}));
         seconds(1);
     }
+
     void use() { keys.tap(keyCode::E), seconds(1); }
+
     static sceneObject& thing(const char* path) { return *world().find(std::string("place/") + path); }
+
     static grabObjects& hands() { return *world().find("player/body")->get<grabObjects>(); }
 };
 
 TEST_F(carryingPlace, whatOneTakesStaysInTheHands) {
-    struct taken { const char* name; vector3 from; };
-    for (const auto& [name, from] : {taken{"hoop/ball", {1.07f, 0.05f, 3.1f}}, {"tower/a", {-3.4f, 0.05f, -2}}, {"torch", {-5.6f, 0.05f, 3.6f}}}) {
+    struct taken {
+        const char* name;
+        vector3 from;
+    };
+
+    for (const auto& [name, from] :
+            {taken{"hoop/ball", {1.07f, 0.05f, 3.1f}}, {"tower/a", {-3.4f, 0.05f, -2}}, {"torch", {-5.6f, 0.05f, 3.6f}}}) {
         SCOPED_TRACE(name);
         standAt(from);
         use();
@@ -46,6 +54,7 @@ TEST_F(carryingPlace, whatOneTakesStaysInTheHands) {
         EXPECT_EQ(hands().getGrabbedObject(), held);
     }
 }
+
 TEST_F(carryingPlace, theSwordMakesRoomAndComesBack) {
     standAt({-3.4f, 0.05f, -2});
     const ref<sceneObject> crate = &thing("tower/a"), sword = build(R"({ "template": "blades/sword", "localPosition": [-3.4, 0.3, -2] })");
@@ -56,6 +65,7 @@ TEST_F(carryingPlace, theSwordMakesRoomAndComesBack) {
     use(), seconds(1);
     EXPECT_TRUE(hands().isCarryingMeleeWeapon());
 }
+
 TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     standAt({3.8f, 0.05f, 3});
     ASSERT_TRUE(hands().usingDevicesManager->hasDeviceToUse());
@@ -63,15 +73,23 @@ TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     EXPECT_FALSE(hands().isGrabbedObject());
     EXPECT_TRUE(thing("heavy/block").get<dragObjectSystem>()->objectGrabbed);
 }
+
 TEST_F(carryingPlace, whoLosesTheBlockMovesFreelyAgain) {
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"taken by another", [&] { build(R"({ "name": "other", "template": "character", "localPosition": [5.8, 0.05, 1.4] })")->transform.find("body")->object().get<usingDevicesSystem>()->useCurrentDevice(&thing("heavy/block/handle")); }},
-        {"switched off", [&] { thing("heavy/block").setActive(false); }},
-        {"destroyed", [&] { world().destroy(&thing("heavy/block")); }},
-        {"led by the game", [&] { hands().playerControllerManager->usedByAI = true; }},
-        {"dead", [&] { hands().object().get<health>()->killByButton(); }},
-        {"limp", [&] { hands().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
-        {"jumps", [&] { keys.tap(keyCode::Space); }}};
+            {"taken by another",
+                    [&] {
+                        build(R"({ "name": "other", "template": "character", "localPosition": [5.8, 0.05, 1.4] })")
+                                ->transform.find("body")
+                                ->object()
+                                .get<usingDevicesSystem>()
+                                ->useCurrentDevice(&thing("heavy/block/handle"));
+                    }},
+            {"switched off", [&] { thing("heavy/block").setActive(false); }},
+            {"destroyed", [&] { world().destroy(&thing("heavy/block")); }},
+            {"led by the game", [&] { hands().playerControllerManager->usedByAI = true; }},
+            {"dead", [&] { hands().object().get<health>()->killByButton(); }},
+            {"limp", [&] { hands().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+            {"jumps", [&] { keys.tap(keyCode::Space); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         standAt({3.8f, 0.05f, 3});
@@ -87,12 +105,14 @@ TEST_F(carryingPlace, whoLosesTheBlockMovesFreelyAgain) {
         if (other) EXPECT_TRUE(other->get<playerController>()->isLookAlwaysInCameraDirectionActive());
     }
 }
+
 TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     standAt({0, 0.05f, 8});
-    const auto friend_ = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 6.8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    const auto friend_ = build(
+            R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 6.8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
     seconds(0.5f);
     use();
-    EXPECT_FALSE(hands().isGrabbedObject());            // not while he stands
+    EXPECT_FALSE(hands().isGrabbedObject());  // not while he stands
     friend_->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.2, 6.8] })"));
     friend_->get<ragdollActivator>()->pushCharacterWithoutForce();
     seconds(0.8f);
@@ -111,6 +131,7 @@ TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     EXPECT_TRUE(friend_->get<ragdollActivator>()->canMove);
     EXPECT_TRUE(hands().physicalObjectToGrabFoundList.empty());
 }
+
 TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     standAt({0, 0.05f, 4});
     const auto& cheers = *thing("hoop/through/cheers").get<particles>();
@@ -124,6 +145,7 @@ TEST_F(carryingPlace, theRingCheersAndTheSpotLightsUp) {
     EXPECT_TRUE(cheers.isPlaying());
     EXPECT_TRUE(light.isActive());
 }
+
 TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
     standAt({-3.4f, 0.05f, -2});
     ASSERT_TRUE(hands().currentPhysicalObjectToGrabFound);
@@ -136,6 +158,7 @@ TEST_F(carryingPlace, whatAMagnetHoldsIsNotOfferedToItsHands) {
     EXPECT_TRUE(magnet->carryingObjects);
     EXPECT_FALSE(hands().currentPhysicalObjectToGrabFound);
 }
+
 TEST_F(carryingPlace, aKeyOrAnAbilityLiftsAllAroundAndHurlsThem) {
     for (const keyCode key : {keyCode::End, keyCode::B}) {
         standAt({-2, 0.05f, 1.5f});
@@ -150,6 +173,7 @@ TEST_F(carryingPlace, aKeyOrAnAbilityLiftsAllAroundAndHurlsThem) {
         EXPECT_GT(length(crate->get<rigidBody>()->velocity()), 8);
     }
 }
+
 TEST_F(carryingPlace, onlyACrateLeadsUpTheTower) {
     for (const bool hasCrate : {false, true}) {
         standAt({-2.5f, 0.05f, -3.4f});

@@ -10,19 +10,24 @@ protected:
         door = world().find(name)->get<doorSystem>();
         play(0.3f);
     }
+
     void use() {
         hands.tap(keyCode::E);
         play(0.2f);
     }
+
     void walk(float time) {
         hands.press(keyCode::W), play(time);
         hands.release(keyCode::W), play(0.2f);
     }
+
     void stand(vector3 place) {
         body().setPosition(place);
         play(0.3f);
     }
+
     std::string label() const { return door->deviceStringActionManager->getDeviceAction(); }
+
     ref<doorSystem> door;
 };
 
@@ -69,7 +74,7 @@ TEST_F(doorsPlay, sayWhatTheButtonDoes) {
     stand({0, 0.05f, 1});
     use();
     EXPECT_EQ(label(), "Close");
-    play(9);                                   // it comes down by itself
+    play(9);  // it comes down by itself
     EXPECT_EQ(label(), "Open");
 }
 
@@ -78,7 +83,8 @@ TEST_F(doorsPlay, openToWhoeverComesNear) {
         makeDoor("door", "playground/doors/nearDoor");
         walk(2);
         EXPECT_GT(body().position().z, 2.5f);
-        const auto guest = build(R"({ "tag": "friend", "localPosition": [0, 1, 2], "sphereCollider": { "radius": 0.3 }, "rigidBody": { "isKinematic": true } })");
+        const auto guest = build(
+                R"({ "tag": "friend", "localPosition": [0, 1, 2], "sphereCollider": { "radius": 0.3 }, "rigidBody": { "isKinematic": true } })");
         stand({0, 0.05f, 1});
         stand({0, 0.05f, -3});
         play(1.2f);
@@ -91,8 +97,12 @@ TEST_F(doorsPlay, openToWhoeverComesNear) {
 
 /// A way led round the house to the wall behind which he was to go.
 TEST_F(doorsPlay, letInWhoWalksByHimself) {
-    const auto wall = [](const char* place, const char* size) { return std::string(R"({ "localPosition": )") + place + R"(, "boxCollider": { "size": )" + size + " } }, "; };
-    makePlayer(wall("[-2.9, 1.45, 6]", "[2.2, 2.9, 0.24]") + wall("[2.9, 1.45, 6]", "[2.2, 2.9, 0.24]") + wall("[-4, 1.45, 10]", "[0.24, 2.9, 8]") + wall("[4, 1.45, 10]", "[0.24, 2.9, 8]") + wall("[0, 1.45, 14]", "[8.24, 2.9, 0.24]") + R"(
+    const auto wall = [](const char* place, const char* size) {
+        return std::string(R"({ "localPosition": )") + place + R"(, "boxCollider": { "size": )" + size + " } }, ";
+    };
+    makePlayer(wall("[-2.9, 1.45, 6]", "[2.2, 2.9, 0.24]") + wall("[2.9, 1.45, 6]", "[2.2, 2.9, 0.24]")
+            + wall("[-4, 1.45, 10]", "[0.24, 2.9, 8]") + wall("[4, 1.45, 10]", "[0.24, 2.9, 8]")
+            + wall("[0, 1.45, 14]", "[8.24, 2.9, 0.24]") + R"(
         { "name": "door", "template": "playground/doors/nearDoor", "localPosition": [0, 0, 6] }, { "name": "inside", "localPosition": [2, 0.1, 12.5] },
         { "name": "round", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": ".", "wayPoints": ["scene:inside"] } ] } },
         { "name": "guest", "template": "npc/civilian", "localPosition": [3, 0.05, 1], "children": [ { "name": "body", "AIPatrolSystem": { "patrolPath": "scene:round", "patrolSpeed": 0.5 }, "findObjectivesSystem": { "wanderEnabled": false } } ] }, )");
@@ -112,7 +122,7 @@ TEST_F(doorsPlay, areUnlockedByACard) {
     use();
     EXPECT_FALSE(card->object().isActive());
     EXPECT_EQ(label(), "Open");
-    use();                                     // nothing is left to be taken
+    use();  // nothing is left to be taken
     EXPECT_TRUE(door->isDoorClosed());
     stand({0, 0.05f, 1});
     use();
@@ -127,7 +137,7 @@ TEST_F(doorsPlay, obeyALeverFarAway) {
     use();
     EXPECT_TRUE(door->enter);
     play(1);
-    use();                                     // down again before it is up
+    use();  // down again before it is up
     play(2);
     EXPECT_TRUE(door->isDoorClosed());
 }

@@ -12,8 +12,14 @@ protected:
           { "name": "visitor", "template": "characterBody", "tag": "Player", "localPosition": [9, 0.1, 0], "playerController": { "usedByAI": true } } ])");
         seconds(0.5f);
     }
-    void standAt(const char* place) { world().find("visitor")->transform.setPosition(world().find(std::string("harm/") + place)->transform.position() + vector3{0, 0.05f, 0}); }
+
+    void standAt(const char* place) {
+        world().find("visitor")->transform.setPosition(world().find(std::string("harm/") + place)->transform.position()
+                + vector3{0, 0.05f, 0});
+    }
+
     float left() { return world().find("visitor")->get<health>()->healthAmount; }
+
     bool isThere(const char* thing) { return bool(world().find(std::string("harm/") + thing)); }
 };
 
@@ -26,7 +32,7 @@ TEST_F(harm, firePoisonAndHealing) {
         EXPECT_LT(inside, 97);
         standAt("start");
         seconds(1.5f);
-        EXPECT_LT(left(), inside);                                    // it goes on for a while
+        EXPECT_LT(left(), inside);  // it goes on for a while
         seconds(6);
         const float after = left();
         seconds(2);
@@ -40,12 +46,14 @@ TEST_F(harm, firePoisonAndHealing) {
 TEST_F(harm, platesSetThingsOff) {
     standAt("barrels/plate");
     seconds(1);
-    EXPECT_EQ(left(), 100);                                           // far enough away
+    EXPECT_EQ(left(), 100);  // far enough away
     standAt("crane/plate");
     seconds(0.3f);
     standAt("statue/plate");
     seconds(12);
-    for (const char* gone : {"barrels/first", "barrels/second", "barrels/third", "barrels/crate", "barrels/upperCrate", "crane/crate", "statue/figure"}) EXPECT_FALSE(isThere(gone)) << gone;
+    for (const char* gone :
+            {"barrels/first", "barrels/second", "barrels/third", "barrels/crate", "barrels/upperCrate", "crane/crate", "statue/figure"})
+        EXPECT_FALSE(isThere(gone)) << gone;
     EXPECT_TRUE(isThere("statue/plinth"));
 }
 
@@ -70,7 +78,7 @@ TEST_F(harm, eachBarrelHurtsOnce) {
     standAt("barrels");
     world().find("harm/barrels/first")->get<health>()->killByButton();
     seconds(0.8f);
-    EXPECT_EQ(left(), 25);                                            // three of them, 25 points each
+    EXPECT_EQ(left(), 25);  // three of them, 25 points each
 }
 
 TEST_F(harm, nothingIsLeftOfADissolvedBody) {
@@ -78,8 +86,9 @@ TEST_F(harm, nothingIsLeftOfADissolvedBody) {
     visitor->get<health>()->killByButton();
     seconds(2);
     const auto limb = visitor->transform.find("gravityCenter/COM/model/hips");
-    const auto effect = build(R"({ "name": "effect", "dissolveObject": { "shaderToApply": "dissolve", "dissolveSpeed": 1 } })")->get<dissolveObject>();
-    effect->activateDissolve(&limb->object());                       // any part stands for the whole
+    const auto effect =
+            build(R"({ "name": "effect", "dissolveObject": { "shaderToApply": "dissolve", "dissolveSpeed": 1 } })")->get<dissolveObject>();
+    effect->activateDissolve(&limb->object());  // any part stands for the whole
     EXPECT_EQ(effect->objectToDissolve, visitor);
     seconds(0.5f);
     EXPECT_TRUE(visitor);

@@ -9,26 +9,31 @@
 /// The playground's tower and what leads up to it and down, by the keys of a player. The place lies 20 metres ahead of him.
 class liftsPlay : public viewTest {
 protected:
-    void SetUp() override { makePlayer(R"({ "template": "managers/things" }, { "template": "managers/pickups" }, { "template": "playground/screen" }, { "name": "lifts", "template": "playground/lifts", "localPosition": [0, 0, 20] }, )"); }
+    void SetUp() override {
+        makePlayer(
+                R"({ "template": "managers/things" }, { "template": "managers/pickups" }, { "template": "playground/screen" }, { "name": "lifts", "template": "playground/lifts", "localPosition": [0, 0, 20] }, )");
+    }
+
     void stand(vector3 place, float heading = 0) {
         body().setPose(place + vector3(0, 0.05f, 20), rotation::about(vector3::up, heading));
         rig->object().transform.setRotation(body().rotation());
         play(0.6f);
     }
+
     vector3 place() const { return body().position() - vector3(0, 0, 20); }
 };
 
 TEST_F(liftsPlay, takeHimUpAndDown) {
     const auto lift = world().find("lifts/tower/cabin")->get<elevatorSystem>();
     stand({5.2f, 0, 0.2f});
-    hands.tap(keyCode::E);                               // calls it
+    hands.tap(keyCode::E);  // calls it
     play(1.2f);
-    hands.tap(keyCode::E), play(1);                      // and does not shut it before himself
+    hands.tap(keyCode::E), play(1);  // and does not shut it before himself
     stand({6.5f, 0.1f, 0});
     hold({keyCode::W}, 0.6f);
     play(0.5f);
     ASSERT_TRUE(lift->inside);
-    hands.tap(keyCode::E);                               // up
+    hands.tap(keyCode::E);  // up
     play(4.5f);
     EXPECT_NEAR(place().y, 4, 0.05f);
     hold({keyCode::S}, 0.9f);
@@ -37,7 +42,7 @@ TEST_F(liftsPlay, takeHimUpAndDown) {
     EXPECT_NEAR(place().y, 4, 0.05f);
 
     stand({3.5f, 4, -2}, 300);
-    hands.tap(keyCode::E);                               // the line
+    hands.tap(keyCode::E);  // the line
     play(0.5f);
     EXPECT_TRUE(world().find("lifts/line")->get<zipline>()->usingZipline);
     play(3.5f);
@@ -47,7 +52,9 @@ TEST_F(liftsPlay, takeHimUpAndDown) {
 
 TEST_F(liftsPlay, ferryHimOverTheGap) {
     const transform& ferry = world().find("lifts/gap/ferry")->transform;
-    const auto waitFor = [&](auto isThere) { for (int i = 0; i < 500 && !isThere(ferry.position().x); ++i) frames(1); };
+    const auto waitFor = [&](auto isThere) {
+        for (int i = 0; i < 500 && !isThere(ferry.position().x); ++i) frames(1);
+    };
     stand({-7.4f, 1, 2.6f}, 90);
     waitFor([](float x) { return x < -5.9f; });
     hold({keyCode::W}, 0.45f);
@@ -55,7 +62,7 @@ TEST_F(liftsPlay, ferryHimOverTheGap) {
     const float onIt = body().position().x - ferry.position().x;
     waitFor([](float x) { return x > -3.35f; });
     EXPECT_NEAR(body().position().x - ferry.position().x, onIt, 0.01f);
-    hold({keyCode::W}, 1);                               // over the plate, before it falls
+    hold({keyCode::W}, 1);  // over the plate, before it falls
     EXPECT_GT(place().x, -0.8f);
     EXPECT_NEAR(place().y, 1, 0.05f);
 }
@@ -64,7 +71,7 @@ TEST_F(liftsPlay, leaveWhoFellBeforeTheFerryFreeToGo) {
     transform& ferry = world().find("lifts/gap/ferry")->transform;
     for (int i = 0; i < 500 && ferry.position().x < -3.35f; ++i) frames(1);
     stand({-4.8f, 0, 2.6f}, 90);
-    play(6);                                             // it has pushed him to the edge, and gone again
+    play(6);  // it has pushed him to the edge, and gone again
     EXPECT_FALSE(body().isSameOrBelow(&ferry));
     const float before = place().z;
     hold({keyCode::A}, 1);
@@ -91,7 +98,7 @@ TEST_F(liftsPlay, leaveANoteToWhoReadsItThoughItsClosetIsShut) {
     play(0.6f);
     reader->get<usingDevicesSystem>()->useCurrentDevice(note);
     play(0.6f);
-    closet->changeDoorOpenCloseState(door);              // by another one
+    closet->changeDoorOpenCloseState(door);  // by another one
     play(0.6f);
     EXPECT_TRUE(closet->closetDoorList[0]->closed && reader->get<usingDevicesSystem>()->isUsing(note));
     hands.tap(keyCode::E);

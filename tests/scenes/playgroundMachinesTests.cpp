@@ -21,6 +21,7 @@ protected:
         eye = &body->get<grabObjects>()->mainCamera->object().transform;
         seconds(1);
     }
+
     void lookAt(vector3 point, float time = 1) {
         for (float t = 0; t < time; t += step) {
             const vector3 seen = normalized(eye->pointToLocal(point));
@@ -29,10 +30,15 @@ protected:
             frames(1);
         }
     }
+
     void tap(keyCode key) { keys.tap(key), seconds(0.3f); }
+
     static sceneObject& thing(const char* path) { return *world().find(std::string("place/") + path); }
+
     static vector3 placeOf(const char* path) { return thing(path).transform.position(); }
+
     static bool isOpen(const char* room) { return thing((std::string(room) + "/door").c_str()).get<doorSystem>()->isDoorOpened(); }
+
     scriptedInput keys;
     ref<sceneObject> body;
     ref<transform> eye;
@@ -65,6 +71,7 @@ TEST_F(machineRooms, aCarriageFreesTheGearThatRunsTheDoor) {
     EXPECT_TRUE(machine.rotatoryGearEngaged);
     EXPECT_TRUE(isOpen("gears"));
 }
+
 TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     standAt({-1, 0.05f, 5.2f}, 270);
     tap(keyCode::E);
@@ -78,12 +85,14 @@ TEST_F(machineRooms, aCrateOnThePlateHoldsTheDoorOpen) {
     seconds(3);
     EXPECT_TRUE(isOpen("plates"));
 }
+
 TEST_F(machineRooms, nobodyTakesTheCrateThroughTheWall) {
     standAt({-1.6f, 0.05f, 3.8f});
     tap(keyCode::E);
     seconds(1);
     EXPECT_FALSE(body->get<grabObjects>()->isGrabbedObject());
 }
+
 TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     standAt({0.5f, 0.05f, 9.6f});
     const refractionCube& cube = *thing("beams/cube").get<refractionCube>();
@@ -101,13 +110,15 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     ASSERT_TRUE(cube.isRefracting()) << "he stands still in the beam";
     const transform& blue = thing("beams/cube/emitter").transform;
     const vector3 way = blue.forward() * 2.3f;
-    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}}) body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
+    for (const vector3 place : {vector3(1.8f, 0, 10), {1.8f, 0, 13.6f}, {blue.position().x + way.x, 0, blue.position().z + way.z}})
+        body->transform.setPosition(place + vector3::up * 0.05f), seconds(0.3f);
     throwAt("beams/receiver");
     EXPECT_TRUE(isOpen("beams"));
     body->transform.setPosition({1.8f, 0.05f, 12.5f}), seconds(0.5f);
     body->transform.setPosition({-0.3f, 0.05f, 10.8f}), seconds(3);
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
 }
+
 TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {
     standAt({0.5f, 0.05f, 9.6f});
     body->get<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");

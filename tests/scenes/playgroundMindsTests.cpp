@@ -19,7 +19,7 @@ TEST_F(playgroundMinds, wakeFightAndClimb) {
         };
         EXPECT_EQ(world().all<Character>().size(), 4u);
         EXPECT_EQ(awake(), 0);
-        gameManager::placeCharacter(body, {4.8f, 0.05f, 4.4f}, rotation::fromEuler(0, 180, 0));       // before the bell
+        gameManager::placeCharacter(body, {4.8f, 0.05f, 4.4f}, rotation::fromEuler(0, 180, 0));  // before the bell
         seconds(1);
         EXPECT_EQ(awake(), 4);
         tap(keyCode::E);
@@ -38,12 +38,13 @@ TEST_F(playgroundMinds, wakeFightAndClimb) {
         body->transform.setPosition({30, 0.05f, 30});
         seconds(0.2f);
         EXPECT_EQ(awake(), 0);
-        world().clear();                       // with all that they were about
+        world().clear();  // with all that they were about
     }
 }
 
 TEST_F(playgroundMinds, onesBlowsTurnToThem) {
-    makePlayer("character", R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1.1, 0, 0.9] })");
+    makePlayer("character",
+            R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1.1, 0, 0.9] })");
     seconds(1);
     tap(keyCode::Mouse0), seconds(0.5f);
     EXPECT_LT(world().first<Character>()->Health(), 50);

@@ -21,6 +21,7 @@ protected:
         seconds(0.5f);
         eye = part<playerCamera>()->getCameraTransform();
     }
+
     void aimPower(vector3 from, keyCode digit) {
         standAt(from);
         part<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -29,6 +30,7 @@ protected:
         hands.press(keyCode::Mouse1);
         seconds(0.5f);
     }
+
     void lookAt(vector3 point) {
         for (int i = 0; i < 60; ++i) {
             const vector3 seen = normalized(eye->pointToLocal(point));
@@ -37,7 +39,9 @@ protected:
             frames(1);
         }
     }
+
     static vector3 placeOf(const char* path) { return world().find(std::string("place/") + path)->transform.position(); }
+
     ref<transform> eye;
 };
 
@@ -48,6 +52,7 @@ TEST_F(placeOfPowers, theHookLeadsOnToTheTower) {
     hold({keyCode::W}, 1.5f);
     EXPECT_GT(body->transform.position().y, 5.9f);
 }
+
 TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
     standAt({4.4f, 0.05f, 5.6f});
     ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
@@ -55,6 +60,7 @@ TEST_F(placeOfPowers, strengthCanBeTakenFromWhereOneComesIn) {
     tap(keyCode::B);
     EXPECT_TRUE(part<drainStatSystem>()->drainActive);
 }
+
 /// Nobody has sights for it.
 TEST_F(placeOfPowers, strengthIsTakenFromWhoeverStandsNextToWhereOneLooks) {
     standAt({4.4f, 0.05f, 5.6f});
@@ -67,6 +73,7 @@ TEST_F(placeOfPowers, strengthIsTakenFromWhoeverStandsNextToWhereOneLooks) {
     EXPECT_FALSE(takesBeside(-2.5f));
     EXPECT_TRUE(takesBeside(-0.8f));
 }
+
 TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
     standAt({4.4f, 0.05f, 0});
     ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Plunge"));
@@ -79,6 +86,7 @@ TEST_F(placeOfPowers, whoStrikesAPupilDownFromAboveLearnsFromIt) {
     }
     EXPECT_GE(part<playerExperienceSystem>()->totalExperienceAmount, 35);
 }
+
 TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     standAt({-4.1f, 0.05f, 5});
     part<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -91,6 +99,7 @@ TEST_F(placeOfPowers, whatLiesInTheRoomFallsAside) {
     seconds(1);
     EXPECT_GT(placeOf("room/yellow").x, before + 0.4f);
 }
+
 /// The ground is close behind him, and the wall's end close ahead.
 TEST_F(placeOfPowers, whoFallsToTheRoomsWallSeesItAndWalksOnOverIt) {
     standAt({-0.3f, 0.05f, 1});
@@ -106,6 +115,7 @@ TEST_F(placeOfPowers, whoFallsToTheRoomsWallSeesItAndWalksOnOverIt) {
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
     EXPECT_LT(distance(body->transform.position(), placeOf("room/roof")), 3);
 }
+
 TEST_F(placeOfPowers, aTargetStandsOnTheGroundWhereOneStood) {
     standAt({-1.5f, 0.05f, 0.5f});
     part<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -117,6 +127,7 @@ TEST_F(placeOfPowers, aTargetStandsOnTheGroundWhereOneStood) {
     EXPECT_GT(placeOf("targets/a").z, 0);
     EXPECT_NEAR(placeOf("targets/a").y, 0, 0.05f);
 }
+
 /// His body turns there only afterwards.
 TEST_F(placeOfPowers, aPushThrowsWhatHeLooksAtFromTheHip) {
     makePlayer("character", R"({ "name": "crate", "localPosition": [0.5, 0.5, -2.5], "boxCollider": {}, "rigidBody": { "mass": 3 } })");
@@ -130,6 +141,7 @@ TEST_F(placeOfPowers, aPushThrowsWhatHeLooksAtFromTheHip) {
     seconds(0.5f);
     EXPECT_LT(world().find("crate")->transform.position().z, -4);
 }
+
 TEST_F(placeOfPowers, aCrateFliesToTheTargetThatItIsJoinedWith) {
     aimPower({-2.4f, 0.05f, -1}, keyCode::Alpha4);
     const float before = distance(placeOf("tower/crateB"), placeOf("targets/a"));
@@ -141,6 +153,7 @@ TEST_F(placeOfPowers, aCrateFliesToTheTargetThatItIsJoinedWith) {
     seconds(1);
     EXPECT_LT(distance(placeOf("tower/crateB"), placeOf("targets/a")), before - 0.5f);
 }
+
 TEST_F(placeOfPowers, theTowersLeverIsPulledFromWhereTheBoardIsRead) {
     aimPower({-1.8f, 0.05f, -1}, keyCode::Alpha7);
     lookAt(placeOf("tower/lever"));
@@ -148,6 +161,7 @@ TEST_F(placeOfPowers, theTowersLeverIsPulledFromWhereTheBoardIsRead) {
     seconds(1);
     EXPECT_TRUE(world().find("place/tower/lamp")->isActiveInScene());
 }
+
 TEST_F(placeOfPowers, eyesCutTheMat) {
     aimPower({-2.2f, 0.05f, -1.3f}, keyCode::Alpha8);
     const auto mat = world().find("place/targets/toCut/thickMat");
@@ -157,13 +171,16 @@ TEST_F(placeOfPowers, eyesCutTheMat) {
     lookAt(middle - vector3(0, 0, 1));
     EXPECT_FALSE(mat->isActiveInScene());
 }
+
 TEST_F(placeOfPowers, everyPowerThatHeHasIsReachedByDigitAndByNext) {
     aimPower({-2.2f, 0.05f, -1}, keyCode::Alpha9);
     EXPECT_EQ(part<otherPowers>()->currentPowerName, "Orb");
     std::set<std::string> met;
-    for (int i = 0; i < part<otherPowers>()->getNumberOfPowersAvailable(); ++i) tap(keyCode::Y), met.insert(part<otherPowers>()->currentPowerName);
+    for (int i = 0; i < part<otherPowers>()->getNumberOfPowersAvailable(); ++i)
+        tap(keyCode::Y), met.insert(part<otherPowers>()->currentPowerName);
     EXPECT_EQ(static_cast<int>(met.size()), part<otherPowers>()->getNumberOfPowersAvailable());
 }
+
 TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
     standAt({-4.1f, 0.05f, 5});
     part<playerStatesManager>()->setPlayerModeByName("Powers");
@@ -172,17 +189,21 @@ TEST_F(placeOfPowers, digitsChoosePowersWhileTheyAreUsed) {
     EXPECT_TRUE(part<otherPowers>()->isPowersModeActive() && part<otherPowers>()->currentPowerName == "Bolt");
     EXPECT_FALSE(part<playerController>()->isPlayerUsingWeapons());
 }
+
 /// On the rope, on a wall, with the shield up, with a power aimed.
 TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
-    const std::function<void()> acts[] = {
-        [&] { tap(keyCode::Mouse2), seconds(0.2f); },
-        [&] { for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i) hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1); },
-        [&] { part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield"), tap(keyCode::B); },
-        [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
+    const std::function<void()> acts[] = {[&] { tap(keyCode::Mouse2), seconds(0.2f); },
+            [&] {
+                for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i)
+                    hands.press(keyCode::W), hands.press(keyCode::LeftShift), frames(1);
+            },
+            [&] { part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield"), tap(keyCode::B); },
+            [&] { hands.press(keyCode::Mouse1), seconds(0.5f); }};
     for (const auto& act : acts) {
         SCOPED_TRACE(&act - acts);
         world().clear(true);
-        makePlayer("character", R"({ "name": "wall", "localPosition": [0, 10, 9], "boxCollider": { "size": [20, 20, 1] } }, { "template": "slowMotion" })");
+        makePlayer("character",
+                R"({ "name": "wall", "localPosition": [0, 10, 9], "boxCollider": { "size": [20, 20, 1] } }, { "template": "slowMotion" })");
         seconds(0.5f);
         part<playerStatesManager>()->setPlayerModeByName("Powers");
         seconds(0.3f);
@@ -191,7 +212,8 @@ TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
         seconds(1);
         for (const keyCode key : {keyCode::W, keyCode::LeftShift, keyCode::Mouse1}) hands.release(key);
         const auto its = part<otherPowers>();
-        EXPECT_FALSE(part<grapplingHookSystem>()->grapplingHookActive || its->wallWalk || part<playerShieldSystem>()->shieldActive || its->isAimingPower());
+        EXPECT_FALSE(part<grapplingHookSystem>()->grapplingHookActive || its->wallWalk || part<playerShieldSystem>()->shieldActive
+                || its->isAimingPower());
         part<health>()->resurrect();
         seconds(7);
         EXPECT_GT(body->transform.up().y, 0.99f);
@@ -202,7 +224,7 @@ TEST_F(placeOfPowers, whoDiesOfThemStandsAgainAndAllWorks) {
         hands.release(keyCode::Mouse1), seconds(0.5f);
         part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield"), tap(keyCode::B);
         EXPECT_TRUE(part<playerShieldSystem>()->shieldActive);
-        body->transform.setPose({0, 0.05f, 0}, {});            // away from the wall
+        body->transform.setPose({0, 0.05f, 0}, {});  // away from the wall
         seconds(0.5f);
         tap(keyCode::Mouse2);
         EXPECT_TRUE(part<grapplingHookSystem>()->grapplingHookActive);

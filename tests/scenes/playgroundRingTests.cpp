@@ -19,8 +19,11 @@ protected:
         player().get<grabObjects>()->grabPhysicalObjectExternally(build(std::string(R"({ "template": ")") + weapon + R"(" })"));
         seconds(2.7f);
     }
+
     static sceneObject& player() { return *world().find("player/body"); }
+
     static sceneObject& fighter(const char* name) { return *world().find(std::string("ring/people/") + name + "/body"); }
+
     void expectAtHisPlace(const char* name, vector3 place) {
         SCOPED_TRACE(name);
         const sceneObject& he = fighter(name);
@@ -41,6 +44,7 @@ TEST_F(fightingPlace, whoeverFellStandsAtHisPlaceAgainReadyToFight) {
         EXPECT_TRUE(fighter("blocks").get<grabbedObjectMeleeAttackSystem>()->blockActive);
     });
 }
+
 TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFellAndIsAtHisPlaceForWhoeverComes) {
     standAt({0, 0.05f, -6}, "blades/sword");
     sceneObject& he = fighter("strikesBack");
@@ -51,12 +55,14 @@ TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFellAndIsAtHisPlaceForWhoeverCo
     for (const float z : {-25.f, -6.f}) player().transform.setPosition({0, 0, z}), seconds(2);
     expectAtHisPlace("strikesBack", {2.6f, 0, 2.4f});
 }
+
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
     const auto bar = world().first<inventoryQuickAccessSlotsSystem>();
     ASSERT_TRUE(blades->carryingObject) << "who takes it keeps it in his hand";
-    for (const auto& [key, isOut] : {std::pair{keyCode::Alpha4, false}, {keyCode::Alpha4, true}, {keyCode::Alpha4, false}, {keyCode::G, true}}) {
+    for (const auto& [key, isOut] :
+            {std::pair{keyCode::Alpha4, false}, {keyCode::Alpha4, true}, {keyCode::Alpha4, false}, {keyCode::G, true}}) {
         keys.tap(key), seconds(1);
         EXPECT_EQ(blades->carryingObject, isOut);
         EXPECT_EQ(bar->quickAccessSlotInfoList[3]->currentlySelectedIcon->isActive(), isOut) << "the bar marks what is in his hand";
@@ -70,10 +76,13 @@ TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     keys.tap(keyCode::Alpha1), seconds(3);
     EXPECT_TRUE(player().get<playerWeaponsManager>()->isUsingWeapons()) << "another one comes as soon as it has landed";
 }
+
 TEST_F(fightingPlace, aShieldKeepsOffMoreThanABladeAndBothMoreThanNothing) {
     const auto lost = [&](const char* weapon, bool hasShield, bool guards) {
         standAt({2.6f, 0.05f, -4}, weapon);
-        if (hasShield) build(R"({ "template": "things/shield", "localPosition": [2.6, 0.3, -3.6] })"), seconds(0.3f), keys.tap(keyCode::E), seconds(0.8f);
+        if (hasShield)
+            build(R"({ "template": "things/shield", "localPosition": [2.6, 0.3, -3.6] })"), seconds(0.3f), keys.tap(keyCode::E),
+                    seconds(0.8f);
         EXPECT_EQ(player().get<grabbedObjectMeleeAttackSystem>()->shieldActive, hasShield);
         player().transform.setPosition({2.6f, 0.05f, 1.1f});
         if (guards) keys.press(keyCode::Mouse1);
@@ -83,11 +92,13 @@ TEST_F(fightingPlace, aShieldKeepsOffMoreThanABladeAndBothMoreThanNothing) {
         world().clear(true);
         return harm;
     };
-    const float open = lost("blades/sword", false, false), blade = lost("blades/sword", false, true), shield = lost("blades/sword", true, true);
+    const float open = lost("blades/sword", false, false), blade = lost("blades/sword", false, true),
+                shield = lost("blades/sword", true, true);
     EXPECT_LT(blade, open / 2);
     EXPECT_LT(shield, blade / 2);
     EXPECT_GT(open, 0);
 }
+
 TEST_F(fightingPlace, whoIsFelledInTheMiddleOfABlowGetsUpWithTheBladeInHisHand) {
     standAt({0, 0.05f, -6}, "blades/sword");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();

@@ -31,7 +31,7 @@ TEST_F(smallThingsPlay, theDispenserGivesACanAfterTheOther) {
             use();
             EXPECT_EQ(dispenser->currentUnitsAmount, left);
             EXPECT_TRUE(dispenser->objectSpawned);
-            use();                                       // drinks it
+            use();  // drinks it
             EXPECT_FALSE(dispenser->objectSpawned);
         }
         use();

@@ -38,6 +38,6 @@ TEST_F(behindTheScenes, theBellLetsBallsThroughTheGateAndTheyComeBack) {
         tap(keyCode::E);
         frames(3);
         EXPECT_EQ(awake("ball"), 1);
-        world().clear();                       // with one still on its way
+        world().clear();  // with one still on its way
     }
 }

@@ -17,15 +17,27 @@ public:
         oneFrame = 1 / framesPerSecond;
         beginAt("yard/ways/start", framesPerSecond);
     }
+
     ref<sceneObject> thing(const std::string& name) const { return world().find("yard/ways/" + name); }
-    template <class T> T& part() const { return *player().object().get<T>(); }
-    vector3 at(vector3 place) const { return world().find("yard/ways")->transform.pointToWorld(place); }
-    vector3 here() const { return world().find("yard/ways")->transform.pointToLocal(body().position()); }
-    float farFrom(vector3 place) const { return length(projectOnPlane(place - here(), vector3::up)); }
-    transform& eye() const { return rig().getMainCamera()->object().transform; }
-    float aside(vector3 place) const {
-        return signedAngle(projectOnPlane(eye().forward(), vector3::up), projectOnPlane(at(place) - body().position(), vector3::up), vector3::up);
+
+    template <class T>
+    T& part() const {
+        return *player().object().get<T>();
     }
+
+    vector3 at(vector3 place) const { return world().find("yard/ways")->transform.pointToWorld(place); }
+
+    vector3 here() const { return world().find("yard/ways")->transform.pointToLocal(body().position()); }
+
+    float farFrom(vector3 place) const { return length(projectOnPlane(place - here(), vector3::up)); }
+
+    transform& eye() const { return rig().getMainCamera()->object().transform; }
+
+    float aside(vector3 place) const {
+        return signedAngle(projectOnPlane(eye().forward(), vector3::up), projectOnPlane(at(place) - body().position(), vector3::up),
+                vector3::up);
+    }
+
     /// One frame, in which he turns toward a place.
     void look(vector3 place) {
         const float up = angleBetween(eye().forward(), vector3::up) - angleBetween(at(place) - eye().position(), vector3::up);
@@ -41,7 +53,11 @@ public:
         for (keyCode k : keys) hands.release(k);
         return time < 12;
     }
-    bool turnTo(vector3 place) { return until([&] { return std::fabs(aside(place)) < 2; }, {}, place); }
+
+    bool turnTo(vector3 place) {
+        return until([&] { return std::fabs(aside(place)) < 2; }, {}, place);
+    }
+
     bool go(vector3 place) {
         place.y = here().y + 1.4f;
         return turnTo(place) && until([&] { return farFrom(place) < 0.4f; }, {W}, place);
@@ -51,6 +67,7 @@ public:
         ASSERT_TRUE(go({-15.4f, 0, 3.2f}));
         ASSERT_TRUE(until([&] { return here().y > 6.55f && player().playerOnGround; }, {W}, {-15.4f, 7, 9}));
     }
+
     void runAlongTheWall() {
         const vector3 ahead = {20, 8, 8.95f};
         ASSERT_TRUE(go({-16.6f, 0, 8.95f}) && turnTo(ahead));
@@ -60,6 +77,7 @@ public:
         play(0.5f);
         ASSERT_NEAR(here().y, 4.9f, 0.05f);
     }
+
     void dive() {
         ASSERT_TRUE(go({4.6f, 0, 7}));
         play(1.5f);
@@ -73,6 +91,7 @@ public:
         play(3);
         ASSERT_NEAR(here().y, 4.9f, 0.05f);
     }
+
     void riseToTheRoof() {
         ASSERT_TRUE(go({14.9f, 0, 7}));
         ASSERT_TRUE(part<jetpackSystem>().jetPackEquiped);
@@ -81,16 +100,18 @@ public:
         play(2);
         ASSERT_NEAR(here().y, 12.24f, 0.05f);
     }
+
     void riseBeyondTheTower() {
         ASSERT_TRUE(go({14.9f, 0, 7}));
         ASSERT_TRUE(until([&] { return here().y > 13.2f; }, {Space}, {25, 14, 7}));
         ASSERT_TRUE(until([&] { return here().x > 19; }, {W, Space}, {25, 14, 7}));
     }
+
     void glideThroughTheWind() {
         const vector3 wind = {3.5f, 12, -0.5f}, platform = {-9, 11, -3};
         ASSERT_TRUE(go({8, 0, 5.3f}) && turnTo(wind));
         ASSERT_TRUE(until([&] { return !player().playerOnGround; }, {W}, wind));
-        hands.press(Space);                    // until he has landed
+        hands.press(Space);  // until he has landed
         ASSERT_TRUE(until([&] { return farFrom(wind) < 1.6f; }, {W}, wind));
         ASSERT_TRUE(part<paragliderSystem>().paragliderModeActive && !part<jetpackSystem>().jetPackEquiped);
         ASSERT_TRUE(until([&] { return here().y > 13.2f; }, {}, platform));
@@ -99,6 +120,7 @@ public:
         play(1.5f);
         ASSERT_NEAR(here().y, 10, 0.05f);
     }
+
     void rollThroughThePipe() {
         const auto& ball = part<playerSphereModeSystem>();
         ASSERT_TRUE(go({-10.6f, 0, -6.5f}));
@@ -122,11 +144,13 @@ TEST_F(allWays, tellWhomTheyTakeHisFlight) {
     play(1);
     EXPECT_TRUE(player().playerOnGround);
 }
+
 TEST_F(allWays, leadFromTheLadderToTheFlag) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(toText(rate) + " frames a second");
         begin(rate);
-        for (const auto stage : {&allWays::climb, &allWays::runAlongTheWall, &allWays::dive, &allWays::riseToTheRoof, &allWays::glideThroughTheWind, &allWays::rollThroughThePipe}) {
+        for (const auto stage : {&allWays::climb, &allWays::runAlongTheWall, &allWays::dive, &allWays::riseToTheRoof,
+                     &allWays::glideThroughTheWind, &allWays::rollThroughThePipe}) {
             (this->*stage)();
             if (HasFatalFailure()) return;
         }

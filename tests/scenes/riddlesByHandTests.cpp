@@ -14,21 +14,26 @@
 /// What keeps its player in the playground's riddles and machines, entered, worked and left by mouse, by gamepad and by finger.
 class riddlesByHand : public viewTest, public testing::WithParamInterface<const char*> {
 protected:
-    const bool byMouse = std::string("mouse") == GetParam(), byGamepad = std::string("gamepad") == GetParam(), byFinger = std::string("finger") == GetParam();
+    const bool byMouse = std::string("mouse") == GetParam(), byGamepad = std::string("gamepad") == GetParam(),
+               byFinger = std::string("finger") == GetParam();
 
     void SetUp() override {
         setScreenSize(1280, 720);
         hands.setTouchPlatform(byFinger);
         if (byGamepad) hands.connectGamepad();
-        makePlayer(R"({ "name": "camera that rests", "camera": { "enabled": false } }, { "name": "riddles", "template": "playground/riddles" }, { "name": "machines", "template": "playground/machines", "localPosition": [10, 0, 0] },
+        makePlayer(
+                R"({ "name": "camera that rests", "camera": { "enabled": false } }, { "name": "riddles", "template": "playground/riddles" }, { "name": "machines", "template": "playground/machines", "localPosition": [10, 0, 0] },
             { "template": "playground/screen" }, { "template": "managers/game" })");
     }
+
     static ref<sceneObject> find(const std::string& path) {
         const auto found = world().find(path);
         EXPECT_TRUE(found) << path;
         return found;
     }
+
     static bool isUsed(const ref<sceneObject>& thing) { return thing->get<electronicDevice>()->usingDevice; }
+
     static bool isOpen(const std::string& room) { return find(room + "/door")->get<doorSystem>()->isDoorOpened(); }
 
     // The player's hands
@@ -38,6 +43,7 @@ protected:
         byMouse ? hands.press(keyCode::Mouse0) : byGamepad ? hands.press(gamepadButton(1, 0)) : hands.touchAt(goal);
         frames(3);
     }
+
     void aim(vector2 goal) {
         if (byMouse) hands.placeMouse(goal);
         for (int i = 0; byGamepad && i < 300 && distance(mousePosition(), goal) > 8; ++i) {
@@ -49,25 +55,36 @@ protected:
         if (byGamepad) hands.setAxis("Mouse X1", 0), hands.setAxis("Mouse Y1", 0);
         frames(2);
     }
+
     void draw(vector2 goal) {
         aim(goal);
         if (byFinger) hands.touchAt(goal), frames(2);
     }
+
     void letGo() {
         byMouse ? hands.release(keyCode::Mouse0) : byGamepad ? hands.release(gamepadButton(1, 0)) : hands.liftTouch();
         frames(4);
     }
+
     void click(vector3 point) { press(onScreen(point)), letGo(); }
+
     void click(const ref<sceneObject>& thing) {
-        const auto rect = thing->get<uiRect>();                    // it may hang by an edge
-        click(rect ? thing->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x), rect->height() * (0.5f - rect->pivot().y), 0}) : thing->transform.position());
+        const auto rect = thing->get<uiRect>();  // it may hang by an edge
+        click(rect ? thing->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x), rect->height() * (0.5f - rect->pivot().y), 0})
+                   : thing->transform.position());
     }
-    void clickAll(const std::string& on, std::initializer_list<const char*> parts) { for (const char* part : parts) click(find(on + part)); }
+
+    void clickAll(const std::string& on, std::initializer_list<const char*> parts) {
+        for (const char* part : parts) click(find(on + part));
+    }
+
     vector2 onScreen(vector3 point) const {
-        const auto examining = body().object().get<usingDevicesSystem>()->getExaminateDevicesCamera();     // it alone shows what is before the eyes
+        const auto examining =
+                body().object().get<usingDevicesSystem>()->getExaminateDevicesCamera();  // it alone shows what is before the eyes
         const vector3 place = (examining && examining->isEnabled() ? examining : rig->mainCamera)->worldToScreen(point);
         return {place.x, place.y};
     }
+
     void use() {
         if (byFinger) {
             const vector3 place = find("player/controls/panel/actions/Use")->transform.position();
@@ -78,31 +95,39 @@ protected:
         }
         play(1.2f);
     }
+
     void standBefore(const ref<sceneObject>& thing, float away) {
         const vector3 place = thing->transform.pointToWorld({0, 0, -away});
         body().setPose({place.x, 0.05f, place.z}, {});
         play(0.4f);
     }
+
     ref<sceneObject> sitAt(const std::string& path, float away = 0.8f) {
         const auto thing = find(path);
         standBefore(thing, away), use();
         EXPECT_TRUE(isUsed(thing)) << path;
         return thing;
     }
+
     void leaveBy(const ref<sceneObject>& thing, const std::string& button) {
         if (byFinger) hitsWithinAFingertip(&thing->transform.find(button)->object());
         click(&thing->transform.find(button)->object()), play(1);
         EXPECT_FALSE(isUsed(thing)) << thing->name;
     }
+
     void hitsWithinAFingertip(const ref<sceneObject>& button) {
         const auto rect = button->get<uiRect>();
-        const vector2 middle = onScreen(button->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x), rect->height() * (0.5f - rect->pivot().y), 0}));
+        const vector2 middle = onScreen(button->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x),
+                rect->height() * (0.5f - rect->pivot().y), 0}));
         const float reach = minTouchSize() * 0.49f;
         for (const vector2 aside : {vector2{reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}}) {
             const auto there = elementsAt(nearestTouchTarget(middle + aside));
-            EXPECT_TRUE(!there.empty() && there.front()->transform.isSameOrBelow(&button->transform)) << button->path() << " beside its middle by " << aside.x << " " << aside.y << (there.empty() ? "" : there.front()->path());
+            EXPECT_TRUE(!there.empty() && there.front()->transform.isSameOrBelow(&button->transform))
+                    << button->path() << " beside its middle by " << aside.x << " " << aside.y
+                    << (there.empty() ? "" : there.front()->path());
         }
     }
+
     void hack(const std::string& path) {
         const auto game = find(path)->get<hackTerminal>();
         EXPECT_TRUE(game->usingPanel);
@@ -113,6 +138,7 @@ protected:
         }
         EXPECT_TRUE(game->hacked);
     }
+
     float walked() {
         const vector3 before = body().position();
         if (byMouse) hands.press(keyCode::S), play(0.4f), hands.release(keyCode::S);
@@ -124,9 +150,15 @@ protected:
 };
 
 TEST_P(riddlesByHand, leaveTheirPlayerWhereHeStood) {
-    const struct { const char* path; const char* leave; float away; } seats[] = {
-        {"riddles/keypad/panel", "plate/screen/terminal/keys/leave", 0.4f}, {"riddles/padlock/lock", "leave", 0.4f}, {"riddles/computer/desk", "top/screen/wall/locked/keys/last/leave", 0.75f},
-        {"riddles/piano/instrument", "sheet/leave", 0.75f}, {"riddles/signs/board", "leave", 0.4f}, {"riddles/table/pieces", "leave", 0.75f}, {"machines/cameras/desk", "way/leave", 0.75f}};
+    const struct {
+        const char* path;
+        const char* leave;
+        float away;
+    } seats[] = {{"riddles/keypad/panel", "plate/screen/terminal/keys/leave", 0.4f}, {"riddles/padlock/lock", "leave", 0.4f},
+            {"riddles/computer/desk", "top/screen/wall/locked/keys/last/leave", 0.75f}, {"riddles/piano/instrument", "sheet/leave", 0.75f},
+            {"riddles/signs/board", "leave", 0.4f}, {"riddles/table/pieces", "leave", 0.75f},
+            {"machines/cameras/desk", "way/leave", 0.75f}};
+
     for (const auto& [path, leave, away] : seats) {
         SCOPED_TRACE(path);
         const auto thing = sitAt(path, away);
@@ -138,6 +170,7 @@ TEST_P(riddlesByHand, leaveTheirPlayerWhereHeStood) {
         EXPECT_GT(walked(), 0.3f);
     }
 }
+
 TEST_P(riddlesByHand, areSolved) {
     const auto keypad = sitAt("riddles/keypad/panel");
     clickAll("riddles/keypad/panel/plate/screen/terminal/keys/", {"3", "6", "5"});
@@ -148,18 +181,22 @@ TEST_P(riddlesByHand, areSolved) {
     click(lock->wheels[0]->wheelTransform->position()), play(0.3f);
     click(lock->resetButton->transform.pointToWorld({0, 0.025f, 0})), play(0.3f);
     EXPECT_EQ(lock->wheels[0]->currentNumber, 0) << "a thumb lands beside the plate";
-    for (const int wheel : {0, 1, 2}) for (int i = 0; i < lock->correctCode[wheel] - '0'; ++i) click(lock->wheels[wheel]->wheelTransform->position()), play(0.3f);
+    for (const int wheel : {0, 1, 2})
+        for (int i = 0; i < lock->correctCode[wheel] - '0'; ++i) click(lock->wheels[wheel]->wheelTransform->position()), play(0.3f);
     play(2.5f);
     EXPECT_TRUE(isOpen("riddles/padlock") && !isUsed(&lock->object()));
 
     const auto computer = sitAt("riddles/computer/desk");
-    clickAll("riddles/computer/desk/top/screen/wall/locked/keys/", {"lower/b", "upper/o", "upper/t", "upper/t", "middle/l", "upper/e", "lower/return"});
+    clickAll("riddles/computer/desk/top/screen/wall/locked/keys/",
+            {"lower/b", "upper/o", "upper/t", "upper/t", "middle/l", "upper/e", "lower/return"});
     play(1.5f);
     EXPECT_TRUE(isOpen("riddles/computer"));
     leaveBy(computer, "top/screen/wall/content/leave");
 
     const auto piano = sitAt("riddles/piano/instrument");
-    for (const char key : std::string("ECDCDEEE" "EDCDEEE")) if (key) click(find(std::string("riddles/piano/instrument/keys/") + key)->transform.pointToWorld({0, 0.015f, -0.2f}));
+    for (const char key : std::string("ECDCDEEE"
+                                      "EDCDEEE"))
+        if (key) click(find(std::string("riddles/piano/instrument/keys/") + key)->transform.pointToWorld({0, 0.015f, -0.2f}));
     play(2);
     EXPECT_TRUE(isOpen("riddles/piano") && !isUsed(piano)) << "a slip at first, then the whole tune";
 
@@ -170,7 +207,8 @@ TEST_P(riddlesByHand, areSolved) {
 
     const auto table = sitAt("riddles/table/pieces");
     for (const std::string piece : {"cube", "bar", "disc"}) {
-        const vector2 from = onScreen(table->transform.find(piece)->position()), to = onScreen(table->transform.find(piece + "Slot")->position());
+        const vector2 from = onScreen(table->transform.find(piece)->position()),
+                      to = onScreen(table->transform.find(piece + "Slot")->position());
         press(from);
         for (int i = 1; i <= 10; ++i) draw(lerp(from, to, static_cast<float>(i) / 10)), frames(4);
         letGo(), play(1);
@@ -191,6 +229,7 @@ TEST_P(riddlesByHand, areSolved) {
     EXPECT_TRUE(isOpen("riddles/turret") && !isUsed(find("riddles/turret/gun/panel")));
     EXPECT_GT(walked(), 0.3f);
 }
+
 TEST_P(riddlesByHand, aKeypadIsHackedByWhoDoesNotKnowItsCode) {
     const auto keypad = sitAt("riddles/keypad/panel");
     const auto game = find("riddles/keypad/panel/hack")->get<hackTerminal>();
@@ -198,7 +237,10 @@ TEST_P(riddlesByHand, aKeypadIsHackedByWhoDoesNotKnowItsCode) {
     begin();
     for (float waited = 0; game->usingPanel; waited += 0.1f) {
         play(0.1f);
-        if (waited > 30) { ADD_FAILURE(); break; }
+        if (waited > 30) {
+            ADD_FAILURE();
+            break;
+        }
     }
     EXPECT_FALSE(game->hacked) << "too slow";
     begin();
@@ -207,6 +249,7 @@ TEST_P(riddlesByHand, aKeypadIsHackedByWhoDoesNotKnowItsCode) {
     EXPECT_TRUE(isOpen("riddles/keypad") && !isUsed(keypad));
     EXPECT_GT(walked(), 0.3f);
 }
+
 TEST_P(riddlesByHand, aCameraShowsWhichKnobOpensTheLastDoor) {
     const auto desk = sitAt("machines/cameras/desk", 0.7f);
     const auto eye = find("machines/cameras/locker/camera")->get<securityCamera>();
@@ -232,4 +275,5 @@ TEST_P(riddlesByHand, aCameraShowsWhichKnobOpensTheLastDoor) {
     play(1);
     EXPECT_TRUE(isOpen("machines/cameras"));
 }
+
 INSTANTIATE_TEST_SUITE_P(by, riddlesByHand, testing::Values("mouse", "gamepad", "finger"));

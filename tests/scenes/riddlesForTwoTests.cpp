@@ -22,21 +22,29 @@ protected:
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
         rooms = world().find("yard/riddles");
     }
+
     ref<sceneObject> find(const std::string& path) const {
         const auto found = rooms->transform.find(path);
         EXPECT_TRUE(found) << path;
         return found ? ref<sceneObject>(&found->object()) : nullptr;
     }
+
     void stand(const ref<sceneObject>& who, const ref<sceneObject>& before, float aside = 0) {
         const vector3 place = before->transform.pointToWorld({aside, 0, -0.8f});
         who->transform.setPose({place.x, 0.05f, place.z}, before->transform.rotation());
         seconds(0.4f);
     }
+
     void press(keyCode key, float after = 1) { hands.press(key), frames(3), hands.release(key), seconds(after); }
+
     void useFirst() { press(keyCode::E); }
+
     void useSecond() { press(gamepadButton(1, 2)); }
+
     static bool uses(const ref<sceneObject>& who, const ref<sceneObject>& thing) { return who->get<usingDevicesSystem>()->isUsing(thing); }
+
     ref<camera> eyeOf(const ref<sceneObject>& who) const { return who->get<playerController>()->playerCameraManager->mainCamera; }
+
     void click(const ref<sceneObject>& who, const ref<sceneObject>& thing) {
         const vector3 goal = eyeOf(who)->worldToScreen(thing->transform.position());
         for (int i = 0; who == second && i < 300 && distance(mousePosition(), {goal.x, goal.y}) > 8; ++i) {
@@ -49,6 +57,7 @@ protected:
         frames(2);
         press(who == first ? keyCode::Mouse0 : gamepadButton(1, 0), 0.3f);
     }
+
     scriptedInput hands;
     ref<sceneObject> first, second, rooms;
 };
@@ -75,6 +84,7 @@ TEST_F(riddlesForTwo, oneBoardHasOneUser) {
     EXPECT_TRUE(find("keypad/door")->get<doorSystem>()->isDoorOpened()) << "neither what the other has typed nor his keys count";
     EXPECT_FALSE(uses(second, panel));
 }
+
 TEST_F(riddlesForTwo, eachSolvesHisOwnAtTheSameTime) {
     const auto panel = find("keypad/panel"), lock = find("padlock/lock");
     stand(first, panel), stand(second, lock);
@@ -92,6 +102,7 @@ TEST_F(riddlesForTwo, eachSolvesHisOwnAtTheSameTime) {
     EXPECT_TRUE(find("keypad/door")->get<doorSystem>()->isDoorOpened());
     EXPECT_FALSE(uses(first, panel) || uses(second, lock));
 }
+
 /// The first one goes on fighting meanwhile.
 TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     const auto panel = find("keypad/panel");
@@ -139,6 +150,7 @@ TEST_F(riddlesForTwo, aGamepadsPointerIsNotTheOtherOnesMouse) {
     world().clear(true);
     EXPECT_FALSE(isMouseDetached()) << "the next scene begins anew";
 }
+
 TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {
     for (const char* path : {"computer/desk", "piano/instrument", "signs/board", "table/pieces", "../machines/cameras/desk"}) {
         SCOPED_TRACE(path);
@@ -152,6 +164,7 @@ TEST_F(riddlesForTwo, eachThingIsUsedAndLeftByTheSecondOne) {
         EXPECT_GT(distance(before, second->transform.position()), 0.15f);
     }
 }
+
 TEST_F(riddlesForTwo, aNoticeStaysWithWhoReadsIt) {
     const auto notice = world().find("yard/lenses/notice");
     stand(first, notice, -0.3f), stand(second, notice, 0.3f);

@@ -7,16 +7,28 @@
 class sceneChanges : public pictureTest {
 protected:
     // what shows is no matter
-    sceneChanges() : pictureTest(32, 18) { epoxy_glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {}; }
-    struct held { int textures = 0, buffers = 0, layouts = 0, targets = 0; long files = 0; bool operator==(const held&) const = default; };
+    sceneChanges() : pictureTest(32, 18) {
+        epoxy_glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {};
+    }
+
+    struct held {
+        int textures = 0, buffers = 0, layouts = 0, targets = 0;
+        long files = 0;
+        bool operator==(const held&) const = default;
+    };
+
     static held now() {
         held r;
-        for (GLuint name = 1; name < 20000; ++name) r.textures += glIsTexture(name), r.buffers += glIsBuffer(name), r.layouts += glIsVertexArray(name), r.targets += glIsFramebuffer(name);
+        for (GLuint name = 1; name < 20000; ++name)
+            r.textures += glIsTexture(name), r.buffers += glIsBuffer(name), r.layouts += glIsVertexArray(name),
+                    r.targets += glIsFramebuffer(name);
         r.files = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
         return r;
     }
+
     friend std::ostream& operator<<(std::ostream& to, const held& h) {
-        return to << h.textures << " textures, " << h.buffers << " buffers, " << h.layouts << " layouts, " << h.targets << " targets, " << h.files << " files";
+        return to << h.textures << " textures, " << h.buffers << " buffers, " << h.layouts << " layouts, " << h.targets << " targets, "
+                  << h.files << " files";
     }
 };
 

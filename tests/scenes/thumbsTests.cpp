@@ -39,21 +39,31 @@ protected:
         loadScene(sceneNamed(scene));
         seconds(1);
     }
+
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+
     static ref<uiControl> pressedAt(vector2 at) {
         const auto there = elementsAt(nearestTouchTarget(at));
         return there.empty() ? nullptr : there.front()->getAbove<uiControl>();
     }
+
     /// Lists are moved by what they hold.
-    static bool onlyScrolls(const uiControl& control) { return control.object().get<uiScrollBar>() && control.object().parent()->getBelow<uiScrollView>(); }
+    static bool onlyScrolls(const uiControl& control) {
+        return control.object().get<uiScrollBar>() && control.object().parent()->getBelow<uiScrollView>();
+    }
+
     /// Another sheet lies over the whole of it.
     static bool isCovered(const uiRect& rect) {
         for (const vector2 part : {vector2{0.5f, 0.5f}, {0.05f, 0.1f}, {0.95f, 0.1f}, {0.05f, 0.9f}, {0.95f, 0.9f}}) {
-            const vector3 at = rect.object().transform.pointToWorld({(part.x - rect.pivot().x) * rect.width(), (part.y - rect.pivot().y) * rect.height(), 0});
-            if (const auto there = elementsAt({at.x, at.y}); !there.empty() && there.front()->transform.isSameOrBelow(&rect.object().transform)) return false;
+            const vector3 at = rect.object().transform.pointToWorld({(part.x - rect.pivot().x) * rect.width(),
+                    (part.y - rect.pivot().y) * rect.height(), 0});
+            if (const auto there = elementsAt({at.x, at.y});
+                    !there.empty() && there.front()->transform.isSameOrBelow(&rect.object().transform))
+                return false;
         }
         return true;
     }
+
     void checkPage(const std::string& page) {
         seconds(0.5f);
         int found = 0;
@@ -63,20 +73,26 @@ protected:
             if (!sheet || sheet->kind == canvas::kinds::world || !control->canBeUsed() || onlyScrolls(*control)) continue;
             const auto view = control->object().getAbove<uiScrollView>();
             const vector2 whole = rect->actualSize();
-            const vector3 middle = control->object().transform.pointToWorld({(0.5f - rect->pivot().x) * whole.x, (0.5f - rect->pivot().y) * whole.y, 0});
-            const auto isSeen = [&](vector2 at) { return at.x >= 0 && at.y >= 0 && at.x < 1280 && at.y < 720 && (!view || view->object().get<uiRect>()->contains(at)); };
+            const vector3 middle =
+                    control->object().transform.pointToWorld({(0.5f - rect->pivot().x) * whole.x, (0.5f - rect->pivot().y) * whole.y, 0});
+            const auto isSeen = [&](vector2 at) {
+                return at.x >= 0 && at.y >= 0 && at.x < 1280 && at.y < 720 && (!view || view->object().get<uiRect>()->contains(at));
+            };
             if (!isSeen({middle.x, middle.y}) || isCovered(*rect)) continue;
             ++found;
             const float reach = minTouchSize() * 0.49f;
             for (const vector2 aside : {vector2{0, 0}, {reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}})
                 if (const vector2 at{middle.x + aside.x, middle.y + aside.y}; isSeen(at))
                     if (const auto hit = pressedAt(at); hit != control)
-                        ADD_FAILURE() << page << ": " << control->object().path() << " at " << at.x << " " << at.y << (hit ? " is " + hit->object().path() : " misses");
+                        ADD_FAILURE() << page << ": " << control->object().path() << " at " << at.x << " " << at.y
+                                      << (hit ? " is " + hit->object().path() : " misses");
         }
         EXPECT_GT(found, 0) << page;
-        for (const auto& text : world().all<uiText>())                  // whose box leaves them no room shrink
-            if (const auto sheet = text->rect()->canvas(); sheet && sheet->kind != canvas::kinds::world && text->object().isActiveInScene() && !text->text().empty())
-                EXPECT_GE(text->preferredSize().y * sheet->scale(), font::named("sans").lineHeight(15) - 1) << page << ": too small to read: " << text->object().path() << ": " << text->text();
+        for (const auto& text : world().all<uiText>())  // whose box leaves them no room shrink
+            if (const auto sheet = text->rect()->canvas();
+                    sheet && sheet->kind != canvas::kinds::world && text->object().isActiveInScene() && !text->text().empty())
+                EXPECT_GE(text->preferredSize().y * sheet->scale(), font::named("sans").lineHeight(15) - 1)
+                        << page << ": too small to read: " << text->object().path() << ": " << text->text();
     }
 };
 
@@ -84,7 +100,8 @@ TEST_F(thumbs, hitWhatTheyPressInTheHomeMenu) {
     start("home");
     checkPage("home");
     for (const char* page : {"scenes", "options", "saves"}) {
-        for (const char* other : {"first", "scenes", "options", "saves"}) world().find(std::string("menu/") + other)->setActive(std::string_view(other) == page);
+        for (const char* other : {"first", "scenes", "options", "saves"})
+            world().find(std::string("menu/") + other)->setActive(std::string_view(other) == page);
         checkPage(page);
     }
     world().find("menu/first")->setActive(true), world().find("menu/saves")->setActive(false);
@@ -105,7 +122,8 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     const auto pockets = player("pockets")->get<inventoryManager>();
     const auto slot = [&] { return world().all<inventoryQuickAccessSlotElement>().front()->object().get<uiRect>(); };
     const auto isHitAbove = [&](const ref<uiRect>& r) {
-        const vector3 middle = r->object().transform.pointToWorld({(0.5f - r->pivot().x) * r->width(), (0.5f - r->pivot().y) * r->height(), 0});
+        const vector3 middle =
+                r->object().transform.pointToWorld({(0.5f - r->pivot().x) * r->width(), (0.5f - r->pivot().y) * r->height(), 0});
         const auto there = elementsAt(nearestTouchTarget({middle.x, middle.y + minTouchSize() * 0.49f}));
         return !there.empty() && there.front()->transform.isSameOrBelow(&r->object().transform);
     };
@@ -115,18 +133,26 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     pockets->openOrCloseInventory(false), seconds(0.5f);
 
     for (const auto& counter : world().all<inventoryBankSystem>())
-        counter->useAsVendorSystem ? pockets->setCurrentVendorSystem(&counter->object()) : pockets->setCurrentInventoryBankSystem(&counter->object());
+        counter->useAsVendorSystem ? pockets->setCurrentVendorSystem(&counter->object())
+                                   : pockets->setCurrentInventoryBankSystem(&counter->object());
     const auto shop = player("shop")->get<vendorUISystem>();
     shop->openOrCloseVendorMenu(true), checkPage("shop"), shop->openOrCloseVendorMenu(false), seconds(0.5f);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
-    bank->openOrCloseInventoryBankMenu(true), checkPage("bank"), player("bank/panel/howMany")->setActive(true), checkPage("how many"), bank->openOrCloseInventoryBankMenu(false), seconds(0.5f);
+    bank->openOrCloseInventoryBankMenu(true), checkPage("bank"), player("bank/panel/howMany")->setActive(true), checkPage("how many"),
+            bank->openOrCloseInventoryBankMenu(false), seconds(0.5f);
     const auto map = player("menus")->get<mapSystem>();
-    map->openOrCloseMap(true), checkPage("map"), map->changeMapIndexWindowState(), checkPage("kinds on the map"), map->openOrCloseMap(false), seconds(0.5f);
+    map->openOrCloseMap(true), checkPage("map"), map->changeMapIndexWindowState(), checkPage("kinds on the map"),
+            map->openOrCloseMap(false), seconds(0.5f);
 
-    body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true), checkPage("skills"), player("growth/panel/sure")->setActive(true), checkPage("learning"), player("growth/panel/sure")->setActive(false), body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(false), seconds(0.5f);
-    body->get<playerAbilitiesUISystem>()->selectAbilitySlots(true), checkPage("abilities"), body->get<playerAbilitiesUISystem>()->selectAbilitySlots(false), seconds(0.5f);
-    body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(true), checkPage("missions"), body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(false), seconds(0.5f);
-    body->get<friendListManager>()->inputOpenOrCloseFriendListMenu(), checkPage("friends"), body->get<friendListManager>()->closeFriendMenu(), seconds(0.5f);
+    body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(true), checkPage("skills"), player("growth/panel/sure")->setActive(true),
+            checkPage("learning"), player("growth/panel/sure")->setActive(false),
+            body->get<playerExperienceSystem>()->openOrCloseExperienceMenu(false), seconds(0.5f);
+    body->get<playerAbilitiesUISystem>()->selectAbilitySlots(true), checkPage("abilities"),
+            body->get<playerAbilitiesUISystem>()->selectAbilitySlots(false), seconds(0.5f);
+    body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(true), checkPage("missions"),
+            body->get<objectiveLogSystem>()->openOrCloseObjectiveMenu(false), seconds(0.5f);
+    body->get<friendListManager>()->inputOpenOrCloseFriendListMenu(), checkPage("friends"),
+            body->get<friendListManager>()->closeFriendMenu(), seconds(0.5f);
     body->get<health>()->killByButton(), seconds(5), checkPage("death");
 }
 
@@ -135,7 +161,7 @@ TEST_F(thumbs, readTheLongestNamesOnTheLongestPhone) {
     start("playground");
     setScreenSize(1680, 720);
     const auto pockets = player("pockets")->get<inventoryManager>();
-    pockets->addObjectAmountToInventoryByName("Smartphone", 2);                // at the bank the second one is beside the scroll bar
+    pockets->addObjectAmountToInventoryByName("Smartphone", 2);  // at the bank the second one is beside the scroll bar
     const auto look = [&](const char* list) {
         seconds(0.5f);
         int found = 0;

@@ -40,7 +40,9 @@ protected:
         world().first<gameManager>()->useTouchControls = useTouchControls;
         seconds(1);
     }
+
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
+
     static vector3 body() { return player("body")->transform.position(); }
 };
 
@@ -49,10 +51,10 @@ TEST_F(touchPlay, byFingers) {
     start();
     EXPECT_TRUE(player("controls/panel")->isActiveInScene() && !world().find("screen/hints")->isActiveInScene());
     const vector3 before = body();
-    hands.touchAt({200, 200}, 0);              // the left thumb walks …
+    hands.touchAt({200, 200}, 0);  // the left thumb walks …
     frames(1);
     hands.touchAt({200, 300}, 0);
-    hands.touchAt({760, 400}, 1);              // … and the right one looks around
+    hands.touchAt({760, 400}, 1);  // … and the right one looks around
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
     const float heading = toEuler(player("rig")->transform.rotation()).y;
@@ -88,7 +90,8 @@ TEST_F(touchPlay, aRollGoesWhereTheThumbPoints) {
         world().clear(true);
         hands.setTouchPlatform(true);
         start();
-        const vector3 roll = player("controls/panel/actions/Dash")->transform.position(), jump = player("controls/panel/actions/Jump")->transform.position();
+        const vector3 roll = player("controls/panel/actions/Dash")->transform.position(),
+                      jump = player("controls/panel/actions/Jump")->transform.position();
         if (how == "before his eyes") player("rig")->get<playerCamera>()->changeCameraToThirdOrFirstView(true), seconds(1);
         if (how == "in the air") hands.touchAt({jump.x, jump.y}, 1), frames(4), hands.liftTouch(1), frames(8);
         const vector3 before = body();
@@ -105,7 +108,8 @@ TEST_F(touchPlay, lockedOnAnUnhurriedSwipeLeadsToTheNextFoe) {
     hands.setTouchPlatform(true);
     start(false, "arena");
     player("body")->transform.setPosition({0, 0.1f, 22});
-    build(R"([ { "template": "npc/asleep", "localPosition": [-1.5, 0.05, 27] }, { "template": "npc/asleep", "localPosition": [1.5, 0.05, 27] } ])"), seconds(1);
+    build(R"([ { "template": "npc/asleep", "localPosition": [-1.5, 0.05, 27] }, { "template": "npc/asleep", "localPosition": [1.5, 0.05, 27] } ])"),
+            seconds(1);
     const vector3 lock = player("controls/panel/actions/Lock On")->transform.position();
     hands.touchAt({lock.x, lock.y}, 1), frames(5), hands.liftTouch(1), seconds(0.5f);
     const auto first = player("rig")->get<playerCamera>()->targetToLook;
@@ -130,12 +134,14 @@ TEST_F(touchPlay, aQuickSwipeFromTheWheelBringsTheNextPower) {
     EXPECT_EQ(swipe(120), "Bolt");
     EXPECT_EQ(swipe(-20), "Bolt");
 }
+
 TEST_F(touchPlay, eachWayToFightIsChosenInOneGoWhateverIsInTheHands) {
     hands.setTouchPlatform(true);
     start();
     const auto modes = player("body")->get<playerStatesManager>();
     const auto guns = player("body")->get<playerWeaponsManager>();
-    for (const auto& [way, mode] : {std::pair{"powers", "Powers"}, {"weapons", "Weapons"}, {"weapons", "Weapons"}, {"spells", "Magic"}, {"weapons", "Weapons"}, {"fists", "Close Combat"}}) {
+    for (const auto& [way, mode] : {std::pair{"powers", "Powers"}, {"weapons", "Weapons"}, {"weapons", "Weapons"}, {"spells", "Magic"},
+                 {"weapons", "Weapons"}, {"fists", "Close Combat"}}) {
         player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(5);
         player("pockets/panel/acts/fighting")->get<uiButton>()->click(), frames(5);
         player(std::string("pockets/panel/ways/") + way)->get<uiButton>()->click(), seconds(2);
@@ -146,6 +152,7 @@ TEST_F(touchPlay, eachWayToFightIsChosenInOneGoWhateverIsInTheHands) {
         EXPECT_TRUE(guns->isUsingWeapons());
     }
 }
+
 TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
     hands.setTouchPlatform(true);
     for (const char* scene : {"playground", "arena", "valley", "island"}) {
@@ -158,6 +165,7 @@ TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
         }
     }
 }
+
 TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     hands.setTouchPlatform(true);
     start();
@@ -192,7 +200,7 @@ TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
     };
     EXPECT_NE(touch(0), lit);
     EXPECT_NE(touch(40), lit);
-    for (int i = 0; i <= 10; ++i) hands.touchAt({760.f - i * 10, 400}), frames(1);     // it goes to the right, where the buttons are
+    for (int i = 0; i <= 10; ++i) hands.touchAt({760.f - i * 10, 400}), frames(1);  // it goes to the right, where the buttons are
     hands.liftTouch(), seconds(0.5f);
     EXPECT_EQ(elementsAt({label->position().x, label->position().y}).front(), &label->object());
     EXPECT_EQ(touch(0), lit);
@@ -202,7 +210,7 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     hands.setTouchPlatform(true);
     start();
     const vector3 aim = player("controls/panel/actions/Zoom")->transform.position();
-    const auto turned = [&](vector2 from, int finger, float far = 120) {   // pixels to the left
+    const auto turned = [&](vector2 from, int finger, float far = 120) {  // pixels to the left
         const float before = toEuler(player("rig")->transform.rotation()).y;
         for (float way = 0; way <= far; way += 10) {
             hands.touchAt({from.x - way, from.y}, finger);
@@ -214,7 +222,8 @@ TEST_F(touchPlay, aThumbThatHoldsAButtonLooksAroundUntilAnotherOneSwipes) {
     EXPECT_LT(turned({aim.x, aim.y}, 1), -10);
     EXPECT_LT(turned({860, 400}, 2), -10);
     EXPECT_NEAR(turned({aim.x - 120, aim.y}, 1), 0, 0.5f);
-    EXPECT_NEAR(turned({aim.x, aim.y}, 3, 10), 0, 0.1f) << "a thumb that only presses rolls by as much, and would turn the view before the shot";
+    EXPECT_NEAR(turned({aim.x, aim.y}, 3, 10), 0, 0.1f)
+            << "a thumb that only presses rolls by as much, and would turn the view before the shot";
 }
 
 TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
@@ -227,7 +236,8 @@ TEST_F(touchPlay, nothingCoversButtonsAndSlots) {
     for (const auto& place : places) {
         const vector3 middle = place->transform.position();
         const auto there = elementsAt({middle.x, middle.y});
-        EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place)) << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
+        EXPECT_TRUE(!there.empty() && (there.front() == place || there.front()->parent() == place))
+                << place->path() << (there.empty() ? "" : " lies below " + there.front()->path());
     }
 }
 
@@ -243,7 +253,8 @@ TEST_F(touchPlay, buttonsAreLargeEnoughForAThumbAlsoForTwo) {
             ++found;
         };
         for (const auto& button : player(part)->allBelow<uiButton>()) check(&button->object());
-        for (const auto& button : player(part)->allBelow<touchButtonListener>()) if (!button->object().get<touchJoystick>()) check(&button->object());
+        for (const auto& button : player(part)->allBelow<touchButtonListener>())
+            if (!button->object().get<touchJoystick>()) check(&button->object());
         EXPECT_GT(found, 4) << part;
     };
     for (const char* scene : {"playground", "playgroundForTwo"}) {
@@ -262,16 +273,24 @@ TEST_F(touchPlay, buttonsAreLargeEnoughForAThumbAlsoForTwo) {
     for (const char* scene : {"playground", "arenaForTwo"}) {
         start(false, scene);
         for (const auto& slot : player("controls/quickSlots")->allBelow<inventoryQuickAccessSlotElement>())
-            EXPECT_GE(std::min(slot->object().get<uiRect>()->width(), slot->object().get<uiRect>()->height()) * slot->object().transform.worldScale().y, 86) << scene;
+            EXPECT_GE(std::min(slot->object().get<uiRect>()->width(), slot->object().get<uiRect>()->height())
+                            * slot->object().transform.worldScale().y,
+                    86)
+                    << scene;
     }
 }
+
 /// The others see nothing meanwhile, so nothing happens to them.
 TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
     hands.setTouchPlatform(true);
     start(false, "arenaForTwo");
     const auto task = world().find("story/screen")->get<canvas>();
     const auto menus = player("menus")->get<menuPause>();
-    const auto lies = [&](bool whole) { return gameTime().scale == (whole ? 0 : 1) && task->isEnabled() == !whole && menus->mainCanvasCamera->viewport.height == (whole ? 1 : 0.5f) && player("controls/quickSlots")->isActiveInScene() == !whole; };
+    const auto lies = [&](bool whole) {
+        return gameTime().scale == (whole ? 0 : 1) && task->isEnabled() == !whole
+                && menus->mainCanvasCamera->viewport.height == (whole ? 1 : 0.5f)
+                && player("controls/quickSlots")->isActiveInScene() == !whole;
+    };
     EXPECT_TRUE(lies(false));
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), frames(2);
     EXPECT_TRUE(lies(true));
@@ -280,11 +299,12 @@ TEST_F(touchPlay, aMenuTakesTheWholeOfASplitScreen) {
     menus->openOrCloseIngameMenu("Player Weapons Manager", true, nullptr, false, true), frames(2);
     EXPECT_TRUE(task->isEnabled() && gameTime().scale == 1) << "he fits his weapon, which comes before his eyes";
     menus->openOrCloseIngameMenu("Player Weapons Manager", false, nullptr, false, true), frames(2);
-    menus->setPauseScreenWithoutPausingGameState(true), frames(2);          // at the end of the game, say
+    menus->setPauseScreenWithoutPausingGameState(true), frames(2);  // at the end of the game, say
     EXPECT_TRUE(task->isEnabled() && gameTime().scale == 1);
     menus->setPauseScreenWithoutPausingGameState(false);
     world().find("players/Player 2/menus")->get<menuPause>()->pauseGame(), frames(2);
-    EXPECT_TRUE(menus->mainCanvasCamera->viewport.height == 0.5f && player("menus/pause/byAnother")->isActiveInScene()) << "what another one says is in his half";
+    EXPECT_TRUE(menus->mainCanvasCamera->viewport.height == 0.5f && player("menus/pause/byAnother")->isActiveInScene())
+            << "what another one says is in his half";
 }
 
 /// His half has no room for entries as high as a thumb.
@@ -305,7 +325,9 @@ TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     start(false, "valley");
     const auto tap = [&](const std::string& part) {
         const auto rect = player(part)->get<uiRect>();
-        hands.touchAt({rect->position().x + (0.5f - rect->pivot().x) * rect->width(), rect->position().y + (0.5f - rect->pivot().y) * rect->height()}), seconds(0.2f), hands.liftTouch(), seconds(1);
+        hands.touchAt({rect->position().x + (0.5f - rect->pivot().x) * rect->width(),
+                rect->position().y + (0.5f - rect->pivot().y) * rect->height()}),
+                seconds(0.2f), hands.liftTouch(), seconds(1);
     };
     const auto use = player("controls/panel/actions/Use"), put = player("controls/panel/examining/Put Back");
     player("body")->transform.setPosition({1.7f, 0.05f, 12.4f}), seconds(0.5f);
@@ -318,7 +340,8 @@ TEST_F(touchPlay, whoTalksOrLooksCloselyHasOnlyTheButtonsForIt) {
     tap("controls/panel/actions/Use");
     EXPECT_TRUE(!use->isActiveInScene() && put->isActiveInScene());
     tap("controls/panel/examining/Put Back");
-    EXPECT_TRUE(player("controls/panel/actions/Use/face/ready")->isActiveInScene() && !put->isActiveInScene()) << "it can be taken up again";
+    EXPECT_TRUE(player("controls/panel/actions/Use/face/ready")->isActiveInScene() && !put->isActiveInScene())
+            << "it can be taken up again";
 }
 
 TEST_F(touchPlay, twoFingersBringTheMapCloserWhereItIs) {
@@ -440,7 +463,8 @@ TEST_F(touchPlay, byMouseWhenTheSettingAsksForIt) {
     seconds(1);
     const vector3 stood = body();
     seconds(0.5f);
-    EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene() && !player("controls/panel")->isActiveInScene());
+    EXPECT_TRUE(distance(body(), stood) < 0.02f && world().find("screen/hints")->isActiveInScene()
+            && !player("controls/panel")->isActiveInScene());
 }
 
 TEST_F(touchPlay, aimsWithTheMouseInThePauseThoughAGamepadIsPluggedIn) {
@@ -473,7 +497,7 @@ TEST_F(touchPlay, noAbilityIsUsedBehindAnOpenMenu) {
 TEST_F(touchPlay, aTapOnALabelTakesOneThing) {
     hands.setTouchPlatform(true);
     start(false, "arena");
-    player("body")->transform.setPosition({-3.1f, 0.05f, 3.1f}), seconds(1);      // the bench
+    player("body")->transform.setPosition({-3.1f, 0.05f, 3.1f}), seconds(1);  // the bench
     const auto label = player("controls/panel/actions/label");
     ASSERT_GT(label->get<uiRect>()->width(), 50);
     const auto pockets = player("pockets")->get<inventoryManager>();

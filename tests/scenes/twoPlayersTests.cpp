@@ -103,7 +103,8 @@ TEST_F(twoPlayers, whoeverHasTheOnlyGamepadMayTakeUpAnother) {
         hands.setAxis("Left Trigger 2", 1), seconds(1);
         EXPECT_TRUE(goesOnBy("Vertical Y1")) << "the other one lies on its trigger";
         hands.setAxis("Left Trigger 2", 0);
-        for (const auto& [button, axis] : {std::pair{keyCode::Joystick2Button0, "Vertical Y2"}, {keyCode::Joystick1Button0, "Vertical Y1"}}) {
+        for (const auto& [button, axis] :
+                {std::pair{keyCode::Joystick2Button0, "Vertical Y2"}, {keyCode::Joystick1Button0, "Vertical Y1"}}) {
             hands.tap(button), seconds(1);
             EXPECT_TRUE(goesOnBy(axis)) << scene;
         }
@@ -120,7 +121,12 @@ TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
-    const auto blocks = [](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerInputManager>()->isKeyboardButtonPressed("Fighting", "Block Attack"); };
+    const auto blocks = [](const char* player) {
+        return world()
+                .find(std::string("players/") + player + "/body")
+                ->get<playerInputManager>()
+                ->isKeyboardButtonPressed("Fighting", "Block Attack");
+    };
     hands.press(keyCode::Mouse1), frames(2);
     EXPECT_TRUE(blocks("Player 1"));
     EXPECT_FALSE(blocks("Player 2"));
@@ -135,8 +141,10 @@ TEST_F(twoPlayers, bothAreArmedInThePlayground) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
-    const auto isArmed = [](const char* player) { return world().find(std::string("players/") + player + "/body")->get<playerWeaponsManager>()->isPlayerCarringWeapon(); };
-    hands.tap(keyCode::Alpha1), seconds(1), hands.tap(keyCode::Alpha1), seconds(2);        // marked, then drawn
+    const auto isArmed = [](const char* player) {
+        return world().find(std::string("players/") + player + "/body")->get<playerWeaponsManager>()->isPlayerCarringWeapon();
+    };
+    hands.tap(keyCode::Alpha1), seconds(1), hands.tap(keyCode::Alpha1), seconds(2);  // marked, then drawn
     EXPECT_TRUE(isArmed("Player 1"));
     EXPECT_FALSE(isArmed("Player 2"));
     hands.setAxis("DPad X1", 1), frames(3), hands.setAxis("DPad X1", 0), seconds(2);
@@ -166,7 +174,8 @@ TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
     const auto his = [](const char* part) { return world().find(std::string("players/Player 1/") + part); };
-    for (const auto& [wheel, mode, key] : {std::tuple{"weaponWheel", "Weapons", keyCode::U}, {"powerWheel", "Powers", keyCode::U}, {"abilities", "Powers", keyCode::PageUp}}) {
+    for (const auto& [wheel, mode, key] : {std::tuple{"weaponWheel", "Weapons", keyCode::U}, {"powerWheel", "Powers", keyCode::U},
+                 {"abilities", "Powers", keyCode::PageUp}}) {
         his("body")->get<playerStatesManager>()->setPlayerModeByName(mode), seconds(0.5f);
         hands.press(key), seconds(0.5f);
         EXPECT_TRUE(his(wheel)->transform.find("panel")->object().isActiveInScene()) << wheel;
@@ -181,7 +190,8 @@ TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
     const auto body = world().find("players/Player 1/body")->get<playerController>();
-    build(R"({ "name": "closet", "template": "playground/camp/closet" })")->transform.setPosition(body->object().transform.position() + vector3{0, 0, 1.2f});
+    build(R"({ "name": "closet", "template": "playground/camp/closet" })")
+            ->transform.setPosition(body->object().transform.position() + vector3{0, 0, 1.2f});
     seconds(0.5f);
     for (const bool isSeen : {false, true}) {
         hands.tap(keyCode::E), seconds(2);
@@ -226,12 +236,19 @@ TEST_F(twoPlayers, whoSeesByHisPartnersEyesSeesTheBodyHoldTheWeapon) {
     const auto body = world().find("players/Player 1/body");
     const auto weapon = body->get<playerWeaponsManager>()->currentIKWeapon;
     ASSERT_TRUE(weapon->carryingWeapon && weapon->firstPersonArms->isActiveInScene());
-    const auto sees = [&](const char* player, const ref<renderer>& part) { return world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera->layers.has(part->object().layer()); };
+    const auto sees = [&](const char* player, const ref<renderer>& part) {
+        return world()
+                .find(std::string("players/") + player + "/body")
+                ->get<playerController>()
+                ->playerCameraManager->mainCamera->layers.has(part->object().layer());
+    };
     for (const auto& part : weapon->mainWeaponMeshTransform->object().allBelow<renderer>(false)) {
         EXPECT_TRUE(sees("Player 1", part));
-        EXPECT_EQ(sees("Player 2", part), !part->object().transform.isSameOrBelow(&weapon->firstPersonArms->transform)) << part->object().path();
+        EXPECT_EQ(sees("Player 2", part), !part->object().transform.isSameOrBelow(&weapon->firstPersonArms->transform))
+                << part->object().path();
     }
-    for (const auto& hand : weapon->activeHands()) EXPECT_LT(distance(hand->handTransform->position(), hand->position->position()), 0.15f) << hand->Name;
+    for (const auto& hand : weapon->activeHands())
+        EXPECT_LT(distance(hand->handTransform->position(), hand->position->position()), 0.15f) << hand->Name;
 }
 
 /// Both may have their pockets open: beside his sword one saw the other's pistol.
@@ -241,10 +258,12 @@ TEST_F(twoPlayers, eachSeesOnlyHisOwnThingInHisPockets) {
     loadScene(sceneNamed("arenaForTwo"));
     seconds(0.5f);
     hands.tap(keyCode::I), hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
-    const auto first = world().find("players/Player 1/pockets")->get<inventoryManager>(), second = world().find("players/Player 2/pockets")->get<inventoryManager>();
+    const auto first = world().find("players/Player 1/pockets")->get<inventoryManager>(),
+               second = world().find("players/Player 2/pockets")->get<inventoryManager>();
     ASSERT_TRUE(first->objectInCamera && second->objectInCamera);
     for (const auto& [mine, others] : {std::pair{first, second}, {second, first}})
-        EXPECT_GT(distance(mine->inventoryCamera->object().transform.position(), others->objectInCamera->transform.position()), mine->inventoryCamera->farthest + 1);
+        EXPECT_GT(distance(mine->inventoryCamera->object().transform.position(), others->objectInCamera->transform.position()),
+                mine->inventoryCamera->farthest + 1);
 }
 
 TEST_F(twoPlayers, whatIsDraggedAlongABarStaysOnIt) {
@@ -253,12 +272,17 @@ TEST_F(twoPlayers, whatIsDraggedAlongABarStaysOnIt) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(1);
     std::vector<std::string> had;
-    const auto his = [](const char* player) { return world().find(std::string("players/") + player + "/pockets")->get<inventoryQuickAccessSlotsSystem>(); };
+    const auto his = [](const char* player) {
+        return world().find(std::string("players/") + player + "/pockets")->get<inventoryQuickAccessSlotsSystem>();
+    };
     for (const char* player : {"Player 1", "Player 2"}) his(player)->mainInventoryManager->openOrCloseInventory(true);
     seconds(0.5f);
     for (const char* player : {"Player 1", "Player 2"}) {
         const auto& slots = his(player)->quickAccessSlotInfoList;
-        const auto goTo = [&](int slot) { const vector3 at = slots[slot]->slot->transform.position(); hands.placeMouse({at.x, at.y}), seconds(0.3f); };
+        const auto goTo = [&](int slot) {
+            const vector3 at = slots[slot]->slot->transform.position();
+            hands.placeMouse({at.x, at.y}), seconds(0.3f);
+        };
         goTo(1);
         hands.press(keyCode::Mouse0);
         seconds(0.4f);
@@ -276,7 +300,10 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     loadScene(sceneNamed("gardenForTwo"));
     seconds(0.5f);
     const auto split = world().first<dynamicSplitScreenSystem>();
-    const auto placeOf = [&](int player) { return (player == 1 ? split->camera1 : split->camera2)->worldToViewport((player == 1 ? split->player1 : split->player2)->position()); };
+    const auto placeOf = [&](int player) {
+        return (player == 1 ? split->camera1 : split->camera2)
+                ->worldToViewport((player == 1 ? split->player1 : split->player2)->position());
+    };
     EXPECT_FALSE(split->camera2->isEnabled());
     const vector3 together = placeOf(1);
     EXPECT_NEAR(together.x + split->camera1->worldToViewport(split->player2->position()).x, 1, 0.02f);
@@ -306,9 +333,11 @@ TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
     seconds(1.2f);
     const auto isCovered = [](const std::string& player) {
         const auto menus = world().find("players/" + player + "/menus")->get<menuPause>();
-        return menus->pauseMenu->isActiveInScene() || menus->blurUIPanel->isActiveInScene() || menus->blackBottomImage->object().isActiveInScene();
+        return menus->pauseMenu->isActiveInScene() || menus->blurUIPanel->isActiveInScene()
+                || menus->blackBottomImage->object().isActiveInScene();
     };
-    for (const auto& [pauser, other, key] : {std::tuple{"Player 1", "Player 2", keyCode::Escape}, {"Player 2", "Player 1", keyCode::Joystick1Button7}}) {
+    for (const auto& [pauser, other, key] :
+            {std::tuple{"Player 1", "Player 2", keyCode::Escape}, {"Player 2", "Player 1", keyCode::Joystick1Button7}}) {
         hands.tap(key), frames(20);
         EXPECT_TRUE(world().find(std::string("players/") + pauser + "/menus/pause/menu")->isActiveInScene()) << pauser;
         EXPECT_FALSE(isCovered(other)) << "by " << other;
@@ -372,12 +401,16 @@ TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
 
 /// It went to the first one alone, whoever had pulled the lever.
 TEST_F(twoPlayers, whatTheyDoTogetherTeachesBoth) {
-    for (const auto& [scene, what, call] : {std::tuple{"arenaForTwo", "story/lever", "activateDevice"}, {"valleyForTwo", "village/elder/told", "callEvent"}}) {
+    for (const auto& [scene, what, call] :
+            {std::tuple{"arenaForTwo", "story/lever", "activateDevice"}, {"valleyForTwo", "village/elder/told", "callEvent"}}) {
         loadScene(sceneNamed(scene)), seconds(1);
         world().find(what)->send(call), seconds(0.5f);
-        for (const char* player : {"Player 1", "Player 2"}) EXPECT_EQ(world().find(std::string("players/") + player + "/body")->get<playerExperienceSystem>()->totalExperienceAmount, 25) << player << " in " << scene;
+        for (const char* player : {"Player 1", "Player 2"})
+            EXPECT_EQ(world().find(std::string("players/") + player + "/body")->get<playerExperienceSystem>()->totalExperienceAmount, 25)
+                    << player << " in " << scene;
     }
 }
+
 /// The second one had no switch for it, and his options still showed the volume from before.
 TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
     gamePreferences().removeAll();
@@ -389,10 +422,11 @@ TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
         EXPECT_EQ(its->value(), plays ? 0 : 1) << player;
         its->setValue(plays ? 1 : 0);
         EXPECT_EQ(world().find("story/music")->get<soundSource>()->isPlaying(), plays) << player;
-        menus->pauseGame(), menus->pauseGame();        // back, and on
+        menus->pauseGame(), menus->pauseGame();  // back, and on
     }
     gamePreferences().removeAll();
 }
+
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
@@ -453,7 +487,8 @@ TEST_F(twoPlayers, whoUsesAThingIsSeenByTheOther) {
     const auto body = world().find("players/Player 1/body")->get<playerController>();
     const auto figure = &body->getGravityCenter()->object();
     const auto seenBy = [&](const char* player) {
-        const auto eyes = world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera;
+        const auto eyes =
+                world().find(std::string("players/") + player + "/body")->get<playerController>()->playerCameraManager->mainCamera;
         int seen = 0;
         for (const auto& its : figure->allBelow<renderer>()) seen += eyes->layers.has(its->object().layer());
         return seen;
@@ -477,11 +512,14 @@ protected:
         seconds(1);
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
     }
+
     void press(keyCode button) {
         hands.press(button), frames(3);
         hands.release(button), frames(3);
     }
+
     static bool isSelected(const std::string& button) { return selectedElement() && selectedElement()->path().ends_with(button); }
+
     scriptedInput hands;
     ref<sceneObject> first, second;
 };
@@ -511,9 +549,12 @@ TEST_F(arenaForTwo, oneGoesOnWhileTheOtherLies) {
     EXPECT_FALSE(friend_->get<health>()->dead);
     EXPECT_LT(distance(friend_->transform.position(), {-1.5f, 0, 0}), 1);
 }
+
 /// It would end the game of who lives.
 TEST_F(arenaForTwo, theDeadAskBeforeTheyLeaveSomebodyWhoLives) {
-    const auto menu = [](const char* who, const char* part) { return world().find("players/Player " + std::string(who) + "/menus/" + part); };
+    const auto menu = [](const char* who, const char* part) {
+        return world().find("players/Player " + std::string(who) + "/menus/" + part);
+    };
     const auto leave = [&](const char* who) { menu(who, "death/entries/home")->get<uiButton>()->click(), seconds(0.6f); };
     second->get<health>()->killByButton(), seconds(5);
     for (const keyCode back : {keyCode::Joystick1Button0, keyCode::Joystick1Button1}) {
@@ -532,6 +573,7 @@ TEST_F(arenaForTwo, theDeadAskBeforeTheyLeaveSomebodyWhoLives) {
     ASSERT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(world().find("menu/first/entries/continue")->isActive()) << "both got up and were saved";
 }
+
 /// Those who followed him are gone as he begins again, but not while his partner fights in their camp.
 TEST_F(arenaForTwo, whoRanPastTheGuardsDoesNotWakeAmongThem) {
     const auto dieAndGoOn = [&] {
@@ -549,6 +591,7 @@ TEST_F(arenaForTwo, whoRanPastTheGuardsDoesNotWakeAmongThem) {
     dieAndGoOn();
     EXPECT_FALSE(world().find("campFoes")->isActive());
 }
+
 /// What a ring has kept counts, though his partner still stands in the yard as they leave.
 TEST_F(arenaForTwo, whoStaysBehindThrowsNobodyBack) {
     second->transform.setPosition({0, 0.05f, 88}), seconds(2);
@@ -556,14 +599,18 @@ TEST_F(arenaForTwo, whoStaysBehindThrowsNobodyBack) {
     world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(2);
     for (const char* player : {"Player 1", "Player 2"}) EXPECT_NEAR(way(player), 88, 3);
 }
+
 TEST_F(arenaForTwo, theFriendRunsAfterWhoGoesOnFarFromAGate) {
     first->transform.setPosition({0, 0.05f, 52}), seconds(1);
     first->transform.setPosition({0, 0.05f, 74}), seconds(0.5f);
     world().find("players/Player 1/menus")->get<menuPause>()->confirmGoToHomeMenu(), seconds(0.5f);
     world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(1);
     world().find("marketFoes")->setActive(false), seconds(10);
-    EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 8);
+    EXPECT_LT(distance(world().find("things/friend/body")->transform.position(),
+                      world().find("players/Player 1/body")->transform.position()),
+            8);
 }
+
 TEST_F(arenaForTwo, pocketsCloseBeforeTheEnd) {
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
@@ -572,6 +619,7 @@ TEST_F(arenaForTwo, pocketsCloseBeforeTheEnd) {
     EXPECT_FALSE(menus->playerMenuActive);
     EXPECT_TRUE(isSelected("story/screen/end/entries/goOn"));
 }
+
 TEST_F(arenaForTwo, bothCountInTheStory) {
     const auto task = [] { return world().find("story/screen/task/text")->get<uiText>()->text; };
     second->transform.setPosition({0, 0.05f, 18});
@@ -590,8 +638,11 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     seconds(0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
+
 TEST_F(arenaForTwo, eachChoosesInHisOwnPockets) {
-    const auto chosenBy = [](int hands, const char* player) { return selectedElement(hands) && selectedElement(hands)->path().starts_with(player); };
+    const auto chosenBy = [](int hands, const char* player) {
+        return selectedElement(hands) && selectedElement(hands)->path().starts_with(player);
+    };
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     press(keyCode::I), seconds(0.5f);
     const auto first = selectedElement(1);
@@ -607,6 +658,7 @@ TEST_F(arenaForTwo, eachChoosesInHisOwnPockets) {
     EXPECT_FALSE(selectedElement(0));
     EXPECT_EQ(selectedElement(1), his);
 }
+
 /// He came along with the second one, and the first one's list of friends was empty.
 TEST_F(arenaForTwo, eachCallsTheFriend) {
     const auto friend_ = world().find("things/friend/body");
@@ -618,10 +670,12 @@ TEST_F(arenaForTwo, eachCallsTheFriend) {
     second->get<health>()->killByButton(), seconds(1);
     first->get<friendListManager>()->callToFriends(), seconds(10);
     EXPECT_LT(distance(friend_->transform.position(), first->transform.position()), 6) << "away from who has fallen";
-    for (const auto& who : {first, second}) who->get<friendListManager>()->removeAllFriends(), who->get<friendListManager>()->sharesFriends = false;
+    for (const auto& who : {first, second})
+        who->get<friendListManager>()->removeAllFriends(), who->get<friendListManager>()->sharesFriends = false;
     first->get<friendListManager>()->addFriend(friend_);
     EXPECT_FALSE(second->get<friendListManager>()->checkIfContains(&friend_->transform)) << "only those who share them";
 }
+
 /// Whoever is quicker takes nothing from the other.
 TEST_F(arenaForTwo, eachFindsTheSameArms) {
     for (const char* thing : {"sword", "shield", "pistol"}) world().find(std::string("things/") + thing)->setActive(false);
@@ -634,6 +688,7 @@ TEST_F(arenaForTwo, eachFindsTheSameArms) {
     const auto& bar = world().find("players/Player 2")->getBelow<inventoryQuickAccessSlotsSystem>()->quickAccessSlotInfoList;
     EXPECT_EQ(std::ranges::count_if(bar, [](const auto& slot) { return slot->slotActive; }), 3);
 }
+
 /// Both are told to, and the net above the gate is for who comes too early.
 TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
     first->transform.setPosition({0, 0.05f, 94});
@@ -644,10 +699,13 @@ TEST_F(arenaForTwo, whoIsStillInTheMarketFliesToTheTowerToo) {
     seconds(3);
     EXPECT_GT(second->transform.position().z, 95);
 }
+
 TEST_F(arenaForTwo, whoIsStillBelowReadsHowToFly) {
     first->transform.setPosition({0, 26.2f, 105.6f}), seconds(0.5f);
-    for (const char* hints : {"keys", "gamepad"}) EXPECT_THAT(world().find(std::string("story/screen/hints/onFoot/") + hints)->get<uiText>()->text(), testing::HasSubstr("float up"));
+    for (const char* hints : {"keys", "gamepad"})
+        EXPECT_THAT(world().find(std::string("story/screen/hints/onFoot/") + hints)->get<uiText>()->text(), testing::HasSubstr("float up"));
 }
+
 TEST_F(arenaForTwo, whoRunsOffTheTowersWallComesBackToTheGround) {
     world().find("towerFoes")->setActive(false);
     first->transform.setPosition({0, 0.05f, 96});
@@ -660,9 +718,15 @@ TEST_F(arenaForTwo, whoRunsOffTheTowersWallComesBackToTheGround) {
     EXPECT_LT(first->transform.position().y, 0.2f);
     EXPECT_GT(first->transform.up().y, 0.99f);
 }
+
 TEST_F(arenaForTwo, eachMenuHidesOnlyTheHintsOfWhoOpenedIt) {
-    const auto isShown = [](const char* hints) { return world().find(std::string("story/screen/hints/onFoot/") + hints)->isActiveInScene(); };
-    const auto look = [&](bool keys, bool gamepad) { seconds(0.2f); EXPECT_TRUE(isShown("keys") == keys && isShown("gamepad") == gamepad); };
+    const auto isShown = [](const char* hints) {
+        return world().find(std::string("story/screen/hints/onFoot/") + hints)->isActiveInScene();
+    };
+    const auto look = [&](bool keys, bool gamepad) {
+        seconds(0.2f);
+        EXPECT_TRUE(isShown("keys") == keys && isShown("gamepad") == gamepad);
+    };
     const auto openPockets = [&] { hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0); };
     look(true, true);
     openPockets(), look(true, false);
@@ -670,14 +734,17 @@ TEST_F(arenaForTwo, eachMenuHidesOnlyTheHintsOfWhoOpenedIt) {
     hands.tap(keyCode::I), look(false, true);
     hands.tap(keyCode::I), look(true, true);
 }
+
 TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     hands.tap(keyCode::V);
     seconds(1.5f);
     const auto body = first->get<playerController>()->characterMeshSceneObject;
-    const auto sees = [&](const ref<sceneObject>& player) { return player->get<playerController>()->playerCameraManager->mainCamera->layers.has(body->layer()); };
+    const auto sees = [&](const ref<sceneObject>& player) {
+        return player->get<playerController>()->playerCameraManager->mainCamera->layers.has(body->layer());
+    };
     EXPECT_TRUE(body->isActiveInScene() && sees(second) && !sees(first));
     EXPECT_TRUE(first->get<animator>()->isEnabled());
-    hands.tap(keyCode::P);                     // a photograph of himself
+    hands.tap(keyCode::P);  // a photograph of himself
     frames(10);
     hands.press(keyCode::S), frames(50), hands.release(keyCode::S);
     EXPECT_TRUE(sees(first));
@@ -688,6 +755,7 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesIsSeenByTheOther) {
     seconds(1.5f);
     EXPECT_TRUE(body->isActiveInScene() && sees(first));
 }
+
 /// The body that his partner sees turned first, and he stayed where he was.
 TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesDashesBack) {
     const float from = first->transform.position().z;
@@ -695,6 +763,7 @@ TEST_F(arenaForTwo, whoSeesThroughTheirOwnEyesDashesBack) {
     hands.press(keyCode::S), hands.tap(keyCode::Q), seconds(0.3f), hands.release(keyCode::S);
     EXPECT_LT(first->transform.position().z, from - 1);
 }
+
 TEST_F(arenaForTwo, aSlideSeenThroughTheirOwnEyesEnds) {
     const auto player = first->get<playerController>();
     hands.tap(keyCode::V);
@@ -707,6 +776,7 @@ TEST_F(arenaForTwo, aSlideSeenThroughTheirOwnEyesEnds) {
     seconds(1.2f);
     EXPECT_FALSE(player->crouchSlidingActive || player->crouching);
 }
+
 TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
     second->transform.setPosition(first->transform.position() + vector3{0, 0, 1.2f});
     const auto states = first->get<playerStatesManager>();
@@ -718,10 +788,11 @@ TEST_F(arenaForTwo, nobodyHurtsTheirPartner) {
         EXPECT_LT(distance(second->transform.position(), first->transform.position()), 1.3f) << mode;
     }
 }
+
 TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
     press(keyCode::Joystick1Button7);
     hands.tap(keyCode::Escape), frames(3);
-    EXPECT_EQ(gameTime().scale, 0);            // whoever paused goes on
+    EXPECT_EQ(gameTime().scale, 0);  // whoever paused goes on
     hands.disconnectGamepad(), frames(1);
     hands.tap(keyCode::Escape), frames(3);
     EXPECT_EQ(gameTime().scale, 1);
@@ -729,6 +800,7 @@ TEST_F(arenaForTwo, aPauseEndsThoughTheGamepadThatBeganItIsGone) {
     hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
     EXPECT_GT(first->transform.position().z, before + 1);
 }
+
 TEST_F(arenaForTwo, aLostGamepadPausesAndTheOtherOneReadsWhy) {
     const auto says = [] { return world().find("players/Player 1/menus/pause/byAnother/text")->get<uiText>()->text(); };
     press(keyCode::Joystick1Button7), frames(3);
@@ -752,8 +824,11 @@ TEST_F(arenaForTwo, aLostGamepadPausesAndTheOtherOneReadsWhy) {
     hands.tap(keyCode::Escape), frames(5);
     EXPECT_EQ(gameTime().scale, 1);
 }
+
 TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
-    const auto nameOn = [](const char* who) -> std::string { return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text(); };
+    const auto nameOn = [](const char* who) -> std::string {
+        return world().find(std::string("players/") + who + "/abilities/panel/wheel/name")->get<uiText>()->text();
+    };
     second->get<playerAbilitiesUISystem>()->selectAbilitySlots(true);
     seconds(0.3f);
     const std::string current = nameOn("Player 2");
@@ -776,6 +851,7 @@ TEST_F(arenaForTwo, eachChoosesAtTheirOwnWheel) {
     EXPECT_NEAR(second->transform.position().y, ground, 0.05f);
     EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, wanted);
 }
+
 /// It went from place to place, as the direction pad does, and each third push ended beside the one that was meant.
 TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
     const auto wheel = second->get<playerAbilitiesUISystem>();
@@ -785,7 +861,8 @@ TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
         if (!slot->slotActive) continue;
         wheel->selectAbilitySlots(true), seconds(0.3f);
         const vector3 way = slot->slot->transform.up();
-        for (const float far : {0.6f, 1.f, 0.4f, 0.f}) hands.setAxis("Horizontal X1", way.x * far), hands.setAxis("Vertical Y1", way.y * far), frames(3);
+        for (const float far : {0.6f, 1.f, 0.4f, 0.f})
+            hands.setAxis("Horizontal X1", way.x * far), hands.setAxis("Vertical Y1", way.y * far), frames(3);
         press(keyCode::Joystick1Button0), seconds(0.3f);
         EXPECT_EQ(second->get<playerAbilitiesSystem>()->currentAbilityInfo->Name, slot->Name);
     }
@@ -793,6 +870,7 @@ TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
 
 /// A partner who stands right before one's camera filled half of the screen.
 class twoInPicture : public pictureTest {};
+
 TEST_F(twoInPicture, nobodyHidesWhatHisPartnerSees) {
     loadScene(sceneNamed("arenaForTwo"));
     setDrawing(false), seconds(0.5f), setDrawing(true);

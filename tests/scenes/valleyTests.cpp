@@ -28,30 +28,40 @@ protected:
         body = world().find("players/Player 1/body");
         body->get<health>()->setInvincibleState(true);
     }
+
     std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
+
     /// As they stand on the screen, where a long list hides its end.
     std::string missions() {
         auto tasks = world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList;
         std::ranges::sort(tasks, {}, [](const auto& its) { return its->objectiveSlotSceneObject->transform.siblingIndex(); });
         std::string all;
-        for (const auto& its : tasks) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        for (const auto& its : tasks)
+            all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
         return all;
     }
+
     playerCamera& view() { return *body->get<playerController>()->playerCameraManager; }
+
     vector3 place() { return body->transform.position(); }
+
     void goTo(vector3 where, float facing = 0) {
         gameManager::placeCharacter(body, where, rotation::fromEuler(0, facing, 0));
         view().resetCameraRotation();
         seconds(0.5f);
     }
+
     void use(float wait = 1) { hands.tap(keyCode::E), seconds(wait); }
+
     /// Holds these keys until it is so.
-    template <class F> void until(std::initializer_list<keyCode> keys, F isSo, float most = 30) {
+    template <class F>
+    void until(std::initializer_list<keyCode> keys, F isSo, float most = 30) {
         for (const keyCode k : keys) hands.press(k);
         for (float time = 0; time < most && !isSo(); time += 0.1f) seconds(0.1f);
         for (const keyCode k : keys) hands.release(k);
         EXPECT_TRUE(isSo()) << task();
     }
+
     ref<vehicleHUDManager> rides(const char* what) { return world().find(what)->get<vehicleHUDManager>(); }
 
     // Its acts
@@ -65,15 +75,17 @@ protected:
         EXPECT_THAT(task(), testing::HasSubstr("car"));
         use();
     }
+
     void drive() {
         goTo({-1.6f, 0.05f, 34});
         use();
         ASSERT_EQ(rides("village/car/body")->getCurrentDriver(), body);
-        until({keyCode::W}, [&] { return place().z > 195; });          // and stops before what stands at the gorge
+        until({keyCode::W}, [&] { return place().z > 195; });  // and stops before what stands at the gorge
         until({keyCode::Space}, [&] { return length(rides("village/car/body")->currentVehicleVelocity()) < 0.5f; });
         use(2);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     }
+
     void flyOver() {
         goTo({1.6f, 0.05f, 244});
         EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
@@ -87,6 +99,7 @@ protected:
         seconds(1), use();
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     }
+
     void learnAndClimb() {
         goTo({-2.6f, 0.05f, 294.9f});
         EXPECT_THAT(task(), testing::HasSubstr("leap"));
@@ -94,28 +107,35 @@ protected:
         use(1.5f);
         for (const keyCode digit : {keyCode::Alpha1, keyCode::Alpha4, keyCode::Alpha7, keyCode::Alpha9}) hands.tap(digit), seconds(0.3f);
         seconds(3);
-        until({}, [&] { return world().find("far/tower/house/door/leaf")->transform.position().y < 0; }, 5);
+        until(
+                {}, [&] { return world().find("far/tower/house/door/leaf")->transform.position().y < 0; }, 5);
         EXPECT_THAT(task(), testing::HasSubstr("lift"));
-        goTo({0.5f, 0.05f, 314.3f});                            // before the lift, beside its button
+        goTo({0.5f, 0.05f, 314.3f});  // before the lift, beside its button
         use();
-        until({keyCode::W}, [&] { return place().z > 316; }, 3);
+        until(
+                {keyCode::W}, [&] { return place().z > 316; }, 3);
         use();
-        until({}, [&] { return place().y > 11.8f; }, 12);
+        until(
+                {}, [&] { return place().y > 11.8f; }, 12);
         seconds(2);
     }
+
     void leapToTheMoon() {
         goTo({0, 12.1f, 321});
         EXPECT_THAT(task(), testing::HasSubstr("islet"));
         view().setLookAngleValue({0, 8});
-        hands.press(keyCode::B), seconds(0.8f); hands.release(keyCode::B), seconds(2);
+        hands.press(keyCode::B), seconds(0.8f);
+        hands.release(keyCode::B), seconds(2);
         EXPECT_GT(place().z, 331) << "he has leapt";
         goTo({0.8f, 12.3f, 336});
         until({keyCode::W}, [&] { return distance(place(), {0, 22, 356}) < 8.5f; });
         seconds(2);
         EXPECT_THAT(task(), testing::HasSubstr("moon"));
-        until({keyCode::W}, [&] { return world().find("story/screen/end")->isActiveInScene(); }, 25);
+        until(
+                {keyCode::W}, [&] { return world().find("story/screen/end")->isActiveInScene(); }, 25);
         EXPECT_TRUE(world().find("far/moon/lantern/light")->isActiveInScene());
     }
+
     ref<sceneObject> body;
     scriptedInput hands;
 };
@@ -129,6 +149,7 @@ TEST_F(valley, leadsFromTheVillageToTheMoon) {
         if (HasFailure()) return;
     }
 }
+
 /// Who does what he is told to has been saved at each stage, on foot and at the wheel.
 TEST_F(valley, savesWhoFollowsItsTasks) {
     enter();
@@ -150,6 +171,7 @@ TEST_F(valley, savesWhoFollowsItsTasks) {
     walkTo(302);
     EXPECT_EQ(saves(), 3u) << "beyond it";
 }
+
 TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
     enter();
     talk(), seconds(0.5f);
@@ -162,6 +184,7 @@ TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
         EXPECT_EQ(missions(), "The old stone, The lantern, The old woman done, ");
     }
 }
+
 /// Earlier versions didn't keep that he had talked to her: he had her before him to the end, and no lantern.
 TEST_F(valley, whoWasSavedBeyondTheCarByAnEarlierVersionHasTheLanternToLight) {
     for (const vector3 there : {vector3{-4, 0.05f, 240}, {-2.6f, 0.05f, 296}, {0, 12.1f, 320.6f}}) {
@@ -170,6 +193,7 @@ TEST_F(valley, whoWasSavedBeyondTheCarByAnEarlierVersionHasTheLanternToLight) {
         EXPECT_THAT(missions(), testing::AllOf(testing::HasSubstr("The lantern, "), testing::HasSubstr("The old woman done, "))) << there.z;
     }
 }
+
 /// Whoever kept to the net flew past its end, and out of the world.
 TEST_F(valley, turnsBackWhoFliesOnAlongTheNetAndSaysSo) {
     enter();
@@ -187,6 +211,7 @@ TEST_F(valley, turnsBackWhoFliesOnAlongTheNetAndSaysSo) {
     }
     for (const keyCode k : {keyCode::A, keyCode::W}) hands.release(k);
 }
+
 TEST_F(valley, hasRoomForTwo) {
     loadScene(sceneNamed("valleyForTwo"));
     seconds(1);
@@ -204,6 +229,7 @@ TEST_F(valley, hasRoomForTwo) {
     }
     EXPECT_TRUE(car->getIKDrivingSystem()->getPassengerSceneObjectList().size() == 2);
 }
+
 /// Who is ahead changes nothing for who is behind.
 TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
     loadScene(sceneNamed("valleyForTwo"));
@@ -228,6 +254,7 @@ TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
     EXPECT_THAT(task("guideOfSecond"), testing::HasSubstr("leap"));
     EXPECT_GT(distance(world().find("story/goal")->transform.position(), world().find("guideOfSecond/goal")->transform.position()), 5);
 }
+
 TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
     loadScene(sceneNamed("valleyForTwo"));
     seconds(1);
@@ -235,6 +262,7 @@ TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
     seconds(3);
     EXPECT_THAT(task(), testing::HasSubstr("old woman"));
 }
+
 TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
     loadScene(sceneNamed("valleyForTwo"));
     seconds(1);
@@ -244,10 +272,12 @@ TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
     talk();
     EXPECT_THAT(world().find("guideOfSecond/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("hover bike"));
 }
+
 /// He stood a step behind it, or where he had just got off, pressed the key he was told, and nothing happened.
 TEST_F(valley, letsOneIntoItsVehiclesFromAStepAway) {
     enter();
-    for (const auto& [what, aStepAway] : {std::pair{"village/car/body", vector3{0.2f, 0.05f, 31.1f}}, std::pair{"road/flyer/body", vector3{2, 0.05f, 243}}}) {
+    for (const auto& [what, aStepAway] :
+            {std::pair{"village/car/body", vector3{0.2f, 0.05f, 31.1f}}, std::pair{"road/flyer/body", vector3{2, 0.05f, 243}}}) {
         goTo(aStepAway);
         for (const bool isOn : {true, false, true, false}) {
             use(2);
@@ -255,6 +285,7 @@ TEST_F(valley, letsOneIntoItsVehiclesFromAStepAway) {
         }
     }
 }
+
 /// The other one may have taken the car.
 TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
     loadScene(sceneNamed("valleyForTwo"));
@@ -262,9 +293,11 @@ TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
     for (const auto& [who, guide] : {std::pair{"Player 1", "story"}, {"Player 2", "guideOfSecond"}}) {
         body = world().find(std::string("players/") + who + "/body");
         goTo({0, 0.05f, 58});
-        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Follow the road")) << who;
+        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("Follow the road"))
+                << who;
     }
 }
+
 /// He read the car's buttons at the gorge, and both lights stood over the same bike.
 TEST_F(valley, theSecondOfTwoIsToldHowToFlyABikeOfHisOwn) {
     loadScene(sceneNamed("valleyForTwo"));
@@ -272,8 +305,10 @@ TEST_F(valley, theSecondOfTwoIsToldHowToFlyABikeOfHisOwn) {
     body = world().find("players/Player 2/body");
     goTo({0, 0.05f, 236});
     EXPECT_THAT(world().find("guideOfSecond/screen/hints/onFoot/gamepad")->get<uiText>()->text(), testing::HasSubstr("rise"));
-    EXPECT_LT(distance(world().find("guideOfSecond/goal")->transform.position(), world().find("road/another/body")->transform.position()), 1);
+    EXPECT_LT(distance(world().find("guideOfSecond/goal")->transform.position(), world().find("road/another/body")->transform.position()),
+            1);
 }
+
 TEST_F(valley, itsLanternIsHeardAsItLights) {
     loadScene(sceneNamed("valley"));
     seconds(0.5f);
@@ -282,12 +317,13 @@ TEST_F(valley, itsLanternIsHeardAsItLights) {
     seconds(0.1f);
     EXPECT_TRUE(light->get<soundSource>()->isPlaying());
 }
+
 TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
     for (const bool comes : {true, false}) {
         loadScene(sceneNamed("valleyForTwo"));
         seconds(0.5f);
         const auto isOver = [] { return world().find("story/screen/end")->isActiveInScene(); };
-        const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 27.4f, 360.5f}); };     // a few steps before it
+        const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 27.4f, 360.5f}); };  // a few steps before it
         goes("players/Player 1/body");
         seconds(5);
         EXPECT_FALSE(isOver());
@@ -303,22 +339,28 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         EXPECT_TRUE(world().find("story/ending")->isActiveInScene() && !world().find("story/music")->isActiveInScene());
     }
 }
+
 /// Who dies at the lantern begins again on the islet.
 TEST_F(valley, whoComesBackToTheLanternIsToldToWaitAgain) {
     for (const auto& [who, other, guide] : {std::tuple{"Player 1", "Player 2", "story"}, {"Player 2", "Player 1", "guideOfSecond"}}) {
         loadScene(sceneNamed("valleyForTwo"));
         seconds(0.5f);
-        const auto his = world().find(std::string("players/") + who + "/body"), friends = world().find(std::string("players/") + other + "/body");
+        const auto his = world().find(std::string("players/") + who + "/body"),
+                   friends = world().find(std::string("players/") + other + "/body");
         const auto goes = [&](ref<sceneObject> player, vector3 where) { body = player, goTo(where), seconds(1); };
-        const auto isTold = [&](const char* what) { EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(what)) << who; };
+        const auto isTold = [&](const char* what) {
+            EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(what)) << who;
+        };
         constexpr vector3 lantern{0, 27.4f, 360.5f};
         goes(his, lantern), isTold("Wait here");
         goes(his, {0, 12.2f, 334.6f}), isTold("yellow pad");
         goes(his, lantern), isTold("Wait here");
         goes(friends, lantern), isTold("The lantern burns!");
-        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("Wait"))) << who;
+        EXPECT_THAT(world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("Wait")))
+                << who;
     }
 }
+
 TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
     enter();
     const auto goesOnAt = [this](vector3 ring, const char* what) {
@@ -331,20 +373,22 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         EXPECT_THAT(task(), testing::HasSubstr(what));
     };
     talk(), goTo({-4, 0.05f, 8});
-    world().first<menuPause>()->confirmGoToHomeMenu();      // what closing the window saves, too
+    world().first<menuPause>()->confirmGoToHomeMenu();  // what closing the window saves, too
     goesOnAt({-4, 0.05f, 8}, "car");
-    const std::pair<vector3, const char*> rings[] = {{{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
+    const std::pair<vector3, const char*> rings[] = {
+            {{-4, 0.05f, 29}, "car"}, {{-4, 0.05f, 240}, "hover bike"}, {{0, 0.05f, 300}, "stone"}, {{0, 12.1f, 320.6f}, "islet"}};
     for (const auto& [ring, what] : rings) {
         SCOPED_TRACE(what);
         goTo(ring);
         seconds(1);
-        loadScene(sceneNamed("home"));                         // as if the game had been killed
+        loadScene(sceneNamed("home"));  // as if the game had been killed
         goesOnAt(ring, what);
     }
     leapToTheMoon();
     world().first<menuPause>()->confirmGoToHomeMenu();
     goesOnAt(rings[3].first, "islet");
 }
+
 TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
     for (const auto& [where, ahead, behind] : {std::tuple{"valleyForTwo", 300.f, 29.f}, {"arenaForTwo", 88.f, 13.f}}) {
         SCOPED_TRACE(where);
@@ -358,9 +402,11 @@ TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
         seconds(0.5f);
         world().find("menu/first/entries/continue")->get<uiButton>()->click();
         seconds(1.5f);
-        for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) EXPECT_NEAR(world().find(who)->transform.position().z, ahead, 2.5f) << who;
+        for (const char* who : {"players/Player 1/body", "players/Player 2/body"})
+            EXPECT_NEAR(world().find(who)->transform.position().z, ahead, 2.5f) << who;
     }
 }
+
 TEST_F(valley, aBikeThatFallsWithoutItsRiderChangesNoTask) {
     enter();
     goTo({0, 0.05f, 292});
@@ -373,6 +419,7 @@ TEST_F(valley, aBikeThatFallsWithoutItsRiderChangesNoTask) {
         EXPECT_THAT(task(), testing::HasSubstr("stone")) << bike;
     }
 }
+
 TEST_F(valley, aBikeThatFliesOnWithoutItsRiderChangesNoTask) {
     enter();
     goTo({0, 0.05f, 236});
@@ -381,6 +428,7 @@ TEST_F(valley, aBikeThatFliesOnWithoutItsRiderChangesNoTask) {
     seconds(1);
     EXPECT_THAT(task(), testing::HasSubstr("hover bike")) << "he still stands before the gorge";
 }
+
 TEST_F(valley, bikesThatFlyTooFarStandBesideEachOther) {
     enter();
     transform& one = world().find("road/flyer/body")->transform;
@@ -390,6 +438,7 @@ TEST_F(valley, bikesThatFlyTooFarStandBesideEachOther) {
     for (const transform* its : {&one, &other}) EXPECT_TRUE(its->position().z < 312 && its->position().y < 1.5f && its->up().y > 0.9f);
     EXPECT_GT(distance(one.position(), other.position()), 3);
 }
+
 TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
     for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
         loadScene(sceneNamed(end));
@@ -399,6 +448,7 @@ TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
         EXPECT_EQ(currentScene(), sceneNamed(beginning)) << "not at the last ring";
     }
 }
+
 TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     enter();
     goTo({0, 0.05f, 236});
@@ -407,14 +457,17 @@ TEST_F(valley, whoFallsIntoTheGorgeStandsBeforeItAgain) {
     EXPECT_GT(place().y, -0.1f);
     EXPECT_LT(place().z, 250);
 }
+
 TEST_F(valley, whoGetsOffOverTheGorgeFindsHisHoverBikeBeforeIt) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
-    until({keyCode::W, keyCode::Space}, [&] { return place().z > 275; }, 8);
+    until(
+            {keyCode::W, keyCode::Space}, [&] { return place().z > 275; }, 8);
     use(4);
     EXPECT_LT(place().z, 250);
     EXPECT_LT(world().find("road/flyer/body")->transform.position().z, 250) << "it flew on without him: twice, and nothing led over";
 }
+
 TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
@@ -427,29 +480,36 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
         EXPECT_LT(ride->object().transform.position().z, 312) << "the tower and the moon are for who goes on foot";
     }
 }
+
 TEST_F(valley, whoFliesOnPastTheStoneSeesItBeforeHim) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
     gameManager::placeCharacter(&rides("road/flyer/body")->object(), {3, 24, 296}, {});
-    until({keyCode::W}, [&] { return place().y < 3; }, 5);
+    until(
+            {keyCode::W}, [&] { return place().y < 3; }, 5);
     EXPECT_THAT(task(), testing::HasSubstr("Turn back"));
     EXPECT_LT(view().mainCamera->object().transform.forward().z, -0.9f);
 }
+
 TEST_F(valley, whoFliesStraightAheadCrossesTheGorge) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
-    until({keyCode::W}, [&] { return place().z > 290; }, 8);
+    until(
+            {keyCode::W}, [&] { return place().z > 290; }, 8);
     EXPECT_NEAR(place().x, 3, 0.5f) << "no post in his way";
 }
+
 TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
-    for (const auto& [what, beside] : {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
+    for (const auto& [what, beside] :
+            {std::pair{"village/car/body", vector3{-1.6f, 0.05f, 34}}, std::pair{"road/flyer/body", vector3{1.6f, 0.05f, 244}}}) {
         SCOPED_TRACE(what);
         enter();
         goTo(beside), use();
         const auto ride = rides(what);
         ASSERT_EQ(ride->getCurrentDriver(), body);
         gameManager::placeCharacter(&ride->object(), {0, -4, 270}, rotation::fromEuler(40, 0, 30));
-        until({keyCode::C}, [&] { return ride->object().transform.position().z < 250; }, 8);
+        until(
+                {keyCode::C}, [&] { return ride->object().transform.position().z < 250; }, 8);
         seconds(2);
         EXPECT_EQ(ride->getCurrentDriver(), body);
         EXPECT_GT(place().y, -0.1f);
@@ -457,6 +517,7 @@ TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
         EXPECT_THAT(task(), testing::HasSubstr("hover bike"));
     }
 }
+
 TEST_F(valley, nobodyLeapsThroughTheHousesClosedDoor) {
     enter();
     goTo({-2.6f, 0.05f, 294.9f});
@@ -469,6 +530,7 @@ TEST_F(valley, nobodyLeapsThroughTheHousesClosedDoor) {
     hands.press(keyCode::B), seconds(0.6f), hands.release(keyCode::B), seconds(2);
     EXPECT_THAT(task(), testing::HasSubstr("pad")) << "but over to the islet";
 }
+
 TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
     enter();
     goTo({0, 12.1f, 321});
@@ -480,6 +542,7 @@ TEST_F(valley, whoFallsOffTheIsletIsSentToTheLift) {
         EXPECT_THAT(task(), testing::HasSubstr("islet"));
     }
 }
+
 /// He had unlearnt to leap, and was sent to a pad high above him.
 TEST_F(valley, whoContinuesOnTheIsletMayFallOffIt) {
     enter();
@@ -489,6 +552,7 @@ TEST_F(valley, whoContinuesOnTheIsletMayFallOffIt) {
     goTo({5, 0.1f, 336});
     EXPECT_THAT(task(), testing::HasSubstr("lift"));
 }
+
 TEST_F(valley, aGamepadChoosesWhatToAnswer) {
     hands.connectGamepad();
     enter();
@@ -498,6 +562,7 @@ TEST_F(valley, aGamepadChoosesWhatToAnswer) {
     hands.tap(gamepadButton(1, 0)), seconds(0.5f);
     EXPECT_THAT(world().find("players/Player 1/talk/panel/line")->get<uiText>()->text, testing::HasSubstr("Down the road"));
 }
+
 /// On foot the D-pad opens them and chooses the next weapon.
 TEST_F(valley, aGamepadsDriverWhoReachesForHisPocketsOrHisWeaponKeepsHisCar) {
     hands.connectGamepad();
@@ -512,6 +577,7 @@ TEST_F(valley, aGamepadsDriverWhoReachesForHisPocketsOrHisWeaponKeepsHisCar) {
         EXPECT_EQ(car->getCurrentDriver(), body) << way;
     }
 }
+
 TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
     enter();
     goTo({0, 12.1f, 334});
@@ -520,7 +586,7 @@ TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
     seconds(3);
     body->get<health>()->setInvincibleState(false);
     body->get<health>()->killByButton();
-    seconds(8);                                // he falls deep
+    seconds(8);  // he falls deep
     const auto goOn = world().find("players/Player 1/menus/death/entries/goOn")->get<uiButton>();
     ASSERT_TRUE(goOn->object().isActiveInScene());
     goOn->click();
@@ -530,6 +596,7 @@ TEST_F(valley, whoDiesOnTheMoonGoesOnBelowIt) {
     EXPECT_NEAR(place().y, 12, 0.5f);
     EXPECT_THAT(task(), testing::HasSubstr("pad"));
 }
+
 TEST_F(valley, theRoadIsGuarded) {
     enter();
     goTo({0, 0.05f, 105});
@@ -554,6 +621,7 @@ TEST_F(valley, nobodyAppearsOnTheOpenRoadBeforeOnesEyes) {
     goTo({0, 0.05f, 55});
     for (const char* who : {"road/foes/people/left", "road/foes/people/right"}) EXPECT_TRUE(world().find(who)->isActiveInScene()) << who;
 }
+
 TEST_F(valley, whoBeatsARiflemanMayTakeHisRifle) {
     enter();
     goTo({0, 0.05f, 130});
@@ -584,6 +652,7 @@ TEST_F(valley, givesLostHoverBikesBackWhereTheyAreLookedFor) {
         EXPECT_LT(distance(lost.position(), home), 1) << bike;
     }
 }
+
 TEST_F(valley, whoDiesOnTheRoadHasHisCarBesideHimAgain) {
     enter();
     goTo({0, 0.05f, 160});
@@ -601,12 +670,14 @@ TEST_F(valley, whoDiesOnTheRoadHasHisCarBesideHimAgain) {
     seconds(1);
     EXPECT_GT(distance(car->transform.position(), place()), 10) << "only there";
 }
+
 TEST_F(valley, whoHasLitTheLanternIsNotSentToItAgain) {
     for (const char* scene : {"valley", "valleyForTwo"}) {
         loadScene(sceneNamed(scene));
         seconds(0.5f);
-        for (const char* friends : {"players/Player 2/body", "players/Player 1/body"}) if ((body = world().find(friends))) goTo({0, 27.4f, 360.5f}), seconds(0.3f);
-        goTo({0, 12.2f, 320}), seconds(0.1f);         // out of the moon's reach, and back
+        for (const char* friends : {"players/Player 2/body", "players/Player 1/body"})
+            if ((body = world().find(friends))) goTo({0, 27.4f, 360.5f}), seconds(0.3f);
+        goTo({0, 12.2f, 320}), seconds(0.1f);  // out of the moon's reach, and back
         goTo({0, 24.93f, 349.64f}), seconds(0.5f);
         EXPECT_THAT(task(), testing::Not(testing::HasSubstr("Walk round"))) << scene;
     }

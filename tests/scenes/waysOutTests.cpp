@@ -12,6 +12,7 @@
 class waysOut : public testScene {
 protected:
     scriptedInput hands;
+
     void tap(keyCode key) { hands.press(key), frames(3), hands.release(key), frames(3); }
 };
 
@@ -25,7 +26,9 @@ TEST_F(waysOut, leadHomeFromEveryScene) {
         if (currentScene() == sceneNamed("home")) continue;
         const auto menus = world().first<menuPause>();
         ASSERT_TRUE(menus && menus->gamePaused);
-        const auto press = [&](const char* button) { menus->object().transform.find(button)->object().get<uiButton>()->click(), frames(3); };
+        const auto press = [&](const char* button) {
+            menus->object().transform.find(button)->object().get<uiButton>()->click(), frames(3);
+        };
         press("pause/menu/entries/home");
         EXPECT_EQ(currentScene(), number) << "it asks first";
         press("pause/goHome/entries/yes");
@@ -34,16 +37,17 @@ TEST_F(waysOut, leadHomeFromEveryScene) {
 }
 
 TEST_F(waysOut, leadBackThroughThePagesAtHome) {
-    for (const char* page : {"scenes", "options"}) for (const keyCode key : {keyCode::Escape, gamepadButton(1, 1)}) {
-        hands.connectGamepad();
-        loadScene(sceneNamed("home"));
-        frames(5);
-        world().find("menu/first/entries/" + std::string(page))->get<uiButton>()->click();
-        frames(3);
-        ASSERT_FALSE(world().find("menu/first")->isActive());
-        tap(key);
-        EXPECT_TRUE(world().find("menu/first")->isActive()) << page << " " << keyName(key);
-    }
+    for (const char* page : {"scenes", "options"})
+        for (const keyCode key : {keyCode::Escape, gamepadButton(1, 1)}) {
+            hands.connectGamepad();
+            loadScene(sceneNamed("home"));
+            frames(5);
+            world().find("menu/first/entries/" + std::string(page))->get<uiButton>()->click();
+            frames(3);
+            ASSERT_FALSE(world().find("menu/first")->isActive());
+            tap(key);
+            EXPECT_TRUE(world().find("menu/first")->isActive()) << page << " " << keyName(key);
+        }
 }
 
 /// He goes on striking while the menu opens under his hand.

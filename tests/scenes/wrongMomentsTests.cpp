@@ -7,14 +7,20 @@ class wrongMoments : public playerScene {};
 
 TEST_F(wrongMoments, endNoGame) {
     expectAnyLog();
-    const struct { const char *part, *call; argument with; } cases[] = {
-        {"playerActionSystem", "activateAnimation", {}}, {"playerActionSystem", "pausePlayer", {}}, {"playerActionSystem", "setPlayerWalkState", true},
-        {"playerActionSystem", "checkActionEventInfoList", {}}, {"playerActionSystem", "checkIfPauseInputListDuringActionActive", true}, {"playerActionSystem", "checkSetObjectParent", {}},
-        {"grabbedObjectMeleeAttackSystem", "dropEmptyWeapon", {}}, {"playerWeaponsManager", "removePocket", 1}, {"dialogSystem", "playDialogWithoutPausingPlayerOneByOne", {}},
-        {"playerTutorialSystem", "checkOpenOrCloseTutorial", true}, {"playerTutorialSystem", "updateTutorialOpenedState", {}}, {"objectiveLogSystem", "updateObjectiveCompleteSlotInfo", 1},
-        {"mapSystem", "checkCompassIcon", 1}, {"cameraCaptureSystem", "destroyCaptureSlot", 1}, {"BezierSpline", "setLoop", true},
-        {"BezierSpline", "removeCurve", 999}, {"meshRenderer", "materialOf", -1}, {"playerCamera", "lockedCameraMovement", true},
-        {"lockedCameraSystem", "removeAllCameraTransformElements", 1}, {"specialShots", "next", {}}};
+
+    const struct {
+        const char *part, *call;
+        argument with;
+    } cases[] = {{"playerActionSystem", "activateAnimation", {}}, {"playerActionSystem", "pausePlayer", {}},
+            {"playerActionSystem", "setPlayerWalkState", true}, {"playerActionSystem", "checkActionEventInfoList", {}},
+            {"playerActionSystem", "checkIfPauseInputListDuringActionActive", true}, {"playerActionSystem", "checkSetObjectParent", {}},
+            {"grabbedObjectMeleeAttackSystem", "dropEmptyWeapon", {}}, {"playerWeaponsManager", "removePocket", 1},
+            {"dialogSystem", "playDialogWithoutPausingPlayerOneByOne", {}}, {"playerTutorialSystem", "checkOpenOrCloseTutorial", true},
+            {"playerTutorialSystem", "updateTutorialOpenedState", {}}, {"objectiveLogSystem", "updateObjectiveCompleteSlotInfo", 1},
+            {"mapSystem", "checkCompassIcon", 1}, {"cameraCaptureSystem", "destroyCaptureSlot", 1}, {"BezierSpline", "setLoop", true},
+            {"BezierSpline", "removeCurve", 999}, {"meshRenderer", "materialOf", -1}, {"playerCamera", "lockedCameraMovement", true},
+            {"lockedCameraSystem", "removeAllCameraTransformElements", 1}, {"specialShots", "next", {}}};
+
     makePlayer("playgroundPlayer", R"({ "name": "views", "lockedCameraSystem": {} }, { "name": "lane", "specialShots": {} })");
     seconds(0.3f);
     for (const auto& c : cases) {
@@ -25,12 +31,13 @@ TEST_F(wrongMoments, endNoGame) {
         frames(5);
     }
     hold({keyCode::W}, 1);
-    EXPECT_GT(body->transform.position().z, 1);                // nor does it take his keys
+    EXPECT_GT(body->transform.position().z, 1);  // nor does it take his keys
 }
+
 TEST_F(wrongMoments, openNoEmptyMenu) {
     makePlayer("playgroundPlayer");
     seconds(0.3f);
-    player->send("activateSaveStation");                       // where no pillar stands
+    player->send("activateSaveStation");  // where no pillar stands
     seconds(0.5f);
     hold({keyCode::W}, 1);
     EXPECT_GT(body->transform.position().z, 1);

@@ -1,3 +1,3 @@
 #pragma once
 
-long allocations();                           ///< How often memory was taken since the program began.
+long allocations();  ///< How often memory was taken since the program began.

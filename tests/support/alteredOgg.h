@@ -18,6 +18,7 @@ inline void alter(std::string& file, std::size_t page, std::size_t at, std::stri
     }
     std::memcpy(&file[page + 22], &sum, 4);
 }
+
 /// Writes it to the disk; answers where.
 inline std::string kept(const std::string& name, const std::string& content) {
     writeFileSafely(persistentFolder() + "/" + name, content);

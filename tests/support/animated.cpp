@@ -5,6 +5,7 @@ void puppeteer::rootMotion(const rootMotionInfo& m) {
     moved += m.deltaPosition;
     if (movesObject) object().transform.setPose(m.rootPosition, m.rootRotation);
 }
+
 void puppeteer::ikPass() {
     const auto a = object().get<animator>();
     if (handWeight > 0) a->setIkGoal(ikGoal::rightHand, handPlace, rotation::identity, handWeight);
@@ -13,4 +14,5 @@ void puppeteer::ikPass() {
 }
 
 void stateNote::entered(ref<animator> a, int) { a->object().send("tell", "+" + text); }
+
 void stateNote::left(ref<animator> a, int) { a->object().send("tell", "-" + text); }

@@ -11,6 +11,7 @@ public:
     bool movesObject = true;
 
     void tell(const std::string& what) { told += what + " "; }
+
     void tell() { told += ". "; }
 
 private:

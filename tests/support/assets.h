@@ -6,7 +6,11 @@
 /// Only for tests: settings shared by file, an asset with names that need no file, and who uses them.
 class recipe : public asset {
 public:
-    struct ingredient { std::string name; float amount = 1; };
+    struct ingredient {
+        std::string name;
+        float amount = 1;
+    };
+
     std::vector<shared<ingredient>> ingredients;
     curve heat;
     layerMask seenBy;
@@ -29,7 +33,7 @@ public:
     ref<recipe> today;
     ref<solid3d> pot;
     event<> onReady;
-    int neighbours = 0;                            ///< Cooks in the scene when this one was created.
+    int neighbours = 0;  ///< Cooks in the scene when this one was created.
 
     void learn(ref<recipe> r) { today = r; }
 

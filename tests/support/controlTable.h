@@ -6,6 +6,7 @@
 class controlTable : public component {
 public:
     enum class padButton { A, B, X, Y, None = -1 };
+
     struct control {
         std::string Name;
         bool enabled = true;
@@ -14,10 +15,12 @@ public:
         std::string touchName;
         keyCode key = keyCode::A;
     };
+
     struct group {
         std::string groupName;
         bool active = true;
         std::vector<shared<control>> controls;
     };
+
     std::vector<shared<group>> groups;
 };

@@ -10,11 +10,17 @@ public:
     bool takesTime = false, fails = false;
     ref<::sceneObject> switchesOff;
     float lastTime = 0;
+
     bool IsRunningTask() const override { return takesTime; }
 
 protected:
     void Execute(float deltaTime) override;
-    bool StartExecuting() override { done += Name() + "… "; return true; }
+
+    bool StartExecuting() override {
+        done += Name() + "… ";
+        return true;
+    }
+
     void Executing(float deltaTime) override { lastTime = deltaTime; }
 };
 
@@ -34,10 +40,12 @@ public:
 
 protected:
     void OnJobStart() override { left = turns; }
+
     void OnJobUpdate(float) override {
         if (fails) throw std::runtime_error("this job fails");
         if (--left <= 0) FinishJob();
     }
+
     void OnJobFinish() override { ++ended; }
 };
 
@@ -45,11 +53,17 @@ protected:
 class sightNote : public component {
 public:
     std::string heard;
+
     void came(ref<objectBase> e) { heard += "+" + nameOfObject(e) + " "; }
+
     void left(ref<objectBase> e) { heard += "-" + nameOfObject(e) + " "; }
+
     void sees(ref<PlixVorhalAI::ITarget>) { heard += "new "; }
+
     void loses(ref<PlixVorhalAI::ITarget>) { heard += "lost "; }
+
     void seesAgain(ref<PlixVorhalAI::ITarget>) { heard += "again "; }
+
     void forgets(ref<PlixVorhalAI::ITarget>) { heard += "forgotten "; }
 
 private:
@@ -60,8 +74,11 @@ private:
 class mindNotes : public component {
 public:
     std::string told;
+
     void spotted() { told += "spotted "; }
+
     void flees() { told += "flees "; }
+
     void calms() { told += "calms "; }
 };
 
@@ -72,6 +89,7 @@ public:
 
 private:
     void turn(float) {}
+
     void ended();
     shared<PlixModules::PlixLoadBalancer::Tasks::LoadBalancedTask> task;
 };

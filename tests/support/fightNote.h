@@ -8,8 +8,12 @@ public:
     int steps = 0, interruptions = 0;
 
     using AIBehaviorInfo::updateAIBehaviorState;
+
     void updateAIBehaviorState() override { ++steps; }
+
     void updateAIAttackState(bool state) override { mayStrike = state; }
+
     void updateInsideRangeDistance(bool state) override { inRange = state; }
+
     void resetBehaviorStates() override { ++interruptions; }
 };

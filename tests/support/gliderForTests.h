@@ -9,6 +9,8 @@ public:
     float lift = 0;
 
     bool isCharacterOnGround() override { return onGround; }
+
     void setExternalForceActiveState(bool state) override { inWind += state ? 1 : -1; }
+
     void updateExternalForceActiveState(vector3, float forceAmount) override { lift = forceAmount; }
 };

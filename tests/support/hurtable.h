@@ -8,9 +8,19 @@ public:
     hitInfo last;
     bool dead = false, character = false;
 
-    void setDamageWithHealthManagement(const hitInfo& hit) override { last = hit; ++hits; }
-    void killCharacterWithHealthManagement(const hitInfo& hit) override { last = hit; ++kills; }
+    void setDamageWithHealthManagement(const hitInfo& hit) override {
+        last = hit;
+        ++hits;
+    }
+
+    void killCharacterWithHealthManagement(const hitInfo& hit) override {
+        last = hit;
+        ++kills;
+    }
+
     bool checkIfDeadWithHealthManagement() override { return dead; }
+
     bool isCharacterWithHealthManagement() override { return character; }
+
     ref<transform> getPlaceToShootWithHealthManagement() override { return &object().transform; }
 };

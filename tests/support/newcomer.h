@@ -12,11 +12,11 @@ class newcomer {
 public:
     /// Skill 0 is slow and careless, 1 a good player.
     newcomer(ref<sceneObject> player, ref<sceneObject> light, float skill, unsigned seed);
-    void play(float frameTime);               ///< Before each frame.
+    void play(float frameTime);  ///< Before each frame.
 
-    std::string does;                          ///< For who reads what happened.
+    std::string does;  ///< For who reads what happened.
     int deaths = 0;
-    float stuckFor = 0;                        ///< Seconds in which he has got nowhere.
+    float stuckFor = 0;  ///< Seconds in which he has got nowhere.
 
 private:
     // What he sees
@@ -26,7 +26,7 @@ private:
     ref<sceneObject> nearestWanted() const;
     bool wants(const sceneObject& thing) const;
     static bool isStriking(const sceneObject& who);
-    int slotOf(const std::string& thing) const;    // on the bar over the game; -1: he has none
+    int slotOf(const std::string& thing) const;  // on the bar over the game; -1: he has none
     bool holdsGun() const;
     bool holdsBlade() const;
     bool isUpright() const;
@@ -46,15 +46,21 @@ private:
     vector3 beside(vector3 thing) const;
     void walkTo(vector3 place, bool runs);
     void draw(const std::string& weapon);
+
     void lookAt(vector3 point) { gaze = point; }
+
     void turn(float frameTime);
-    void press(keyCode, float pause);          // not more often than that
-    void hold(std::initializer_list<keyCode>); // and lets go of all others
+    void press(keyCode, float pause);           // not more often than that
+    void hold(std::initializer_list<keyCode>);  // and lets go of all others
 
     bool by(float probability) { return std::uniform_real_distribution<float>(0, 1)(dice) < probability; }
+
     float better(float novice, float master) const { return novice + (master - novice) * skill; }
+
     vector3 place() const { return body->transform.position(); }
+
     vector3 up() const { return body->transform.up(); }
+
     float distanceTo(const ref<sceneObject>& what) const { return distance(place(), what->transform.position()); }
 
     ref<sceneObject> player, body, light;
@@ -64,9 +70,10 @@ private:
     scriptedInput hands;
     std::vector<keyCode> held;
     std::unordered_map<int, float> pressedAt;
-    std::vector<ref<sceneObject>> givenUp;     // he could not get them
+    std::vector<ref<sceneObject>> givenUp;  // he could not get them
     ref<sceneObject> foe, wanted;
     vector3 gaze, miss, gotTo, lightWas;
     bool foeStrikes = false;
-    float now = 0, nextLook = 0, life = 0, foeSeen = -100, hurt = -100, blocksUntil = 0, triesElseUntil = 0, wantsSince = 0, readsUntil = 0, gunEmptyUntil = 0;
+    float now = 0, nextLook = 0, life = 0, foeSeen = -100, hurt = -100, blocksUntil = 0, triesElseUntil = 0, wantsSince = 0, readsUntil = 0,
+          gunEmptyUntil = 0;
 };

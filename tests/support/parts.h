@@ -6,16 +6,22 @@ class valuePart : public component {
 public:
     std::string title;
 };
-template <class T> class plainValue : public valuePart {
+
+template <class T>
+class plainValue : public valuePart {
 public:
     T value{};
 };
-template <class T> class scaledValue : public plainValue<T> {
+
+template <class T>
+class scaledValue : public plainValue<T> {
 public:
     float scale = 1;
     ref<valuePart> next;
 };
+
 class flagValue : public scaledValue<bool> {};
+
 class lengthValue : public scaledValue<float> {};
 
 class asker : public component {
@@ -25,7 +31,9 @@ public:
     bool needsOne = false;
 
 private:
-    void prepared() override { if (needsOne && !from) logError("there is nobody to ask", this); }
+    void prepared() override {
+        if (needsOne && !from) logError("there is nobody to ask", this);
+    }
 };
 
 namespace kin {

@@ -7,8 +7,11 @@ class plainNode : public PlixModules::PlixCognet::ComponentNode {
 public:
     float number = 1;
     int connected = 0, parted = 0;
+
     argument GetValue(const PlixModules::PlixCognet::NodePort&) override { return number; }
+
     void OnCreateConnection(PlixModules::PlixCognet::NodePort&, PlixModules::PlixCognet::NodePort&) override { ++connected; }
+
     void OnRemoveConnection(PlixModules::PlixCognet::NodePort&) override { ++parted; }
 };
 

@@ -5,6 +5,8 @@
 class slowed : public component {
 public:
     float speed = 1;
+
     void setReducedVelocity(float newValue) { speed = newValue; }
+
     void setNormalVelocity() { speed = 1; }
 };

@@ -12,16 +12,17 @@ testScene::testScene() {
     seedRandom(1);
     intervalTimer::resetStagger();
     const auto frame = gameTime().frame, step = gameTime().stepCount;
-    gameTime() = {.frame = frame, .stepCount = step};      // whatever the test before it left
+    gameTime() = {.frame = frame, .stepCount = step};  // whatever the test before it left
     devices().reset();
     setDrawing(false);
     setScreenSize(1280, 720);
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
-    SDL_EventState(SDL_MOUSEMOTION, SDL_IGNORE);           // a window that some test has opened moves nobody's mouse
+    SDL_EventState(SDL_MOUSEMOTION, SDL_IGNORE);  // a window that some test has opened moves nobody's mouse
     static const std::string gamesOwn = dataFolder();
     setDataFolder(gamesOwn);
 }
+
 testScene::~testScene() = default;
 
 ref<sceneObject> testScene::build(std::string_view objects) {
@@ -29,6 +30,7 @@ ref<sceneObject> testScene::build(std::string_view objects) {
     buildFromText(objects);
     return world().roots().size() > before ? &world().roots()[before]->object() : nullptr;
 }
+
 void testScene::TearDown() {
     world().clear(true);
     for (const auto& part : expected_) {
@@ -36,5 +38,6 @@ void testScene::TearDown() {
         EXPECT_NE(i, logged_.end()) << "nobody logged: " << part;
         if (i != logged_.end()) logged_.erase(i);
     }
-    if (!anyLog_) for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
+    if (!anyLog_)
+        for (const auto& l : logged_) EXPECT_EQ(l.level, severity::information) << l.context << ": " << l.text;
 }

@@ -14,24 +14,40 @@ void diary::created() {
 }
 
 void thingBase::act() { last = "base"; }
-void thing::act() { last = "derived"; onAct(); }
+
+void thing::act() {
+    last = "derived";
+    onAct();
+}
+
 void thing::drop() { last = "drop"; }
+
 void thing::drop(bool all) { last = all ? "drop all" : "drop one"; }
+
 void thing::drop(ref<sceneObject> what) { last = "drop " + (what ? what->name : "nothing"); }
+
 void thing::drop(const std::string& name) { last = "drop named " + name; }
 
 routine thing::blink(int times) {
     const scopedFlag h(busy, slot_);
-    for (int i = 0; i < times; ++i) { story += "b"; co_await seconds(0.1); }
+    for (int i = 0; i < times; ++i) {
+        story += "b";
+        co_await seconds(0.1);
+    }
     story += "e";
 }
+
 routine thing::twice(ref<thing> child) {
     co_await blink(1);
     story += "-";
     if (child) co_await child->blink(3);
     story += "done";
 }
-routine thing::forever() { for (;;) co_await nextFrame(); }
+
+routine thing::forever() {
+    for (;;) co_await nextFrame();
+}
+
 routine thing::restart() {
     const scopedFlag h(busy, slot_);
     co_await nextFrame();
@@ -40,6 +56,7 @@ routine thing::restart() {
     co_await nextFrame();
     story += "never";
 }
+
 routine thing::ownEnd(bool now) {
     co_await nextFrame();
     if (now) world().destroyNow(&object());
@@ -48,6 +65,7 @@ routine thing::ownEnd(bool now) {
     co_await nextFrame();
     story += "never";
 }
+
 routine thing::despawn() {
     const scopedFlag h(busy, slot_);
     co_await nextFrame();
@@ -56,6 +74,7 @@ routine thing::despawn() {
     co_await nextFrame();
     story += "never";
 }
+
 /// For as long as the other one lives; it may be asleep, or stop in the middle.
 routine thing::askAgain(ref<thing> whom) {
     while (whom) {
@@ -64,7 +83,11 @@ routine thing::askAgain(ref<thing> whom) {
     }
     story += "gone";
 }
-routine thing::hurry() { for (;;) co_await seconds(-1); }
+
+routine thing::hurry() {
+    for (;;) co_await seconds(-1);
+}
+
 void thing::begin(const std::string& w) {
     story.clear();
     if (w == "blink") slot_ = blink(2);
@@ -83,11 +106,14 @@ void thing::begin(const std::string& w) {
 callbackKind meddler::when;
 void (*meddler::act)(meddler&);
 std::string meddler::wrong;
+
 void meddler::at(callbackKind moment, const char* name, bool needsStart) {
-    if (isRemoved() && moment != callbackKind::switchedOff && moment != callbackKind::removedFromScene) wrong += std::string(name) + " after its removal ";
+    if (isRemoved() && moment != callbackKind::switchedOff && moment != callbackKind::removedFromScene)
+        wrong += std::string(name) + " after its removal ";
     if (needsStart && !started_) wrong += std::string(name) + " before its start ";
     if (moment == when && act) std::exchange(act, nullptr)(*this);
 }
+
 void meddler::start() {
     if (started_) wrong += "a second start ";
     started_ = true;
@@ -95,14 +121,17 @@ void meddler::start() {
 }
 
 void collector::prepared() { found = object().allBelow<thing>(true); }
+
 void collector::beforeDrawing() { seen = object().transform.position(); }
 
 std::function<void(rollCall&)> rollCall::whenCreated, rollCall::whenTold;
+
 void rollCall::created() {
     here_ = true;
-    told = missing = 0;                       // a copy counts for itself
+    told = missing = 0;  // a copy counts for itself
     if (whenCreated) whenCreated(*this);
 }
+
 void rollCall::allCreated() {
     ++told;
     for (const auto& other : world().all<rollCall>()) missing += !other->here_;

@@ -22,11 +22,13 @@ private:
 class thing : public thingBase, public scannable {
 public:
     enum class relation { friend_, enemy };
+
     struct hand {
         float weight = 1;
         std::string name;
         routineSlot move;
     };
+
     relation not_ = relation::enemy;
     ref<scannable> other;
     event<std::string> onText;
@@ -43,12 +45,16 @@ public:
     void drop(bool all);
     void drop(ref<sceneObject> what);
     void drop(const std::string& name);
+
     void fail() { throw std::runtime_error("failed"); }
+
     std::string scan() override { return "thing"; }
 
-    void begin(const std::string& which);         ///< Starts one of the routines below.
+    void begin(const std::string& which);  ///< Starts one of the routines below.
+
     bool running() const { return slot_.running(); }
-    static std::string story;                     ///< What the routines did, in order.
+
+    static std::string story;  ///< What the routines did, in order.
 
 private:
     routine blink(int times);
@@ -68,17 +74,24 @@ public:
     static std::string text;
     std::string name;
     bool throws = false;
-    std::string adds;                             ///< While it is created, a neighbour of this name.
+    std::string adds;  ///< While it is created, a neighbour of this name.
 
 private:
     void write(const char* what);
     void created() override;
+
     void switchedOn() override { write("on"); }
+
     void start() override { write("start"); }
+
     void step() override { write("step"); }
+
     void frame() override { write("frame"); }
+
     void lateFrame() override { write("late"); }
+
     void switchedOff() override { write("off"); }
+
     void removedFromScene() override { write("removed"); }
 };
 
@@ -86,13 +99,16 @@ private:
 class collector : public component {
 public:
     std::vector<ref<thing>> found;
-    int whenCreated = 0;                             ///< How many it had collected by then.
-    vector3 seen;                                 ///< Where its object was when the picture was made.
+    int whenCreated = 0;  ///< How many it had collected by then.
+    vector3 seen;         ///< Where its object was when the picture was made.
+
     void drop() { found.clear(); }
 
 private:
     void prepared() override;
+
     void created() override { whenCreated = static_cast<int>(found.size()); }
+
     void beforeDrawing() override;
 };
 
@@ -100,20 +116,30 @@ private:
 class meddler : public component {
 public:
     static callbackKind when;
-    static void (*act)(meddler&);                 ///< Null when it is done.
-    static std::string wrong;                     ///< What should not have been called.
+    static void (*act)(meddler&);  ///< Null when it is done.
+    static std::string wrong;      ///< What should not have been called.
 
 private:
     void at(callbackKind moment, const char* name, bool needsStart = false);
+
     void created() override { at(callbackKind::created, "created"); }
+
     void allCreated() override { at(callbackKind::allCreated, "allCreated"); }
+
     void switchedOn() override { at(callbackKind::switchedOn, "switchedOn"); }
+
     void start() override;
+
     void step() override { at(callbackKind::step, "step", true); }
+
     void frame() override { at(callbackKind::frame, "frame", true); }
+
     void lateFrame() override { at(callbackKind::lateFrame, "lateFrame", true); }
+
     void switchedOff() override { at(callbackKind::switchedOff, "switchedOff"); }
+
     void removedFromScene() override { at(callbackKind::removedFromScene, "removedFromScene"); }
+
     bool started_ = false;
 };
 
@@ -127,6 +153,8 @@ public:
 private:
     void created() override;
     void allCreated() override;
+
     void start() override { startedUntold = !told; }
+
     bool here_ = false;
 };

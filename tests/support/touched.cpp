@@ -2,4 +2,5 @@
 #include "platform/platform.h"
 
 std::string touched::story;
+
 void touched::note(const char* what) { story += (story.empty() ? "" : " ") + std::string(what) + ":" + object().name; }

@@ -23,11 +23,14 @@ public:
     ref<transform> target;
 
     void pauseAI(bool state) override { paused = navMeshPaused = state; }
+
     void setTarget(ref<transform> newTarget) override { target = newTarget; }
+
     void removeTarget() override { target = {}; }
 
 private:
     void frame() override {}
+
     void step() override { followingTarget = target && straightWay::lead(*object().get<playerController>(), target->position(), paused); }
 };
 
@@ -39,10 +42,15 @@ public:
         playerNavMeshEnabled = followingTarget = state;
         object().get<playerController>()->setPlayerNavMeshEnabledState(state);
     }
+
     void checkRaycastPositionWithVector3(vector3 raycastPosition) override { destination = raycastPosition; }
 
 private:
     void frame() override {}
+
     void switchedOff() override {}
-    void step() override { if (playerNavMeshEnabled) followingTarget = straightWay::lead(*object().get<playerController>(), destination, false); }
+
+    void step() override {
+        if (playerNavMeshEnabled) followingTarget = straightWay::lead(*object().get<playerController>(), destination, false);
+    }
 };

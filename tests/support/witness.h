@@ -7,11 +7,14 @@ public:
     std::string heard;
 
     void hear(const std::string& word) { heard += (heard.empty() ? "" : " ") + word; }
+
     void hear(float);
     void hear(bool);
     void hear(vector3);
     void hearObject(ref<sceneObject>);
     void hearPlace(ref<transform>);
+
     void hearNothing() { hear(std::string("-")); }
+
     std::string take() { return std::exchange(heard, ""); }
 };

@@ -23,6 +23,7 @@ class playersMenus : public testScene {
 protected:
     scriptedInput hands;
     ref<menuPause> first, second;
+
     void SetUp() override {
         testScene::SetUp();
         const std::string player = R"(, "children": [
@@ -32,17 +33,23 @@ protected:
             { "name": "menus", "canvas": {}, "menuPause": { "menuPauseEnabled": true, "mainCanvas": ".", "playerControllerManager": "../body", "playerInput": "../body", "playerCameraManager": "../rig", "pauseMenu": "sheet" },
               "children": [ { "name": "sheet" } ] } ] })";
         build(R"([ { "name": "game", "gameManager": { "charactersManager": "../players" } },
-            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true }, "children": [ { "name": "one")" + player + R"(, { "name": "two")" + player + " ] } ]");
+            { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true }, "children": [ { "name": "one")"
+                + player + R"(, { "name": "two")" + player + " ] } ]");
         frames(2);
         first = world().find("players/Player 1/menus")->get<menuPause>(), second = world().find("players/Player 2/menus")->get<menuPause>();
     }
+
     void TearDown() override {
         gameTime().scale = 1;
         setCursorMode(cursorMode::free);
         setCursorVisible(true);
         testScene::TearDown();
     }
-    static bool canPlay(const ref<menuPause>& who) { return who->playerControllerManager->canMove && who->playerCameraManager->cameraCanBeUsed; }
+
+    static bool canPlay(const ref<menuPause>& who) {
+        return who->playerControllerManager->canMove && who->playerCameraManager->cameraCanBeUsed;
+    }
+
     /// Its owner opens it when it is closed, and closes it when it is open.
     void addMenu(const ref<menuPause>& who, const std::string& name) {
         const auto owner = build(R"({ "name": "owner of )" + name + R"(", "menuOwner": {} })")->get<menuOwner>();
@@ -57,13 +64,17 @@ protected:
         entry->currentMenuEvent.bind(owner, "toggle");
         who->playerMenuInfoList.push_back(entry);
     }
+
     static std::string open(const ref<menuPause>& who) {
         std::string all;
-        for (const auto& menu : who->ingameMenuInfoList) if (menu->menuOpened) all += menu->Name;
+        for (const auto& menu : who->ingameMenuInfoList)
+            if (menu->menuOpened) all += menu->Name;
         return all;
     }
+
     /// It follows once a frame.
     bool captured() { return frames(1), currentCursorMode() == cursorMode::locked && !cursorIsVisible(); }
+
     bool shown() { return frames(1), currentCursorMode() == cursorMode::free && cursorIsVisible(); }
 };
 
@@ -89,6 +100,7 @@ TEST_F(playersMenus, whoJoinsInAPauseLeavesTheSoundsOff) {
     first->inputPauseGame();
     EXPECT_FALSE(allSoundsPaused());
 }
+
 TEST_F(playersMenus, theInnerOfTwoMenusLeavesCursorAndViewToTheOuterOne) {
     first->enableOrDisablePlayerMenu(true, true);
     first->enableOrDisablePlayerMenu(true, true);
@@ -102,13 +114,14 @@ TEST_F(playersMenus, aClickInTheGameCapturesTheCursorAgain) {
     first->enableOrDisablePlayerMenu(true, true);
     hands.tap(keyCode::Mouse0);
     frames(20);
-    EXPECT_FALSE(captured());                  // the click was the menu's
+    EXPECT_FALSE(captured());  // the click was the menu's
     first->enableOrDisablePlayerMenu(false, true);
-    EXPECT_FALSE(captured());                  // it was open for a while
+    EXPECT_FALSE(captured());  // it was open for a while
     hands.tap(keyCode::Mouse0);
     frames(2);
     EXPECT_TRUE(captured());
 }
+
 TEST_F(playersMenus, aMovementCapturesOnlyTheUnseenCursor) {
     first->enableOrDisablePlayerMenu(true, true);
     const auto move = [&] { hands.moveMouse({5, 0}), frames(20); };
@@ -120,7 +133,7 @@ TEST_F(playersMenus, aMovementCapturesOnlyTheUnseenCursor) {
     EXPECT_TRUE(captured());
     first->enableOrDisablePlayerMenu(true, true);
     EXPECT_TRUE(shown());
-    hands.placeMouse({0, 300});          // where nobody hears of a mouse that moves on
+    hands.placeMouse({0, 300});  // where nobody hears of a mouse that moves on
     frames(20);
     first->enableOrDisablePlayerMenu(false, true);
     frames(2);
@@ -139,17 +152,20 @@ TEST_F(playersMenus, aMenuThatGivesWayToAnotherLeavesThePointerWhereItIs) {
 TEST_F(playersMenus, inWhateverOrderTheyCloseNobodyWalksInAMenuOrIsStuckAfterTheLast) {
     const auto body = first->playerControllerManager;
     const std::vector<std::pair<std::function<void()>, std::function<void()>>> holders{
-        {[&] { first->openOrCloseIngameMenu("Map", true, {}, false, true); }, [&] { first->openOrCloseIngameMenu("Map", false, {}, false, true); }},
-        {[&] { first->openOrCloseIngameMenu("Bag", true, {}, false, true); }, [&] { first->openOrCloseIngameMenu("Bag", false, {}, false, true); }},
-        {[&] { first->death(); }, [&] { first->getUp(); }},
-        {[&] { body->hold(playerController::held::movement, first->playerInput); }, [&] { body->letGo(playerController::held::movement, first->playerInput); }}};
+            {[&] { first->openOrCloseIngameMenu("Map", true, {}, false, true); },
+                    [&] { first->openOrCloseIngameMenu("Map", false, {}, false, true); }},
+            {[&] { first->openOrCloseIngameMenu("Bag", true, {}, false, true); },
+                    [&] { first->openOrCloseIngameMenu("Bag", false, {}, false, true); }},
+            {[&] { first->death(); }, [&] { first->getUp(); }},
+            {[&] { body->hold(playerController::held::movement, first->playerInput); },
+                    [&] { body->letGo(playerController::held::movement, first->playerInput); }}};
     std::vector<int> order{0, 1, 2, 3};
     do {
         for (const auto& [begin, end] : holders) begin();
         for (const int i : order) {
             EXPECT_FALSE(canPlay(first));
             holders[i].second();
-            holders[i].second();               // twice does no harm
+            holders[i].second();  // twice does no harm
         }
         EXPECT_TRUE(canPlay(first) && captured() && !first->playerMenuActive && !first->usingSubMenu);
     } while (std::next_permutation(order.begin(), order.end()));
@@ -163,7 +179,7 @@ TEST_F(playersMenus, thePauseClosesOpenMenusFirstAndOnlyThatIfTheDataSaysSo) {
     first->inputPauseGame();
     EXPECT_TRUE(open(first).empty() && !first->gamePaused && canPlay(first));
     first->playerMenuInfoList[0]->currentMenuEvent();
-    second->inputPauseGame();                  // somebody else's pause goes through
+    second->inputPauseGame();  // somebody else's pause goes through
     EXPECT_TRUE(open(first).empty() && first->gamePaused);
     second->inputPauseGame();
     first->closeOnlySubMenuIfOpenOnEscape = false;
@@ -192,7 +208,7 @@ TEST_F(playersMenus, whoIsSwitchedOffInItsPauseOrMenuHoldsNobodyUp) {
     EXPECT_TRUE(!second->gamePaused && gameTime().scale == 1 && captured() && canPlay(first) && canPlay(second));
     first->object().setActive(true);
     first->inputPauseGame();
-    second->object().setActive(false);         // it only takes leave of the other one's
+    second->object().setActive(false);  // it only takes leave of the other one's
     EXPECT_TRUE(first->gamePaused && first->isGamePaused() && gameTime().scale == 0);
     EXPECT_GT(first->mainCanvas->drawOrder, second->mainCanvas->drawOrder) << "a pause lies over a talk";
     second->object().setActive(true);
@@ -214,7 +230,8 @@ TEST_F(playersMenus, whoDiesInAPauseDoesNotHoldTheGameUpForGood) {
 }
 
 TEST_F(playersMenus, aPauseScreenOutlastsAPauseAndGoesWithItsPlayer) {
-    first->blackBottomImage = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
+    first->blackBottomImage =
+            build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
     const auto black = [&] { return first->blackBottomImage->object().isActive(); };
     const auto page = std::make_shared<menuPause::submenuInfo>();
     page->Name = "Options";
@@ -250,7 +267,9 @@ TEST_F(playersMenus, fromAPageOfThePauseMenuItsKeyLeadsBackToTheFirst) {
         page->menuSceneObject = build(R"({ "name": "page", "active": false })");
         first->submeneInfoList.push_back(page);
     }
-    const auto shown = [&] { return std::pair(first->submeneInfoList[0]->menuSceneObject->isActive(), first->submeneInfoList[1]->menuSceneObject->isActive()); };
+    const auto shown = [&] {
+        return std::pair(first->submeneInfoList[0]->menuSceneObject->isActive(), first->submeneInfoList[1]->menuSceneObject->isActive());
+    };
     first->inputPauseGame();
     EXPECT_EQ(shown(), std::pair(true, false));
     first->openPauseMenuByName("Options");
@@ -261,7 +280,7 @@ TEST_F(playersMenus, fromAPageOfThePauseMenuItsKeyLeadsBackToTheFirst) {
     EXPECT_TRUE(shown() == std::pair(false, false) && !first->gamePaused);
     second->inputPauseGame();
     first->openPauseMenuByName("Options");
-    second->inputPauseGame();                  // goes on while the other one reads
+    second->inputPauseGame();  // goes on while the other one reads
     EXPECT_TRUE(shown() == std::pair(false, false) && !first->subMenuActive);
 }
 
@@ -269,10 +288,10 @@ TEST_F(playersMenus, thePlayerLeafsThroughThoseThatCanBeUsed) {
     for (const char* name : {"Map", "Bag", "Log"}) addMenu(first, name);
     first->setDisabledMenuCanBeUsedState("Bag");
     first->inputOpenNextPlayerOpenMenu();
-    EXPECT_EQ(open(first), "");                // only from an open one
-    const std::vector<std::pair<void (menuPause::*)(), std::string>> steps{
-        {&menuPause::inputOpenOrClosePlayerMenu, "Map"}, {&menuPause::inputOpenNextPlayerOpenMenu, "Log"}, {&menuPause::inputOpenNextPlayerOpenMenu, "Map"},
-        {&menuPause::inputOpenPreviousPlayerOpenMenu, "Log"}, {&menuPause::inputOpenOrClosePlayerMenu, ""}};
+    EXPECT_EQ(open(first), "");  // only from an open one
+    const std::vector<std::pair<void (menuPause::*)(), std::string>> steps{{&menuPause::inputOpenOrClosePlayerMenu, "Map"},
+            {&menuPause::inputOpenNextPlayerOpenMenu, "Log"}, {&menuPause::inputOpenNextPlayerOpenMenu, "Map"},
+            {&menuPause::inputOpenPreviousPlayerOpenMenu, "Log"}, {&menuPause::inputOpenOrClosePlayerMenu, ""}};
     for (const auto& [step, expected] : steps) {
         ((*first).*step)();
         EXPECT_EQ(open(first), expected);
@@ -286,7 +305,8 @@ TEST_F(playersMenus, thePlayerLeafsThroughThoseThatCanBeUsed) {
 }
 
 TEST_F(playersMenus, whatTheSceneHasPausedStaysSoBehindAMenuAndAfterIt) {
-    const auto over = build(R"({ "name": "over", "playerHealthBarManagementSystem": { "healtSlidersParent": "bars" }, "playerScreenObjectivesSystem": { "objectiveIconParent": "marks" },
+    const auto over = build(
+            R"({ "name": "over", "playerHealthBarManagementSystem": { "healtSlidersParent": "bars" }, "playerScreenObjectivesSystem": { "objectiveIconParent": "marks" },
         "playerPickupIconManager": { "pickupObjectIconParent": "icons" }, "children": [ { "name": "bars" }, { "name": "marks" }, { "name": "icons" } ] })");
     first->mainPlayerHealthBarManager = over->get<playerHealthBarManagementSystem>();
     first->playerScreenObjectivesManager = over->get<playerScreenObjectivesSystem>();
@@ -313,6 +333,7 @@ TEST_F(playersMenus, whatTheSceneHasPausedStaysSoBehindAMenuAndAfterIt) {
     openMenu(false);
     EXPECT_EQ(areShown(), 3);
 }
+
 TEST_F(playersMenus, aMenuMaySlowTheGameAndAPauseInBetweenLeavesThatAlone) {
     addMenu(first, "Map");
     first->ingameMenuInfoList[0]->setCustomTimeScale = true;
@@ -329,28 +350,33 @@ TEST_F(playersMenus, aMenuMaySlowTheGameAndAPauseInBetweenLeavesThatAlone) {
 }
 
 TEST_F(playersMenus, slowMotionComesBackAfterAPause) {
-    const auto slow = build(R"({ "name": "time", "timeBullet": { "timeBulletEnabled": true, "timeBulletTimeSpeed": 0.2 } })")->get<timeBullet>();
+    const auto slow =
+            build(R"({ "name": "time", "timeBullet": { "timeBulletEnabled": true, "timeBulletTimeSpeed": 0.2 } })")->get<timeBullet>();
     slow->activateTime();
     EXPECT_EQ(gameTime().scale, 0.2f);
     first->inputPauseGame();
     frames(3);
     EXPECT_TRUE(gameTime().scale == 0 && !slow->timeBulletActivated);
-    slow->activateTime();                      // not in a pause
+    slow->activateTime();  // not in a pause
     first->inputPauseGame();
     frames(3);
     EXPECT_TRUE(gameTime().scale == 0.2f && slow->timeBulletActivated);
     first->inputPauseGame();
-    slow->setBulletTimeState(false, 1);        // whoever wanted it has had enough
+    slow->setBulletTimeState(false, 1);  // whoever wanted it has had enough
     first->inputPauseGame();
     frames(3);
     EXPECT_TRUE(gameTime().scale == 1 && !slow->timeBulletActivated);
 }
 
 TEST_F(playersMenus, theSceneClearsUpInItsTimeAndAPanelFades) {
-    first->blackBottomImage = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
+    first->blackBottomImage =
+            build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "black", "uiImage": {} } ] })")->getBelow<uiImage>();
     addMenu(first, "Map");
     const auto map = first->ingameMenuInfoList[0];
-    map->menuPanelSceneObject = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "panel", "uiGroup": {} } ] })")->transform.children()[0]->object().parent();
+    map->menuPanelSceneObject = build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "panel", "uiGroup": {} } ] })")
+                                        ->transform.children()[0]
+                                        ->object()
+                                        .parent();
     map->menuCanvasGroup = map->menuPanelSceneObject->getBelow<uiGroup>();
     map->useMenuCanvasGroup = first->useCanvasGroup = true;
     first->fadeOnPanelSpeed = first->fadeOffPanelSpeed = 2;
@@ -358,7 +384,7 @@ TEST_F(playersMenus, theSceneClearsUpInItsTimeAndAPanelFades) {
         playAt(rate);
         first->activateFadePanelBackgroundIn();
         first->setIngameMenuOpenedState("Map", true, false);
-        first->setTimeScale(0.1f);             // menus go on at their own speed
+        first->setTimeScale(0.1f);  // menus go on at their own speed
         seconds(0.25f);
         EXPECT_NEAR(map->menuCanvasGroup->alpha(), 0.5f, 0.08f);
         seconds(0.75f);
@@ -373,5 +399,6 @@ TEST_F(playersMenus, theSceneClearsUpInItsTimeAndAPanelFades) {
     first->activateFadePanelBackgroundOut();
     seconds(4);
     for (const bool state : {true, false}) first->setPauseScreenWithoutPausingGameState(state);
-    EXPECT_TRUE(first->blackBottomImage->object().isActive() && first->blackBottomImage->color().a >= 1) << "black until it clears up again";
+    EXPECT_TRUE(first->blackBottomImage->object().isActive() && first->blackBottomImage->color().a >= 1)
+            << "black until it clears up again";
 }

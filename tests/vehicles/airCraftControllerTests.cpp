@@ -7,7 +7,9 @@
 class pilots : public vehicleScene {
 protected:
     pilots() { beside = 1.7f; }
+
     airCraftController& plane() const { return *car->get<airCraftController>(); }
+
     void takeOff() {
         makeVehicle("plane");
         getIn();
@@ -15,6 +17,7 @@ protected:
         seconds(2);
         ASSERT_TRUE(plane().enginesOn);
     }
+
     /// Near enough to the ground to land, and on again a moment later.
     void beginToLandAndFlyOn() {
         takeOff();
@@ -32,13 +35,14 @@ protected:
 
 TEST_F(pilots, flyOnInsteadOfLandingAsFastAsBefore) {
     beginToLandAndFlyOn();
-    EXPECT_GT(length(hub->currentVehicleVelocity()), 17);      // of 20
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 17);  // of 20
     EXPECT_TRUE(plane().vehicleParts.engineAudio->isPlaying());
 }
+
 TEST_F(pilots, hearTheirEngineWhileTheyFlyAndItsEndOnlyThen) {
     makeVehicle("plane");
     getIn();
-    tap(keyCode::E);                           // he never took off
+    tap(keyCode::E);  // he never took off
     seconds(0.5f);
     const soundSource& engine = *plane().vehicleParts.engineAudio;
     EXPECT_FALSE(engine.isPlaying());
@@ -53,6 +57,7 @@ TEST_F(pilots, hearTheirEngineWhileTheyFlyAndItsEndOnlyThen) {
     tap(keyCode::E);
     EXPECT_TRUE(!running.loop && running.isPlaying() && running.pitch == 1);
 }
+
 TEST_F(pilots, turnAsFarInSlowMotion) {
     float turned[2]{};
     for (const int slow : {0, 1}) {
@@ -70,10 +75,11 @@ TEST_F(pilots, turnAsFarInSlowMotion) {
     EXPECT_GT(turned[0], 30);
     EXPECT_GT(turned[1], turned[0] * 0.7f);
 }
+
 TEST_F(pilots, whoDontSteerToASideFlyOnFromAWall) {
     for (const bool holdsAhead : {false, true}) {
         SCOPED_TRACE(holdsAhead);
-        takeOff();                             // so low that ahead doesn't dive
+        takeOff();  // so low that ahead doesn't dive
         build(R"({ "localPosition": [0, 20, 45], "boxCollider": { "size": [400, 60, 1] } })");
         holdsAhead ? hold({keyCode::W}, 10) : seconds(10);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
@@ -81,8 +87,9 @@ TEST_F(pilots, whoDontSteerToASideFlyOnFromAWall) {
         world().clear(true);
     }
 }
+
 TEST_F(pilots, leaveNoTurnToTheNextFlight) {
-    for (const keyCode ends : {keyCode::G, keyCode::E}) {      // the engine, or the ride
+    for (const keyCode ends : {keyCode::G, keyCode::E}) {  // the engine, or the ride
         SCOPED_TRACE(ends == keyCode::E);
         makeVehicle("plane");
         getIn();
@@ -101,6 +108,7 @@ TEST_F(pilots, leaveNoTurnToTheNextFlight) {
         world().clear(true);
     }
 }
+
 TEST_F(pilots, takeTheLandingMarkAlong) {
     makeVehicle("plane");
     const auto mark = plane().vehicleParts.landMark;
@@ -110,6 +118,7 @@ TEST_F(pilots, takeTheLandingMarkAlong) {
     getIn();
     EXPECT_FALSE(mark->isActiveInScene());
 }
+
 TEST_F(pilots, steerAircraftOfAnyWeightAlike) {
     for (const bool realistic : {false, true}) {
         float usual = 0;

@@ -31,26 +31,29 @@ TEST_F(cars, driveSteerBrakeAndLetGoOfTheirDriver) {
         hold({keyCode::W}, 3);
         const vector3 ahead = place.position();
         EXPECT_GT(ahead.z - parked.z, 12);
-        EXPECT_LT(std::fabs(ahead.x - parked.x), 1);           // it keeps its line
+        EXPECT_LT(std::fabs(ahead.x - parked.x), 1);  // it keeps its line
         EXPECT_FALSE(world().find("can"));
         hold({keyCode::W, keyCode::D}, 1.5f);
         EXPECT_GT(place.position().x - ahead.x, 1);
         EXPECT_GT(place.up().y, 0.95f);
         hold({keyCode::Space}, 3);
         EXPECT_LT(length(hub->currentVehicleVelocity()), 0.3f);
-        getIn();                                               // and out
+        getIn();  // and out
         EXPECT_FALSE(hub->isBeingDriven);
         expectFree();
         EXPECT_TRUE(unusableHere->object().isActive());
     });
 }
+
 TEST_F(cars, keepTheirLineHoweverLightTheyAre) {
-    makeVehicle("car", "", "", R"("children": [ { "name": "body", "rigidBody": { "mass": 500 }, "boxCollider": { "size": [1.2, 0.4, 2.2] }, "carController": { "settings": { "engineTorque": 400, "antiRoll": 1000 } } } ])");
+    makeVehicle("car", "", "",
+            R"("children": [ { "name": "body", "rigidBody": { "mass": 500 }, "boxCollider": { "size": [1.2, 0.4, 2.2] }, "carController": { "settings": { "engineTorque": 400, "antiRoll": 1000 } } } ])");
     getIn();
     hold({keyCode::W}, 3);
     hold({keyCode::W, keyCode::D}, 1);
     EXPECT_LT(angleBetween(car->transform.forward(), hub->currentVehicleVelocity()), 30);
 }
+
 TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
     atAllRates([&] {
         makeCar();
@@ -65,6 +68,7 @@ TEST_F(cars, areSeenFromWhereTheyComeOnALongWayBackAndSoonFromBehindAgain) {
         EXPECT_LT(angleBetween(rig.forward(), place.forward()), 20);
     });
 }
+
 TEST_F(cars, driveUpACurvedWallAtOnce) {
     for (const char* begin : {"24", "28", "38"}) {
         SCOPED_TRACE(begin);
@@ -82,11 +86,14 @@ TEST_F(cars, driveUpACurvedWallAtOnce) {
         world().clear(true);
     }
 }
+
 TEST_F(cars, standStillOnSlopesAndSleep) {
     for (const float slope : {0.f, 12.f, 28.f}) {
         SCOPED_TRACE(slope);
-        build(R"([ { "name": "ground", "localRotation": [)" + toText(slope) + R"(, 0, 0], "boxCollider": { "size": [40, 1, 60], "center": [0, -0.5, 0] } },
-                   { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.8, 0], "localRotation": [)" + toText(slope) + R"(, 0, 0] }, { "template": "input/actions" } ])");
+        build(R"([ { "name": "ground", "localRotation": [)" + toText(slope)
+                + R"(, 0, 0], "boxCollider": { "size": [40, 1, 60], "center": [0, -0.5, 0] } },
+                   { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.8, 0], "localRotation": [)"
+                + toText(slope) + R"(, 0, 0] }, { "template": "input/actions" } ])");
         const auto body = world().find("car/body")->get<rigidBody>();
         seconds(3);
         const vector3 settled = body->object().transform.position();
@@ -96,9 +103,13 @@ TEST_F(cars, standStillOnSlopesAndSleep) {
         world().clear(true);
     }
 }
+
 /// Their weight lies below their floor and was kept out of the hill: no key moved them any more, and nobody got out.
 TEST_F(cars, fallOverTheEdgeOfAHill) {
-    const struct { float speed, turn, z; } cases[] = {{3, -90, 43}, {3, -66, 0}, {3, -66, 43}, {4, -90, 0}};
+    const struct {
+        float speed, turn, z;
+    } cases[] = {{3, -90, 43}, {3, -66, 0}, {3, -66, 43}, {4, -90, 0}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.speed) + " " + toText(c.turn) + " " + toText(c.z));
         makeCar(R"({ "name": "hill", "localPosition": [100, 0, 0], "meshRenderer": { "mesh": "ramp 16 12 110" }, "meshCollider": {} })");
@@ -112,13 +123,11 @@ TEST_F(cars, fallOverTheEdgeOfAHill) {
         world().clear(true);
     }
 }
+
 TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"the car blows up", [&] { hub->destroyVehicle(); }},
-        {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }},
-        {"it is switched off", [&] { car->setActive(false); }},
-        {"it throws him out", [&] { hub->ejectFromVehicle(); }},
-        {"somebody says so", [&] { hub->removePassenger(body); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"the car blows up", [&] { hub->destroyVehicle(); }},
+            {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }}, {"it is switched off", [&] { car->setActive(false); }},
+            {"it throws him out", [&] { hub->ejectFromVehicle(); }}, {"somebody says so", [&] { hub->removePassenger(body); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         makeCar();
@@ -129,12 +138,13 @@ TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
         seconds(0.5f);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
         EXPECT_TRUE(hasHisPicture());
-        seconds(9);                                            // a wreck has faded
+        seconds(9);  // a wreck has faded
         EXPECT_TRUE(hasHisPicture());
-        EXPECT_LT(body->transform.position().y, 1);            // and who was thrown up has come down
+        EXPECT_LT(body->transform.position().y, 1);  // and who was thrown up has come down
         world().clear(true);
     }
 }
+
 TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
     makeCar(R"({ "name": "left", "localPosition": [1.5, 1.5, 30], "boxCollider": { "size": [0.4, 3, 8] } }, { "name": "right", "localPosition": [4.5, 1.5, 30], "boxCollider": { "size": [0.4, 3, 8] } })");
     getIn();
@@ -145,8 +155,9 @@ TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
     hub->removePassenger(body);
     seconds(0.2f);
     EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
-    EXPECT_GT(body->transform.position().y, 0.5f);             // on top of it
+    EXPECT_GT(body->transform.position().y, 0.5f);  // on top of it
 }
+
 TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
     for (const float side : {-1.f, 1.f}) {
         SCOPED_TRACE(side);
@@ -163,12 +174,20 @@ TEST_F(cars, letOneOutAlsoWhileTheyLeanOnAWall) {
         world().clear(true);
     }
 }
+
 TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
-    constexpr auto nets = R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } }, { "name": "side", "tag": "border", "localPosition": [0, 10, 32], "boxCollider": { "size": [60, 24, 4] } },
+    constexpr auto nets =
+            R"({ "name": "sky", "tag": "border", "localPosition": [0, 32, 0], "boxCollider": { "size": [60, 4, 60] } }, { "name": "side", "tag": "border", "localPosition": [0, 10, 32], "boxCollider": { "size": [60, 24, 4] } },
         { "name": "slanting", "tag": "border", "localPosition": [-100, 10, 0], "localRotation": [0, 45, 0], "boxCollider": { "size": [60, 24, 4] } })";
-    const struct { const char* what; vector3 place; bounds room; } cases[] = {
-        {"a step deep in it", {0, 31, 0}, {{0, 25, 0}, {5, 5, 5}}}, {"parked on it", {0, 34.7f, 0}, {{0, 34, 0}, {5, 0.1f, 5}}}, {"at its side", {0, 3, 31}, {{0, 2, 25}, {5, 2.1f, 5}}},
-        {"at one that stands slantwise", {-100.7f, 3, -0.7f}, {{-103, 2, -3}, {4, 2.1f, 4}}}};
+
+    const struct {
+        const char* what;
+        vector3 place;
+        bounds room;
+    } cases[] = {{"a step deep in it", {0, 31, 0}, {{0, 25, 0}, {5, 5, 5}}}, {"parked on it", {0, 34.7f, 0}, {{0, 34, 0}, {5, 0.1f, 5}}},
+            {"at its side", {0, 3, 31}, {{0, 2, 25}, {5, 2.1f, 5}}},
+            {"at one that stands slantwise", {-100.7f, 3, -0.7f}, {{-103, 2, -3}, {4, 2.1f, 4}}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeCar(nets);
@@ -181,6 +200,7 @@ TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
         world().clear(true);
     }
 }
+
 TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     makeCar();
     getIn();
@@ -201,6 +221,7 @@ TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     seconds(1);
     expectFree();
 }
+
 TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     makeCar(R"({ "name": "wall", "localPosition": [0, 20, 40], "boxCollider": { "size": [80, 40, 1] } })");
     getIn();
@@ -208,9 +229,9 @@ TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     for (int i = 0; i < 300 && length(car->get<vehicleGravityControl>()->getCurrentNormal() - vector3::back) > 0.01f; ++i) frames(1);
     seconds(2);
     EXPECT_LT(angleBetween(car->transform.up(), vector3::back), 12);
-    EXPECT_LT(length(hub->currentVehicleVelocity()), 1);       // it stands there
+    EXPECT_LT(length(hub->currentVehicleVelocity()), 1);  // it stands there
     const transform& rig = hub->vehicleCameraManager->object().transform;
-    EXPECT_LT(angleBetween(rig.up(), vector3::back), 1);       // and so does its view
+    EXPECT_LT(angleBetween(rig.up(), vector3::back), 1);  // and so does its view
     EXPECT_LT(angleBetween(rig.forward(), car->transform.forward()), 15);
     part<playerCullingSystem>()->minDistanceToApplyShader = 50;
     frames(2);
@@ -219,6 +240,7 @@ TEST_F(cars, flyToAWallAndLetPeopleOutThere) {
     EXPECT_LT(angleBetween(body->transform.up(), vector3::back), 5);
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
 }
+
 TEST_F(cars, showTheirKeysAndACursor) {
     makeCar();
     getIn();
@@ -228,7 +250,7 @@ TEST_F(cars, showTheirKeysAndACursor) {
     EXPECT_TRUE(view->cameraPaused);
     seconds(0.3f);
     ASSERT_FALSE(part<playerHUDManager>()->actionList.empty());
-    for (const auto& row : part<playerHUDManager>()->actionList) EXPECT_GT(row->transform.position().y, 0) << row->name;       // on the screen
+    for (const auto& row : part<playerHUDManager>()->actionList) EXPECT_GT(row->transform.position().y, 0) << row->name;  // on the screen
     tap(keyCode::Escape);
     seconds(0.3f);
     EXPECT_FALSE(seats->controlsMenuOpened);
@@ -240,6 +262,7 @@ TEST_F(cars, showTheirKeysAndACursor) {
     EXPECT_FALSE(hub->cursorUnlocked);
     EXPECT_FALSE(part<menuPause>()->isAnyMenuOpen());
 }
+
 TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [6, 0.05, 0], "playerController": { "usedByAI": true } })");
     const ref<sceneObject> other = world().find("other");
@@ -249,7 +272,7 @@ TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     seconds(0.3f);
     EXPECT_EQ(seats->getPassengerSceneObjectList().size(), 2u);
     EXPECT_EQ(seats->driver(), body);
-    getIn();                                                   // the driver leaves
+    getIn();  // the driver leaves
     EXPECT_FALSE(hub->isBeingDriven);
     EXPECT_TRUE(hub->passengersOnVehicle);
     expectFree();
@@ -257,6 +280,7 @@ TEST_F(cars, haveTwoPeopleWhoComeAndGo) {
     seconds(0.3f);
     EXPECT_FALSE(hub->passengersOnVehicle);
 }
+
 TEST_F(cars, forgetTheBrakeKeyOfWhomTheGameLeads) {
     makeCar();
     getIn();
@@ -273,11 +297,14 @@ TEST_F(cars, forgetTheBrakeKeyOfWhomTheGameLeads) {
     hold({keyCode::W}, 2);
     EXPECT_GT(distance(parked, car->transform.position()), 4);
 }
+
 TEST_F(cars, areDrivenBeforeAnybodyHearsOfIt) {
-    makeVehicle("car", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "useEventOnDriverGetOn": true, "eventOnDriverGetOn": [ { "on": "../body", "call": "inputSelfDestruct" } ] } } ])");
+    makeVehicle("car", "", "",
+            R"("children": [ { "name": "seats", "IKDrivingSystem": { "useEventOnDriverGetOn": true, "eventOnDriverGetOn": [ { "on": "../body", "call": "inputSelfDestruct" } ] } } ])");
     getIn();
     EXPECT_TRUE(hub->selfDestructionActivated);
 }
+
 TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
     makeCar();
     part<playerCamera>()->changeCameraToThirdOrFirstView(true);
@@ -291,6 +318,7 @@ TEST_F(cars, seatWhoComesInFirstPersonBehindTheirWheel) {
     EXPECT_EQ(body->get<playerController>()->animator->bone(bodyBone::head)->localScale(), vector3::one);
     expectFree();
 }
+
 /// No key lets him go there: wherever the driver got off, his view swung back to whom he had left.
 TEST_F(cars, endTheirDriversLockOn) {
     makeCar(R"({ "name": "foe", "localPosition": [4, 1, 12] })");
@@ -302,6 +330,7 @@ TEST_F(cars, endTheirDriversLockOn) {
     ASSERT_EQ(seats->driver(), body);
     EXPECT_FALSE(rig->lookingAtTarget || rig->lookAtTargetIcon->isActive());
 }
+
 TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     makeCar(R"({ "name": "second", "template": "character", "localPosition": [7, 0, 0] }, { "name": "ceiling", "localPosition": [0, 15, 0], "boxCollider": { "size": [80, 1, 80] } })");
     const ref<sceneObject> her = world().find("second/body");
@@ -312,12 +341,13 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     EXPECT_LT(car->transform.up().y, -0.95f);
     const transform& eye = her->get<playerController>()->getPlayerCameraManager()->mainCamera->object().transform;
     EXPECT_LT(eye.up().y, -0.9f);
-    EXPECT_GT(distance(eye.position(), car->transform.position()), 4);     // outside, not pressed into it by the ceiling
+    EXPECT_GT(distance(eye.position(), car->transform.position()), 4);  // outside, not pressed into it by the ceiling
     hub->removePassenger(her);
     seconds(1);
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);
 }
+
 TEST_F(cars, flyAheadWhileTheirDriverStillDrives) {
     makeCar();
     getIn();
@@ -330,10 +360,11 @@ TEST_F(cars, flyAheadWhileTheirDriverStillDrives) {
     EXPECT_LT(solid.velocity().y, 4);
     hands.release(keyCode::W);
     seconds(0.3f);
-    hands.press(keyCode::W);                   // now it steers
+    hands.press(keyCode::W);  // now it steers
     seconds(0.2f);
     EXPECT_GT(solid.velocity().y, 12);
 }
+
 TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
     makeCar();
     vehicleGravityControl& gravity = *car->get<vehicleGravityControl>();
@@ -347,6 +378,7 @@ TEST_F(cars, thrownUpWhileTheyFallComeDownAgain) {
     seconds(3);
     EXPECT_LT(length(solid.velocity()), 60);
 }
+
 TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
     makeCar(R"({ "name": "other", "template": "vehicles/car", "localPosition": [2.2, 0.7, 5] })");
     const transform& other = world().find("other/body")->transform;
@@ -355,21 +387,24 @@ TEST_F(cars, pushTheirNeighbourAsideWhenTheyBlowUp) {
     seconds(3);
     EXPECT_LT(distance(parked, other.position()), 8);
 }
+
 TEST_F(cars, areFilledUpByWhoCarriesACanToThem) {
-    makeCar(R"({ "template": "managers/pickups" }, { "template": "managers/things" }, { "name": "can", "template": "things/fuel", "localPosition": [0, 0.3, 1] })", "");
+    makeCar(R"({ "template": "managers/pickups" }, { "template": "managers/things" }, { "name": "can", "template": "things/fuel", "localPosition": [0, 0.3, 1] })",
+            "");
     const auto pockets = part<inventoryManager>();
     const auto use = [&] { return pockets->useInventoryObjectByName("Fuel", 1); };
-    tap(keyCode::E);                                           // takes the can, which is nearer
+    tap(keyCode::E);  // takes the can, which is nearer
     seconds(0.5f);
     ASSERT_TRUE(pockets->existInPlayerInventoryFromName("Fuel"));
     use();
-    EXPECT_TRUE(pockets->existInPlayerInventoryFromName("Fuel"));      // the tank is full
+    EXPECT_TRUE(pockets->existInPlayerInventoryFromName("Fuel"));  // the tank is full
     hub->removeFuel(90);
     seconds(0.5f);
     use();
     EXPECT_FLOAT_EQ(hub->fuelAmount, 50);
     EXPECT_FALSE(pockets->existInPlayerInventoryFromName("Fuel"));
 }
+
 TEST_F(cars, sayOnceThatTheirTankIsEmptyAndGoOnOnceItIsFilled) {
     makeCar();
     const auto news = part<pickUpsScreenInfo>();

@@ -5,6 +5,7 @@
 class drivingHands : public vehicleScene {
 protected:
     drivingHands() { beside = 1.7f; }
+
     bool boosts() const { return car->get<drivingModel>()->usingBoost; }
 };
 
@@ -18,7 +19,7 @@ TEST_F(drivingHands, mayHoldTheBoostBeforeItMoves) {
     seconds(1);
     EXPECT_TRUE(boosts());
     hub->removeEnergy(1000);
-    seconds(4);                                                // some has come back by then
+    seconds(4);  // some has come back by then
     EXPECT_FALSE(boosts()) << "it wants another press";
     hands.release(keyCode::LeftShift), seconds(0.1f);
     hands.press(keyCode::LeftShift), seconds(0.2f);
@@ -26,13 +27,16 @@ TEST_F(drivingHands, mayHoldTheBoostBeforeItMoves) {
     hands.release(keyCode::LeftShift), seconds(0.1f);
     EXPECT_FALSE(boosts());
 }
+
 TEST_F(drivingHands, driveAndBrakeByTriggersAndByTheStick) {
     hands.connectGamepad();
     for (const char* kind : {"car", "bike", "ball", "board", "hovercraft", "flyer"}) {
         SCOPED_TRACE(kind);
         makeVehicle(kind);
         getIn();
-        const auto pull = [this](const char* axis, float value, float time) { hands.setAxis(axis, value), seconds(time), hands.setAxis(axis, 0); };
+        const auto pull = [this](const char* axis, float value, float time) {
+            hands.setAxis(axis, value), seconds(time), hands.setAxis(axis, 0);
+        };
         const auto ahead = [this] { return hub->currentVehicleVelocity().z; };
         pull("Right Trigger 1", 1, 1.5f);
         const float fast = ahead();
@@ -54,6 +58,7 @@ TEST_F(drivingHands, doNotYetPressAVehiclesKeyAsTheyGetOn) {
     tap(keyCode::K), seconds(6);
     EXPECT_TRUE(hub->destroyed);
 }
+
 TEST_F(drivingHands, noLongerPressWhatAKeyMeansOnFootAsTheyAreThrownOut) {
     makeVehicle("bike");
     getIn();
@@ -62,6 +67,7 @@ TEST_F(drivingHands, noLongerPressWhatAKeyMeansOnFootAsTheyAreThrownOut) {
     EXPECT_FALSE(seats->driver());
     EXPECT_FALSE(part<playerCamera>()->isFirstPersonActive());
 }
+
 TEST_F(drivingHands, mayJumpOffAndFindTheVehicleNearby) {
     for (const char* kind : {"bike", "ball"}) {
         SCOPED_TRACE(kind);
@@ -81,13 +87,15 @@ TEST_F(drivingHands, mayJumpOffAndFindTheVehicleNearby) {
 class vehiclesOnPads : public vehicleScene {
 protected:
     vehiclesOnPads() { beside = 1.7f; }
+
     vector3 place() const { return car->transform.position(); }
 };
 
 TEST_F(vehiclesOnPads, areThrownToTheirMark) {
     for (const char* kind : {"car", "bike", "ball", "hovercraft", "board"}) {
         SCOPED_TRACE(kind);
-        makeVehicle(kind, R"({ "name": "pad", "localPosition": [0, 0, 30], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "children": [ { "name": "mark", "localPosition": [0, 0, 30] } ],
+        makeVehicle(kind,
+                R"({ "name": "pad", "localPosition": [0, 0, 30], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "children": [ { "name": "mark", "localPosition": [0, 0, 30] } ],
             "jumpPlatform": { "jumpForce": 1, "useParableLaunch": true, "useWithVehicles": true, "targetPosition": "mark" } })");
         getIn();
         ASSERT_EQ(seats->driver(), body);
@@ -100,17 +108,20 @@ TEST_F(vehiclesOnPads, areThrownToTheirMark) {
         world().clear(true);
     }
 }
+
 TEST_F(vehiclesOnPads, areThrownOnceThoughDataBindsThemToo) {
-    makeVehicle("car", "", "", R"("children": [ { "name": "body", "vehicleHUDManager": { "jumpPlatformEvent": [ { "call": "useVehicleJumpPlatform" } ] } } ])");
+    makeVehicle("car", "", "",
+            R"("children": [ { "name": "body", "vehicleHUDManager": { "jumpPlatformEvent": [ { "call": "useVehicleJumpPlatform" } ] } } ])");
     hub->useJumpPlatform({0, 6, 0}), frames(2);
     EXPECT_NEAR(hub->currentVehicleVelocity().y, 6, 1);
 }
+
 TEST_F(vehiclesOnPads, hopHigherButDoNotFlyAway) {
     for (const char* kind : {"hovercraft", "board"}) {
         SCOPED_TRACE(kind);
         makeVehicle(kind);
         getIn();
-        hub->useJumpPlatformWithKeyButton(true, 10);           // metres a second
+        hub->useJumpPlatformWithKeyButton(true, 10);  // metres a second
         tap(keyCode::J);
         seconds(0.8f);
         EXPECT_GT(place().y, 2);

@@ -5,14 +5,19 @@
 class boardRails : public vehicleScene {
 protected:
     boardRails() { beside = 1.7f; }
+
     void ride(const std::string& objects) {
         makeVehicle("board", objects);
         getIn();
         ASSERT_EQ(seats->driver(), body);
     }
+
     static std::string rail(const std::string& name, const std::string& from, const std::string& to, const std::string& settings = "") {
-        return R"({ "name": ")" + name + R"(", "rigidBody": { "isKinematic": true }, "localPosition": [1.7, 0, 0], "hoverBoardWayPoints": { "movementSpeed": 8)" + settings + R"( }, "children": [
-            { "name": "001", "template": "vehicles/rail", "localPosition": )" + from + R"( }, { "name": "002", "template": "vehicles/rail", "localPosition": )" + to + " } ] }";
+        return R"({ "name": ")" + name
+                + R"(", "rigidBody": { "isKinematic": true }, "localPosition": [1.7, 0, 0], "hoverBoardWayPoints": { "movementSpeed": 8)"
+                + settings + R"( }, "children": [
+            { "name": "001", "template": "vehicles/rail", "localPosition": )"
+                + from + R"( }, { "name": "002", "template": "vehicles/rail", "localPosition": )" + to + " } ] }";
     }
 };
 
@@ -22,12 +27,14 @@ TEST_F(boardRails, oneRailLeadsToTheNext) {
     EXPECT_GT(car->transform.position().z, 40);
     EXPECT_FALSE(car->get<hoverBoardController>()->usingHoverBoardWaypoint);
 }
+
 TEST_F(boardRails, boardsSlideAlongARailSideways) {
     ride(rail("rail", "[0, 0.8, 6]", "[0, 2, 40]", R"(, "extraRotation": 90)"));
     hold({keyCode::W}, 3);
     ASSERT_TRUE(world().find("rail")->get<hoverBoardWayPoints>()->inside);
     EXPECT_NEAR(car->transform.eulerAngles().y, 90, 5);
 }
+
 TEST_F(boardRails, railsNeedNoBodyOfTheirOwn) {
     ride(R"({ "name": "rail", "localPosition": [1.7, 0, 0], "hoverBoardWayPoints": { "movementSpeed": 8 }, "children": [ { "template": "vehicles/rail", "localPosition": [0, 0.8, 6] }, { "template": "vehicles/rail", "localPosition": [0, 2, 40] } ] })");
     hold({keyCode::W}, 3);

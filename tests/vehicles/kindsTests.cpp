@@ -21,7 +21,9 @@
 class kinds : public vehicleScene {
 protected:
     kinds() { beside = 1.7f; }
+
     vector3 place() const { return car->transform.position(); }
+
     void ride(const std::string& kind, std::string_view more = "") {
         makeVehicle(kind, more);
         getIn();
@@ -46,6 +48,7 @@ TEST_F(kinds, driveAheadStandUprightAndLetGo) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, boostTakesThemBeyondTheirUsualSpeed) {
     for (const char* kind : {"hovercraft", "board", "ball"}) {
         ride(kind);
@@ -56,15 +59,18 @@ TEST_F(kinds, boostTakesThemBeyondTheirUsualSpeed) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, takeNoHarmFromJumpsAndWallsToDriveUp) {
     for (const char* kind : {"car", "bike", "hovercraft", "board", "ball"}) {
-        ride(kind, R"({ "name": "jump", "localPosition": [0, 0, 35], "meshRenderer": { "mesh": "ramp 6 1.1 6" }, "meshCollider": {} }, { "name": "wall", "template": "playground/roads/wall", "localPosition": [0, 0, 75] })");
+        ride(kind,
+                R"({ "name": "jump", "localPosition": [0, 0, 35], "meshRenderer": { "mesh": "ramp 6 1.1 6" }, "meshCollider": {} }, { "name": "wall", "template": "playground/roads/wall", "localPosition": [0, 0, 75] })");
         hold({keyCode::W, keyCode::LeftShift}, 6);
         EXPECT_GT(place().z, 75) << kind;
         EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount) << kind;
         world().clear(true);
     }
 }
+
 TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
     atAllRates([&] {
         ride("bike");
@@ -76,9 +82,10 @@ TEST_F(kinds, bikesLeanThroughBendsAndStayUp) {
         hold({keyCode::Space}, 2);
         getIn();
         seconds(6);
-        EXPECT_GT(car->transform.up().y, 0.9f);                // parked, it does not fall over
+        EXPECT_GT(car->transform.up().y, 0.9f);  // parked, it does not fall over
     });
 }
+
 TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
     ride("bike");
     hold({keyCode::W}, 3);
@@ -94,6 +101,7 @@ TEST_F(kinds, bikesAreFollowedByTheirViewAndSlowDownWithoutTheHandBrake) {
     hold({keyCode::S}, 1);
     EXPECT_LT(length(hub->currentVehicleVelocity()), rolling - 3);
 }
+
 TEST_F(kinds, bikesRollOutWhenTheirRiderJumpsOff) {
     ride("bike");
     hold({keyCode::W}, 2);
@@ -104,6 +112,7 @@ TEST_F(kinds, bikesRollOutWhenTheirRiderJumpsOff) {
     EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
     EXPECT_LT(place().z, 45);
 }
+
 TEST_F(kinds, hovercraftsGoWhereTheyPointAndStopWithoutTheirDriver) {
     ride("hovercraft");
     hold({keyCode::W}, 2);
@@ -117,10 +126,13 @@ TEST_F(kinds, hovercraftsGoWhereTheyPointAndStopWithoutTheirDriver) {
     seconds(5);
     EXPECT_LT(distance(left, place()), 40);
 }
+
 /// They crept away.
 TEST_F(kinds, hovercraftsStayOnTheSlopeWhereTheyAreLeft) {
     for (const char* kind : {"hovercraft", "board"}) {
-        build(R"([ { "name": "slope", "localRotation": [25, 0, 0], "boxCollider": { "size": [20, 1, 80], "center": [0, -0.5, 0] } }, { "name": "it", "template": "vehicles/)" + std::string(kind) + R"(", "localPosition": [0, 0.8, 0], "localRotation": [25, 0, 0] }, { "template": "input/actions" } ])");
+        build(R"([ { "name": "slope", "localRotation": [25, 0, 0], "boxCollider": { "size": [20, 1, 80], "center": [0, -0.5, 0] } }, { "name": "it", "template": "vehicles/)"
+                + std::string(kind)
+                + R"(", "localPosition": [0, 0.8, 0], "localRotation": [25, 0, 0] }, { "template": "input/actions" } ])");
         const transform& its = world().find("it/body")->transform;
         seconds(3);
         const vector3 before = its.position();
@@ -129,6 +141,7 @@ TEST_F(kinds, hovercraftsStayOnTheSlopeWhereTheyAreLeft) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, getUpFromTheirSideOrRoofOnceLeftThere) {
     for (const char* kind : {"car", "hovercraft", "board", "flyer"})
         for (const float roll : {90.f, 180.f}) {
@@ -139,15 +152,20 @@ TEST_F(kinds, getUpFromTheirSideOrRoofOnceLeftThere) {
             world().clear(true);
         }
 }
+
 TEST_F(kinds, boardsAreOnlyAsHighAsTheirRider) {
     makeVehicle("board");
-    const auto isSolidAbove = [this] { rayHit hit; return findSolid(place() + vector3{3, 1, 0}, {-1, 0, 0}, hit, 6, layerMask::all, {&body->transform}); };
+    const auto isSolidAbove = [this] {
+        rayHit hit;
+        return findSolid(place() + vector3{3, 1, 0}, {-1, 0, 0}, hit, 6, layerMask::all, {&body->transform});
+    };
     EXPECT_FALSE(isSolidAbove());
     getIn();
     EXPECT_TRUE(isSolidAbove());
     getIn();
     EXPECT_FALSE(isSolidAbove());
 }
+
 /// A thumb is never quite in the middle of its stick.
 TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
     for (const char* kind : {"hovercraft", "board"}) {
@@ -160,6 +178,7 @@ TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     ride("flyer");
     const camera& eye = *part<playerCamera>()->mainCamera;
@@ -171,6 +190,7 @@ TEST_F(kinds, anotherViewIsAsWideAsEverForWhoHadLookedCloser) {
     seconds(1);
     EXPECT_FLOAT_EQ(eye.fieldOfView, wide);
 }
+
 /// On a phone the other thumb still points ahead.
 TEST_F(kinds, ballsStopForTheBrakeThoughTheyArePushed) {
     ride("ball");
@@ -178,6 +198,7 @@ TEST_F(kinds, ballsStopForTheBrakeThoughTheyArePushed) {
     hold({keyCode::W, keyCode::Space}, 2);
     EXPECT_LT(length(hub->currentVehicleVelocity()), 0.3f);
 }
+
 TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     ride("ball");
     hold({keyCode::W}, 5);
@@ -186,25 +207,26 @@ TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     EXPECT_GT(body->transform.up().y, 0.99f) << "who sits in it doesn't roll";
     EXPECT_LT(distance(body->transform.position(), place()), 0.46f) << "nor does it leave him behind";
 }
+
 TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     for (const bool realistic : {false, true}) {
         SCOPED_TRACE(realistic);
         ride("plane");
         airCraftController& plane = *car->get<airCraftController>();
         plane.realisticMovements = realistic;
-        EXPECT_EQ(hub->vehicleCameraManager->currentStateName, "Behind");     // the view turns with it
+        EXPECT_EQ(hub->vehicleCameraManager->currentStateName, "Behind");  // the view turns with it
         const vector3 parked = place();
         tap(keyCode::F);
         seconds(1);
         EXPECT_FALSE(plane.enginesOn);
         seconds(1);
         EXPECT_TRUE(plane.enginesOn);
-        hold({keyCode::S}, 0.8f);                              // nose up
+        hold({keyCode::S}, 0.8f);  // nose up
         seconds(2);
         EXPECT_GT(distance(place(), parked), 12);
         EXPECT_GT(place().y, 10);
         hold({keyCode::Space}, 0.5f);
-        tap(keyCode::F);                                       // landed or fallen: it comes down
+        tap(keyCode::F);  // landed or fallen: it comes down
         seconds(9);
         EXPECT_FALSE(plane.enginesOn);
         EXPECT_LT(length(hub->currentVehicleVelocity()), 1);
@@ -214,6 +236,7 @@ TEST_F(kinds, aircraftTakeOffFlyAndLand) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, aircraftFlyLowUntilTheirPilotClimbs) {
     atAllRates([&] {
         ride("plane");
@@ -231,6 +254,7 @@ TEST_F(kinds, aircraftFlyLowUntilTheirPilotClimbs) {
         EXPECT_GT(car->get<airCraftController>()->PitchAngle, 0.2f);
     });
 }
+
 TEST_F(kinds, aircraftLevelByThemselves) {
     for (const bool realistic : {false, true}) {
         SCOPED_TRACE(realistic);
@@ -247,6 +271,7 @@ TEST_F(kinds, aircraftLevelByThemselves) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, aircraftGetUpFromTheirNose) {
     atAllRates([&] {
         ride("plane");
@@ -258,20 +283,23 @@ TEST_F(kinds, aircraftGetUpFromTheirNose) {
         EXPECT_GT(length(hub->currentVehicleVelocity()), 10);  // and on it flies
     });
 }
+
 TEST_F(kinds, aircraftTurnAwayFromAWall) {
     atAllRates([&] {
         ride("plane", R"({ "name": "wall", "localPosition": [0, 20, 45], "boxCollider": { "size": [100, 60, 1] } })");
         tap(keyCode::F);
         for (int i = 0; i < 50 && !(place().z > 35 && length(hub->currentVehicleVelocity()) < 1); ++i) seconds(0.1f);
-        ASSERT_GT(place().z, 35);                              // its nose is in it
+        ASSERT_GT(place().z, 35);  // its nose is in it
         hold({keyCode::D}, 2.5f);
         seconds(1);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 8);
         EXPECT_LT(place().z, 41);
     });
 }
+
 TEST_F(kinds, aircraftLeaveTheSlopeBehind) {
-    ride("plane", R"({ "name": "hill", "localPosition": [0, 20, 300], "localRotation": [-20, 0, 0], "boxCollider": { "size": [300, 1, 100] } })");
+    ride("plane",
+            R"({ "name": "hill", "localPosition": [0, 20, 300], "localRotation": [-20, 0, 0], "boxCollider": { "size": [300, 1, 100] } })");
     const auto horizon = [&] { return car->get<vehicleGravityControl>()->getCurrentNormal().y; };
     tap(keyCode::F);
     seconds(1.5f);
@@ -279,24 +307,26 @@ TEST_F(kinds, aircraftLeaveTheSlopeBehind) {
     seconds(0.1f);
     tap(keyCode::F);
     seconds(4);
-    EXPECT_LT(horizon(), 0.95f);                               // it stands square on it, and slides nowhere
+    EXPECT_LT(horizon(), 0.95f);  // it stands square on it, and slides nowhere
     EXPECT_LT(length(hub->currentVehicleVelocity()), 0.1f);
     tap(keyCode::F);
     seconds(3);
     EXPECT_GT(horizon(), 0.999f);
     EXPECT_GT(car->transform.up().y, 0.98f);
 }
+
 TEST_F(kinds, aircraftFallWithoutEngines) {
     ride("plane");
     airCraftController& plane = *car->get<airCraftController>();
     tap(keyCode::F);
     seconds(0.5f);
-    getIn();                                                   // out, before the engines push
+    getIn();  // out, before the engines push
     seconds(8);
     EXPECT_FALSE(plane.enginesOn);
     EXPECT_LT(place().y, 1.5f);
     EXPECT_TRUE(car->get<vehicleGravityControl>()->useGravity);
 }
+
 TEST_F(kinds, flyersStayWhereTheyAre) {
     atAllRates([&] {
         ride("flyer");
@@ -305,26 +335,29 @@ TEST_F(kinds, flyersStayWhereTheyAre) {
         const vector3 up = place();
         EXPECT_GT(up.y, 5);
         seconds(5);
-        EXPECT_LT(std::fabs(place().y - up.y), 1.5f);          // it only bobs
+        EXPECT_LT(std::fabs(place().y - up.y), 1.5f);  // it only bobs
         tap(keyCode::E);
-        EXPECT_GT(body->transform.position().y, 3);            // who gets off falls
+        EXPECT_GT(body->transform.position().y, 3);  // who gets off falls
         seconds(4);
-        EXPECT_LT(place().y, 2);                               // nobody holds it
+        EXPECT_LT(place().y, 2);  // nobody holds it
     });
 }
+
 TEST_F(kinds, flyersTurnNoFurtherInAViewThatDoesNotSteer) {
     ride("flyer");
     hold({keyCode::Space}, 1);
     hands.moveMouse({900, 0});
     seconds(0.1f);
-    tap(keyCode::V);                                           // while it still turns after his look
+    tap(keyCode::V);  // while it still turns after his look
     seconds(1);
     const vector3 ahead = car->transform.forward();
     seconds(2);
     EXPECT_LT(angleBetween(ahead, car->transform.forward()), 1);
 }
+
 TEST_F(kinds, turretsTurnFireAndSwingBack) {
-    ride("turret", R"({ "name": "target", "localPosition": [1.7, 1.6, 18], "boxCollider": { "size": [3, 3, 0.5] }, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })");
+    ride("turret",
+            R"({ "name": "target", "localPosition": [1.7, 1.6, 18], "boxCollider": { "size": [3, 3, 0.5] }, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })");
     const auto head = world().find("it/body/chassis");
     const auto target = world().find("target")->get<health>();
     hold({keyCode::Mouse0}, 1);
@@ -338,6 +371,7 @@ TEST_F(kinds, turretsTurnFireAndSwingBack) {
     EXPECT_FALSE(hub->isBeingDriven);
     EXPECT_FALSE(world().find("player/hud/aim")->isActiveInScene());
 }
+
 TEST_F(kinds, turretsTurnAfterTheLookInEveryView) {
     ride("turret");
     const auto head = world().find("it/body/chassis");
@@ -351,8 +385,10 @@ TEST_F(kinds, turretsTurnAfterTheLookInEveryView) {
         EXPECT_NEAR(signedAngle(vector3::forward, head->transform.forward(), vector3::up), turned, 3) << "another view looks the same way";
     }
 }
+
 TEST_F(kinds, boardsRideRailsToTheirEnd) {
-    constexpr auto rail = R"({ "name": "rail", "rigidBody": { "isKinematic": true }, "hoverBoardWayPoints": { "movementSpeed": 8, "forceAtEnd": 4 }, "localPosition": [1.7, 0, 0], "children": [
+    constexpr auto rail =
+            R"({ "name": "rail", "rigidBody": { "isKinematic": true }, "hoverBoardWayPoints": { "movementSpeed": 8, "forceAtEnd": 4 }, "localPosition": [1.7, 0, 0], "children": [
         { "name": "001", "template": "vehicles/rail", "localPosition": [0, 0.8, 6] }, { "name": "002", "template": "vehicles/rail", "localPosition": [0, 3, 14] }, { "name": "003", "template": "vehicles/rail", "localPosition": [6, 3, 20] } ] })";
     ride("board", rail);
     const auto way = world().find("rail")->get<hoverBoardWayPoints>();
@@ -371,7 +407,7 @@ TEST_F(kinds, boardsRideRailsToTheirEnd) {
     EXPECT_TRUE(board->vehicleGravityControlManager->isEnabled());
 
     seconds(3);
-    car->transform.setPose({1.7f, 0.8f, 3}, {});               // again, and off in the middle
+    car->transform.setPose({1.7f, 0.8f, 3}, {});  // again, and off in the middle
     seconds(0.5f);
     hold({keyCode::W}, 1);
     ASSERT_TRUE(way->inside);
@@ -380,7 +416,7 @@ TEST_F(kinds, boardsRideRailsToTheirEnd) {
     EXPECT_FALSE(board->usingHoverBoardWaypoint);
 
     seconds(3);
-    car->transform.setPose({1.7f, 0.8f, 3}, {});               // who asks for a flight on the rail rides on
+    car->transform.setPose({1.7f, 0.8f, 3}, {});  // who asks for a flight on the rail rides on
     seconds(0.5f);
     hold({keyCode::W}, 1);
     ASSERT_TRUE(way->inside);
@@ -389,6 +425,7 @@ TEST_F(kinds, boardsRideRailsToTheirEnd) {
     seconds(0.5f);
     EXPECT_FALSE(way->inside || board->vehicleGravityControlManager->powerActivated);
 }
+
 TEST_F(kinds, boardsTurnNoFasterThanOneCanFollow) {
     atAllRates([&] {
         ride("board");
@@ -406,9 +443,10 @@ TEST_F(kinds, boardsTurnNoFasterThanOneCanFollow) {
         EXPECT_LT(fastest, 3);
         EXPECT_GT(length(hub->currentVehicleVelocity()), 6);
         seconds(1);
-        EXPECT_GT(car->transform.up().y, 0.97f);               // out of the bend it lies level
+        EXPECT_GT(car->transform.up().y, 0.97f);  // out of the bend it lies level
     });
 }
+
 /// "Run" stays down after a tap, and is the same button.
 TEST_F(kinds, boostOnAPhoneForWhoRanThere) {
     hands.setTouchPlatform(true);
@@ -424,9 +462,11 @@ TEST_F(kinds, boostOnAPhoneForWhoRanThere) {
     hands.liftTouch(), tap("Use", 1);
     EXPECT_FALSE(body->get<playerController>()->isPlayerRunning());
 }
+
 TEST_F(kinds, nameTheButtonsOfAPhone) {
     hands.setTouchPlatform(true);
-    for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"}, {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
+    for (const auto& [kind, button, says] : {std::tuple{"car", "Jump", "Brake"}, {"ball", "Fire", "Hop"}, {"flyer", "Crouch", "Sink"},
+                 {"plane", "Jump", "Slow"}, {"turret", "Fire", "Fire"}}) {
         SCOPED_TRACE(kind);
         makeVehicle(kind);
         const auto isShown = [&](const std::string& what) {
@@ -446,12 +486,14 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
         use();
         ASSERT_EQ(seats->driver(), body);
         EXPECT_TRUE(isShown(std::string(button) + "/atWheel") && !isShown(std::string(button) + "/caption") && !isShown("Lock On"));
-        EXPECT_EQ(std::string(world().find(std::string("player/controls/panel/actions/") + button + "/atWheel")->get<uiText>()->text), says);
-        EXPECT_EQ(isShown("Reload/atWheel"), std::string_view(kind) != "turret");      // its engine
+        EXPECT_EQ(std::string(world().find(std::string("player/controls/panel/actions/") + button + "/atWheel")->get<uiText>()->text),
+                says);
+        EXPECT_EQ(isShown("Reload/atWheel"), std::string_view(kind) != "turret");  // its engine
         use();
-        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash", "Reload"}) EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
+        for (const char* b : {"Jump", "Run", "Crouch", "Fire", "Dash", "Reload"})
+            EXPECT_TRUE(isShown(std::string(b) + "/caption") && !isShown(std::string(b) + "/atWheel")) << b;
         EXPECT_TRUE(isShown("Lock On") && isShown("Fly To Surface") && !isShown("Draw Weapon"));
-        if (std::string_view(kind) == "car") {                 // he rides along
+        if (std::string_view(kind) == "car") {  // he rides along
             seats->playerIsAlwaysDriver = seats->IKVehiclePassengersList[0]->vehicleSeatInfo.seatIsFree = false;
             use();
             EXPECT_TRUE(body->get<playerController>()->isPlayerDriving() && isShown("Use"));
@@ -462,6 +504,7 @@ TEST_F(kinds, nameTheButtonsOfAPhone) {
         world().clear(true);
     }
 }
+
 TEST_F(kinds, showTheirInstruments) {
     makeVehicle("plane");
     const auto display = world().find("it/body/cockpit")->get<shipInterfaceInfo>();
@@ -480,6 +523,7 @@ TEST_F(kinds, showTheirInstruments) {
         EXPECT_EQ(display->compassDirectionAux, around);
     }
 }
+
 TEST_F(kinds, turnTheCompassWithTheirView) {
     makeVehicle("plane", "", R"("children": [ { "name": "menus", "mapSystem": { "compassEnabled": true } } ])");
     getIn();
@@ -494,6 +538,7 @@ TEST_F(kinds, turnTheCompassWithTheirView) {
     EXPECT_LT(aside(50), ahead - 10);
     EXPECT_GT(aside(-50), ahead + 10);
 }
+
 TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
     ride("plane");
     const auto cursor = world().find("player/hud/aim")->get<uiRect>();
@@ -501,11 +546,14 @@ TEST_F(kinds, aimWithACursorWhereTheirGunsPoint) {
     car->get<rigidBody>()->setKinematic(true);
     car->transform.setEulerAngles({350, 0, 0});
     seconds(0.2f);
-    EXPECT_GT(cursor->anchoredPosition().y, before + 20);      // the nose is up, the view is not
+    EXPECT_GT(cursor->anchoredPosition().y, before + 20);  // the nose is up, the view is not
 }
+
 TEST_F(kinds, markNobodyWhoIsDead) {
-    makeVehicle("turret", R"({ "name": "foe", "tag": "enemy", "localPosition": [1.7, 1.5, 25], "boxCollider": { "size": [3, 3, 1] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })", "",
-        R"("children": [ { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns", "vehicleWeaponSystem": { "weapons": [
+    makeVehicle("turret",
+            R"({ "name": "foe", "tag": "enemy", "localPosition": [1.7, 1.5, 25], "boxCollider": { "size": [3, 3, 1] }, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })",
+            "",
+            R"("children": [ { "name": "body", "children": [ { "name": "chassis", "children": [ { "name": "guns", "vehicleWeaponSystem": { "weapons": [
             { "Name": "Volley", "numberKey": 1, "enabled": true, "isHommingProjectile": true, "tagToLocate": ["enemy"], "clipSize": 6, "projectilesPerShoot": 1, "projectileToShoot": "template:vehicles/rocket",
               "projectilePosition": ["side/barrel/left", "side/barrel/right"] } ] } } ] } ] } ])");
     getIn();
@@ -520,13 +568,15 @@ TEST_F(kinds, markNobodyWhoIsDead) {
     seconds(0.1f);
     EXPECT_EQ(guns.getCurrentWeaponClipSize(), 6);
 }
+
 TEST_F(kinds, knowADriverOfWhomNobodyElseLearns) {
     makeVehicle("turret", "", "", R"("children": [ { "name": "seats", "IKDrivingSystem": { "hidePlayerFromNPCs": true } } ])");
     getIn();
     ASSERT_EQ(seats->driver(), body);
     EXPECT_EQ(hub->getCurrentDriver(), nullptr);
-    EXPECT_EQ(hub->weaponsManager->currentDriver, body);       // they aim by his camera
+    EXPECT_EQ(hub->weaponsManager->currentDriver, body);  // they aim by his camera
 }
+
 TEST_F(kinds, shootWithoutInstruments) {
     makeVehicle("turret");
     hub->showVehicleHUD = false;

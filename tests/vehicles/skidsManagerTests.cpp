@@ -3,7 +3,8 @@
 class skidMarks : public vehicleScene {};
 
 TEST_F(skidMarks, stayOnTheRoadWhoeverCarriesThem) {
-    makeVehicle("car", "", "", R"("children": [ { "name": "body", "skidsManager": { "originalMesh": "marks" }, "children": [ { "name": "marks", "meshRenderer": { "materials": ["plain"] } } ] } ])");
+    makeVehicle("car", "", "",
+            R"("children": [ { "name": "body", "skidsManager": { "originalMesh": "marks" }, "children": [ { "name": "marks", "meshRenderer": { "materials": ["plain"] } } ] } ])");
     getIn(), seconds(3);
     hold({keyCode::W}, 3);
     hold({keyCode::Space, keyCode::A}, 1);

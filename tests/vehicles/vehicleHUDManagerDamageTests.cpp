@@ -16,20 +16,24 @@ TEST_F(wrecks, oneHeavyHitSmokesNoMoreThanManyLightOnes) {
     }
     EXPECT_LT(size[0], size[1] + 1);
 }
+
 TEST_F(wrecks, takeEachHitHoweverSoonItFollows) {
     makeVehicle("car");
     for (int i = 0; i < 3; ++i) hub->takeHealth(20), seconds(0.5f);
     EXPECT_FLOAT_EQ(hub->healthAmount, 240);
 }
+
 /// It came as fast as a wall, and counted as one.
 TEST_F(wrecks, areNotMadeByAnArrow) {
-    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "foe", "template": "npc/withBow", "localPosition": [0, 0.05, 9], "localRotation": [0, 180, 0] })");
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "foe", "template": "npc/withBow", "localPosition": [0, 0.05, 9], "localRotation": [0, 180, 0] })");
     getIn();
     float least = hub->healthAmount, most = 0;
     for (int i = 0; i < 80; ++i) seconds(0.1f), most = std::max(most, least - hub->healthAmount), least = hub->healthAmount;
     EXPECT_GT(most, 0);
     EXPECT_LE(most, 15);
 }
+
 TEST_F(wrecks, countDownNoLonger) {
     makeVehicle("car");
     hub->activateSelfDestruction();
@@ -41,8 +45,10 @@ TEST_F(wrecks, countDownNoLonger) {
     EXPECT_LE(alarm->lastTimePlayed, last);
     EXPECT_FALSE(hub->selfDestructionActivated);
 }
+
 TEST_F(wrecks, piecesThatOneChoosesStayInSight) {
-    makeVehicle("car", "", "", R"("children": [ { "name": "body", "vehicleHUDManager": { "useCustomVehiclePartsToDestroy": true, "customVehiclePartsListToDestroy": [ { "vehiclePartSceneObject": "chassis/hood", "addCollider": true } ] } } ])");
+    makeVehicle("car", "", "",
+            R"("children": [ { "name": "body", "vehicleHUDManager": { "useCustomVehiclePartsToDestroy": true, "customVehiclePartsListToDestroy": [ { "vehiclePartSceneObject": "chassis/hood", "addCollider": true } ] } } ])");
     const transform& hood = world().find("it/body/chassis/hood")->transform;
     hub->destroyVehicle();
     seconds(1);

@@ -8,7 +8,8 @@
 class vehicleInterfaces : public vehicleScene {
 protected:
     void makePanels() {
-        makeVehicle("car", R"({ "name": "board", "localRotation": [0, 90, 0], "vehicleInterface": { "HUDManager": "scene:it/body", "interfaceCanvas": "screen", "useInterfacePanelInfoList": true, "interfacePanelParent": "screen/carrier",
+        makeVehicle("car",
+                R"({ "name": "board", "localRotation": [0, 90, 0], "vehicleInterface": { "HUDManager": "scene:it/body", "interfaceCanvas": "screen", "useInterfacePanelInfoList": true, "interfacePanelParent": "screen/carrier",
             "interfacePanelInfoList": [ { "uiRectTransform": "screen/sheet/panel", "panelParent": "screen/sheet" } ],
             "interfaceElementList": [
               { "uiElement": "screen/lever", "eventSendValues": true, "containsAmount": true, "containsRange": true, "range": [0, 50], "currentAmountValue": 10, "setValueOnText": true, "valuetText": "screen/number" },
@@ -17,7 +18,9 @@ protected:
             { "name": "lever", "uiRect": {}, "uiSlider": {} }, { "name": "switch", "uiRect": {}, "uiButton": {} }, { "name": "number", "uiText": {} }, { "name": "state", "uiText": {} } ] } ] })");
         panels = world().find("board")->get<vehicleInterface>();
     }
+
     std::string words(const char* where) { return world().find(std::string("board/screen/") + where)->get<uiText>()->text; }
+
     ref<vehicleInterface> panels;
 };
 
@@ -37,9 +40,10 @@ TEST_F(vehicleInterfaces, sendWhatTheirLeversSay) {
         EXPECT_EQ(lamp->isActiveInScene(), on);
         EXPECT_EQ(words("state"), on ? "True" : "False");
     }
-    panels->enableOrDisableInterface(false);                   // as it was at the start
+    panels->enableOrDisableInterface(false);  // as it was at the start
     EXPECT_FALSE(lamp->isActiveInScene());
 }
+
 TEST_F(vehicleInterfaces, areMovedAsTheDriverLooks) {
     makePanels();
     getIn();
@@ -51,7 +55,7 @@ TEST_F(vehicleInterfaces, areMovedAsTheDriverLooks) {
     hands.moveMouse({40, 0});
     seconds(0.2f);
     const vector3 way = world().find("board/screen")->transform.directionToLocal(place.position() - before);
-    EXPECT_GT(way.x, 0.01f);                                   // to its own right, wherever the vehicle points
+    EXPECT_GT(way.x, 0.01f);  // to its own right, wherever the vehicle points
     EXPECT_LT(std::fabs(way.z), 0.01f);
     panels->setMoveInterfacePanelPressed(panel);
     EXPECT_FALSE(panels->interfacePanelSelected);
@@ -59,6 +63,7 @@ TEST_F(vehicleInterfaces, areMovedAsTheDriverLooks) {
     panels->resetInterfacePanelInfoPressed(panel);
     EXPECT_LT(distance(place.position(), before), 0.01f);
 }
+
 TEST_F(vehicleInterfaces, panelsShowFromTheStartHowTheyStand) {
     build(R"({ "name": "board", "vehicleInterface": { "interfaceCanvas": "screen", "interfaceElementList": [ { "uiElement": "screen/switch", "eventSendValues": true, "containsBool": true, "currentBoolValue": true,
         "disableWhenVehicleOff": true, "setValueOnText": true, "valuetText": "screen/state", "eventToCallBool": [ { "on": "lamp", "call": "setActive" } ] } ] },
@@ -67,6 +72,7 @@ TEST_F(vehicleInterfaces, panelsShowFromTheStartHowTheyStand) {
     EXPECT_TRUE(world().find("board/lamp")->isActiveInScene());
     EXPECT_EQ(std::string(world().find("board/screen/state")->get<uiText>()->text), "True");
 }
+
 TEST_F(vehicleInterfaces, instrumentsMayStandBeforeTheirVehicle) {
     build(R"({ "name": "ship", "children": [
         { "name": "cockpit", "shipInterfaceInfo": { "HUDManager": "../body", "vehicle": "../body", "interfaceCanvas": "sheet", "healthBar": "sheet/bar" }, "children": [ { "name": "sheet", "canvas": { "kind": "world" }, "uiRect": {}, "children": [ { "name": "bar", "uiRect": {}, "uiSlider": {} } ] } ] },

@@ -12,9 +12,11 @@
 class vehicleScene : public playerScene {
 protected:
     float beside = 2.2f;
+
     /// `its` are settings that differ from the template.
     void makeVehicle(const std::string& kind, std::string_view more = "", std::string_view his = "", std::string_view its = "") {
-        std::string objects = R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [)" + toText(beside) + ", 0.7, 0]" + (its.empty() ? "" : ", ") + std::string(its) + " }";
+        std::string objects = R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [)" + toText(beside) + ", 0.7, 0]"
+                + (its.empty() ? "" : ", ") + std::string(its) + " }";
         if (!more.empty()) objects += ", " + std::string(more);
         makePlayer("character", objects, his);
         car = world().find("it/body");
@@ -22,11 +24,16 @@ protected:
         seats = hub->IKDrivingManager;
         seconds(1);
     }
+
     void getIn() {
         tap(keyCode::E);
         seconds(1);
     }
-    bool hasHisPicture() const { return part<playerCamera>()->mainCamera->object().transform.isSameOrBelow(part<playerCamera>()->playerCameraTransform); }
+
+    bool hasHisPicture() const {
+        return part<playerCamera>()->mainCamera->object().transform.isSameOrBelow(part<playerCamera>()->playerCameraTransform);
+    }
+
     /// He stands on his own feet, sees, walks, and nothing of the ride is left.
     void expectFree() {
         const playerController& him = *body->get<playerController>();

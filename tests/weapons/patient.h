@@ -5,7 +5,10 @@
 class patient : public hurtable {
 public:
     float health = 50;
+
     void setHealWithHealthManagement(float amount) override { health += amount; }
+
     bool checkIfMaxHealthWithHealthManagement() override { return health >= 60; }
+
     bool isCharacterWithHealthManagement() override { return true; }
 };

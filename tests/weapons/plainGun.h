@@ -6,11 +6,17 @@
 class plainGun : public firingComponent {
 public:
     firearmSettings weaponSettings;
-    using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
-    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash, firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireAnimation, firingComponent::finishFireAnimation, firingComponent::isFireAnimationOver, firingComponent::isFireAnimationPlaying;
+    using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
+            firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
+    using firingComponent::playFireAnimation, firingComponent::finishFireAnimation, firingComponent::isFireAnimationOver,
+            firingComponent::isFireAnimationPlaying;
+    using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
+            firingComponent::locatedEnemies;
+
     void getAmmo(int) override {}
+
     void manualReload() override {}
+
     firearmSettings& settings() override { return weaponSettings; }
 };
 
@@ -18,5 +24,6 @@ public:
 class somebody : public hurtable {
 public:
     ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override { return &object(); }
+
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }
 };

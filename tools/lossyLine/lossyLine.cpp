@@ -23,8 +23,21 @@ static int socketAt(const char* address, int port) {
     if (s < 0 || bind(s, reinterpret_cast<sockaddr*>(&here), sizeof here)) std::perror("lossyLine"), std::exit(1);
     return s;
 }
-struct player { sockaddr_in address; int toServer; double up = 0, down = 0; };
-struct packet { steadyClock::time_point due; int from; sockaddr_in to; std::string bytes; bool operator<(const packet& o) const { return due > o.due; } };
+
+struct player {
+    sockaddr_in address;
+    int toServer;
+    double up = 0, down = 0;
+};
+
+struct packet {
+    steadyClock::time_point due;
+    int from;
+    sockaddr_in to;
+    std::string bytes;
+
+    bool operator<(const packet& o) const { return due > o.due; }
+};
 
 int main(int count, char** words) {
     if (count != 5) return std::fputs("lossyLine PORT SERVER'S-PORT LOST-PERCENT MILLISECONDS-EACH-WAY\n", stderr), 2;
@@ -38,8 +51,9 @@ int main(int count, char** words) {
     auto lastReport = steadyClock::now();
     char bytes[65536];
     const auto forward = [&](int from, sockaddr_in to, ssize_t length, double& totalBytes) {
-        totalBytes += static_cast<double>(length) + 28;       // with the heads of IP and UDP
-        if (static_cast<int>(dice() % 100) >= lost) waiting.push({steadyClock::now() + latency, from, to, std::string(bytes, static_cast<std::size_t>(length))});
+        totalBytes += static_cast<double>(length) + 28;  // with the heads of IP and UDP
+        if (static_cast<int>(dice() % 100) >= lost)
+            waiting.push({steadyClock::now() + latency, from, to, std::string(bytes, static_cast<std::size_t>(length))});
     };
     while (true) {
         std::vector<pollfd> all{{here, POLLIN, 0}};
@@ -51,9 +65,13 @@ int main(int count, char** words) {
             socklen_t size = sizeof from;
             const ssize_t length = recvfrom(all[i].fd, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &size);
             if (length <= 0) continue;
-            if (i) { forward(here, players[i - 1]->address, length, players[i - 1]->down); continue; }
+            if (i) {
+                forward(here, players[i - 1]->address, length, players[i - 1]->down);
+                continue;
+            }
             player* who = nullptr;
-            for (const auto& p : players) if (p->address.sin_port == from.sin_port) who = p.get();
+            for (const auto& p : players)
+                if (p->address.sin_port == from.sin_port) who = p.get();
             if (!who) {
                 const std::string address = "127.0.0." + std::to_string(2 + players.size() % 250);
                 who = players.emplace_back(std::make_unique<player>(player{from, socketAt(address.c_str(), 0)})).get();
@@ -67,7 +85,11 @@ int main(int count, char** words) {
         const double passed = std::chrono::duration<double>(steadyClock::now() - lastReport).count();
         if (passed < 10) continue;
         lastReport = steadyClock::now();
-        for (const auto& p : players) if (p->up > 0) std::printf("%d: %.1f kB/s up, %.1f kB/s down\n", ntohs(p->address.sin_port), p->up / passed / 1000, p->down / passed / 1000), p->up = p->down = 0;
+        for (const auto& p : players)
+            if (p->up > 0)
+                std::printf("%d: %.1f kB/s up, %.1f kB/s down\n", ntohs(p->address.sin_port), p->up / passed / 1000,
+                        p->down / passed / 1000),
+                        p->up = p->down = 0;
         std::fflush(stdout);
     }
 }

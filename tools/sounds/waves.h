@@ -14,14 +14,18 @@ constexpr int rate = 44100;
 constexpr float pi = 3.14159265f;
 
 inline std::uint32_t seed = 1;
+
 inline float random(float low, float high) {
     seed = seed * 1664525 + 1013904223;
     return low + (high - low) * static_cast<float>(seed >> 8) / 16777216;
 }
+
 inline std::size_t samples(float seconds) { return static_cast<std::size_t>(seconds * rate); }
 
 /// Falls by half in every half-life, after a soft beginning.
-inline float envelope(float t, float attack, float halfLife) { return std::min(t / attack, 1.f) * std::exp2(-std::max(t - attack, 0.f) / halfLife); }
+inline float envelope(float t, float attack, float halfLife) {
+    return std::min(t / attack, 1.f) * std::exp2(-std::max(t - attack, 0.f) / halfLife);
+}
 
 /// Something that is struck and rings; its tone may glide to another.
 inline wave tone(float hertz, float seconds, float halfLife, float toHertz = 0, float attack = 0.002f) {
@@ -55,7 +59,7 @@ inline wave noise(float hertz, float seconds, float attack, float halfLife, floa
     bandPass filter;
     for (std::size_t i = 0; i < w.size(); ++i) {
         const float t = static_cast<float>(i) / rate, at = toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz;
-        const float passed = std::sqrt(pi * at * q / (3 * rate));       // of the noise: a low, narrow band would drown in the tones beside it
+        const float passed = std::sqrt(pi * at * q / (3 * rate));  // of the noise: a low, narrow band would drown in the tones beside it
         w[i] = filter(random(-1, 1), at, q) * envelope(t, attack, halfLife) * 0.4f / passed;
     }
     return w;
@@ -84,6 +88,7 @@ inline float pitch(float key, char note) {
     const int step = note <= '9' ? note - '0' : (isFlat ? note - 'A' : note - 'a') + 10;
     return key * std::exp2(static_cast<float>(scale[step % 7] - isFlat) / 12 + static_cast<float>(step / 7));
 }
+
 inline bool isNote(char c) { return std::isalnum(static_cast<unsigned char>(c)); }
 
 /// A few early echoes and a short tail: dry sounds seem to come from inside the head.
@@ -96,7 +101,7 @@ inline wave withEchoes(const wave& dry, float size, float loudness) {
         float filtered = 0;
         for (std::size_t i = delay; i < echo.size(); ++i) {
             const float in = (i - delay < dry.size() ? dry[i - delay] : 0) + 0.55f * echo[i - delay];
-            filtered += 0.45f * (in - filtered);       // walls swallow the high tones
+            filtered += 0.45f * (in - filtered);  // walls swallow the high tones
             echo[i] = filtered;
         }
         for (std::size_t i = 0; i < wet.size(); ++i) wet[i] += echo[i] * loudness * 0.3f;
@@ -119,11 +124,13 @@ inline wave looped(const wave& w, float overlap) {
 class onePole {
 public:
     explicit onePole(float hertz) : k_(std::tan(pi * hertz / rate)) {}
+
     float lowPass(float in) {
         const float v = (in - state_) * k_ / (1 + k_), out = v + state_;
         state_ = out + v;
         return out;
     }
+
     float highPass(float in) { return in - lowPass(in); }
 
 private:
@@ -137,7 +144,8 @@ inline float loudness(const wave& w, float windowSeconds = 0.05f) {
     std::vector<double> energy(w.size() + 1);
     double most = 1e-12;
     for (std::size_t i = 0; i < w.size(); ++i) {
-        const float heard = 1.26f * trebleToo.lowPass(treble.lowPass(middle.highPass(bass.highPass(rumbleToo.highPass(rumble.highPass(w[i]))))));
+        const float heard =
+                1.26f * trebleToo.lowPass(treble.lowPass(middle.highPass(bass.highPass(rumbleToo.highPass(rumble.highPass(w[i]))))));
         energy[i + 1] = energy[i] + static_cast<double>(heard) * heard;
         most = std::max(most, energy[i + 1] - energy[i + 1 > window ? i + 1 - window : 0]);
     }

@@ -8,12 +8,14 @@ void abilityInfo::enableAbilityExternally() {
     const auto screen = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->mainPlayerAbilitiesUISystem : nullptr;
     if (isNew && screen) screen->assignFreeKey(*this);
 }
+
 void abilityInfo::disableAbilityExternally() {
     abilityEnabled = isCurrentAbility = false;
     stopActivateUpdateAbility();
     disableAbilityCurrentActiveFromPressState();
     disableAbility();
 }
+
 /// Deactivating the object ends cool-down and time limit.
 void abilityInfo::switchedOff() {
     if (world().isClosing()) return;
@@ -22,12 +24,14 @@ void abilityInfo::switchedOff() {
     disableAbilityCurrentActiveFromPressState();
     deactivateAbility();
 }
+
 bool abilityInfo::isPlayerBusy() const { return mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->playerCurrentlyBusy; }
 
 void abilityInfo::activateUpdateAbility() {
     updateAbilityRoutine.stop();
     if (updateAbilityActive) updateAbilityRoutine = runUpdates();
 }
+
 routine abilityInfo::runUpdates() {
     while (true) {
         co_await afterStep();
@@ -40,7 +44,9 @@ void abilityInfo::activateCoolDown() {
     stopActivateTimeLimit();
     coolDownRoutine = runCoolDown();
 }
+
 void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
+
 routine abilityInfo::runCoolDown() {
     const scopedFlag resting(coolDownInProcess, coolDownRoutine);
     inProcessSince.setToNow();
@@ -48,8 +54,12 @@ routine abilityInfo::runCoolDown() {
     co_await seconds(coolDownDuration);
 }
 
-void abilityInfo::activateTimeLimit() { if (useTimeLimit) timeLimitRoutine = runTimeLimit(); }
+void abilityInfo::activateTimeLimit() {
+    if (useTimeLimit) timeLimitRoutine = runTimeLimit();
+}
+
 void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
+
 routine abilityInfo::runTimeLimit() {
     {
         const scopedFlag limited(timeLimitInProcess, timeLimitRoutine);
@@ -59,10 +69,10 @@ routine abilityInfo::runTimeLimit() {
     }
     eventOnTimeLimitAfter();
     if (callInputToDeactivateAbilityOnTimeLimit) {
-        if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->playerCurrentlyBusy = false;      // it ends in a menu, too
+        if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->playerCurrentlyBusy = false;  // it ends in a menu, too
         if (std::exchange(abilityCurrentlyActiveFromPressDown, false)) useAbilityPressDown();
         if (std::exchange(abilityCurrentlyActiveFromPressUp, false)) useAbilityPressUp();
-        if (abilityCurrentlyActiveFromPressDown) deactivateAbility();          // that press was used for something else
+        if (abilityCurrentlyActiveFromPressDown) deactivateAbility();  // that press was used for something else
     }
     if (resetAbilityCurrentlyActiveFromPressStateOnTimeLimit) disableAbilityCurrentActiveFromPressState();
     if (activateCoolDownAfterTimeLimit) activateCoolDown();

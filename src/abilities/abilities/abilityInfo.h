@@ -11,10 +11,10 @@ class texture;
 class abilityInfo : public component {
 public:
     std::string Name;
-    ref<texture> abilityTexture, abilitySprite;            ///< On the wheel; on the direct keys, if another one.
+    ref<texture> abilityTexture, abilitySprite;  ///< On the wheel; on the direct keys, if another one.
     bool abilityEnabled = false;
     bool addAbilityToUIWheelActive = true;
-    bool updateAbilityActive = false;                      ///< `updateAbilityState` runs each physics step while it is chosen.
+    bool updateAbilityActive = false;  ///< `updateAbilityState` runs each physics step while it is chosen.
     bool deactivateAbilityWhenChangeToAnother = false;
     bool disableAbilityInputInUseStateOnPressDown = false;
     bool canBeUsedOnlyOnGround = false;
@@ -22,7 +22,8 @@ public:
 
     bool useTimeLimit = false;
     float timeLimit = 0;
-    bool useLimitWhenAbilityCurrentActiveFromPress = false;    ///< It begins with the press that begins the ability, otherwise with the one that ends it.
+    bool useLimitWhenAbilityCurrentActiveFromPress =
+            false;  ///< It begins with the press that begins the ability, otherwise with the one that ends it.
     bool callInputToDeactivateAbilityOnTimeLimit = false;  ///< At its end the press is played once more.
     event<> eventOnTimeLimitBefore, eventOnTimeLimitAfter;
     bool useTimeLimitOnPressDown = false, useTimeLimitOnPressUp = false;
@@ -32,7 +33,7 @@ public:
 
     bool useCoolDown = false;
     float coolDownDuration = 0;
-    bool useCoolDownWhenAbilityCurrentlyActiveFromPress = false;   ///< Like that of the limit.
+    bool useCoolDownWhenAbilityCurrentlyActiveFromPress = false;  ///< Like that of the limit.
     event<> eventOnCoolDownActivate;
     bool useCoolDownOnPressDown = false, useCoolDownOnPressUp = false;
     bool activateCoolDownAfterTimeLimit = false;
@@ -41,10 +42,11 @@ public:
     bool checkIfInputPressDownBeforeActivateUp = false;
 
     bool useEnergyOnAbility = false;
-    bool useEnergyWithRate = false;                        ///< The kind spends it bit by bit, not the press.
+    bool useEnergyWithRate = false;  ///< The kind spends it bit by bit, not the press.
     float energyAmountUsed = 0;
     bool useEnergyOnPressDown = false, useEnergyOnPressHold = false, useEnergyOnPressUp = false;
-    bool useEnergyOnceOnPressDown = false, useEnergyOnceOnPressUp = false;     ///< Only by the press that begins it; by the release that ends it.
+    bool useEnergyOnceOnPressDown = false,
+         useEnergyOnceOnPressUp = false;  ///< Only by the press that begins it; by the release that ends it.
 
     ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
     bool useEventsOnSetCurrentAbility = false;
@@ -53,29 +55,49 @@ public:
     event<> eventOnUseAbility;
     event<> eventToDeactivateAbility;
 
-    bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;   ///< Toggled by each accepted press.
+    bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;  ///< Toggled by each accepted press.
     bool isCurrentAbility = false;
     bool coolDownInProcess = false, timeLimitInProcess = false;
-    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }     ///< Seconds of cool-down or time limit so far.
+
+    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }  ///< Seconds of cool-down or time limit so far.
 
     virtual void updateAbilityState() {}
-    virtual void enableAbility() {}                        ///< It was chosen, or can be used again.
+
+    virtual void enableAbility() {}  ///< It was chosen, or can be used again.
+
     virtual void disableAbility() {}
-    virtual void deactivateAbility() {}                    ///< Ends what it does, however that came about; twice is harmless.
-    virtual void activateSecondaryActionOnAbility() {}     ///< Bound by data.
-    virtual void onKeyDown() {}                          ///< Even if the press is refused.
+
+    virtual void deactivateAbility() {}  ///< Ends what it does, however that came about; twice is harmless.
+
+    virtual void activateSecondaryActionOnAbility() {}  ///< Bound by data.
+
+    virtual void onKeyDown() {}  ///< Even if the press is refused.
+
     virtual void useAbilityPressDown() {}
+
     virtual void useAbilityPressHold() {}
+
     virtual void useAbilityPressUp() {}
-    virtual bool ownsCurrentAction() const { return false; }        ///< The current action is its own and doesn't count as busy.
+
+    virtual bool ownsCurrentAction() const { return false; }  ///< The current action is its own and doesn't count as busy.
 
     void disableAbilityCurrentActiveFromPressState() { abilityCurrentlyActiveFromPressDown = abilityCurrentlyActiveFromPressUp = false; }
+
     void enableAbilityExternally();
     void disableAbilityExternally();
+
     void enableOrDisableAbilityExternally(bool state) { state ? enableAbilityExternally() : disableAbilityExternally(); }
+
     void setAbilityVisibleOnWheelSelectionState(bool state) { abilityVisibleOnWheelSelection = state; }
-    void checkEventOnSetCurrentAbility() { if (useEventsOnSetCurrentAbility) eventOnSetCurrentAbility(); }
-    void checkUseEventOnUseAbility() { if (useEventOnUseAbility) eventOnUseAbility(); }
+
+    void checkEventOnSetCurrentAbility() {
+        if (useEventsOnSetCurrentAbility) eventOnSetCurrentAbility();
+    }
+
+    void checkUseEventOnUseAbility() {
+        if (useEventOnUseAbility) eventOnUseAbility();
+    }
+
     void checkEventToDeactivateAbility() { eventToDeactivateAbility(); }
 
     void activateCoolDown();
@@ -83,16 +105,25 @@ public:
     void activateTimeLimit();
     void stopActivateTimeLimit();
     void activateUpdateAbility();
+
     void stopActivateUpdateAbility() { updateAbilityRoutine.stop(); }
 
     void setCoolDownDurationValue(float newValue) { coolDownDuration = newValue; }
+
     void setTimeLimitValue(float newValue) { timeLimit = newValue; }
+
     void setUseCoolDownValue(bool state) { useCoolDown = state; }
+
     void setUseTimeLimitValue(bool state) { useTimeLimit = state; }
+
     void setUseEnergyOnAbilityValue(bool state) { useEnergyOnAbility = state; }
+
     void setEnergyAmountUsedValue(float newValue) { energyAmountUsed = newValue; }
+
     void setUseInputOnPressDownState(bool state) { useInputOnPressDown = state; }
+
     void setUseInputOnPressHoldState(bool state) { useInputOnPressHold = state; }
+
     void setUseInputOnPressUpState(bool state) { useInputOnPressUp = state; }
 
     // For tools that prepare a character.
@@ -100,7 +131,7 @@ public:
 
 protected:
     void switchedOff() override;
-    bool isPlayerBusy() const;                             ///< At the last press.
+    bool isPlayerBusy() const;  ///< At the last press.
 
 private:
     routine runUpdates();

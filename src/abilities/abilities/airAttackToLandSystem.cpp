@@ -7,14 +7,18 @@ void airAttackToLandSystem::start() {
     assignMissing(object(), mainPlayerController);
     if (!playerTransform) playerTransform = &object().transform;
 }
+
 void airAttackToLandSystem::activateAirAttackToLand() {
     cancelOtherBodyPowers(*this);
     attackRoutine = plunge();
 }
+
 bool airAttackToLandSystem::isAtGround() const {
     const vector3 up = playerTransform->up();
-    return mainPlayerController->isPlayerOnGround() || castRay(playerTransform->position() + up * 0.2f, -up, minDistanceToDetectGround, raycastLayermask);
+    return mainPlayerController->isPlayerOnGround()
+            || castRay(playerTransform->position() + up * 0.2f, -up, minDistanceToDetectGround, raycastLayermask);
 }
+
 routine airAttackToLandSystem::plunge() {
     if (!mainPlayerController || !playerTransform) co_return;
     {

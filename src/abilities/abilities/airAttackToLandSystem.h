@@ -7,7 +7,7 @@ class playerController;
 /// A strike from the air: straight down, wherever down is, until the ground is there.
 class airAttackToLandSystem : public component, public lastingPower {
 public:
-    float downForceAmount = 5;                 ///< Metres a second, more with each physics step.
+    float downForceAmount = 5;  ///< Metres a second, more with each physics step.
     layerMask raycastLayermask{1};
     float minDistanceToDetectGround = 0;
     bool attackLandingInProcess = false;
@@ -16,8 +16,11 @@ public:
     ref<transform> playerTransform;
 
     void activateAirAttackToLand();
+
     void stopActivateAirAttackToLandRoutine() { attackRoutine.stop(); }
+
     void cancel() override { stopActivateAirAttackToLandRoutine(); }
+
     bool movesBody() const override { return true; }
 
 protected:

@@ -4,19 +4,23 @@ void customAbilitySystem::onKeyDown() {
     lastTimePressDownUsed.setToNow();
     eventTriggeredOnPressHold = false;
 }
+
 void customAbilitySystem::useAbilityPressDown() {
     if (useEventOnPressDown) eventOnPressDown();
     checkUseEventOnUseAbility();
     if (showDebugPrint) logInformation("down");
 }
+
 void customAbilitySystem::useAbilityPressHold() {
     if (!useEventOnPressHold) return;
     if (useDelayTimeToUseEventOnPressHold) {
-        if ((useEventOnPressHoldJustOnce && eventTriggeredOnPressHold) || !lastTimePressDownUsed.hasElapsed(delayTimeToUseEventOnPressHold)) return;
+        if ((useEventOnPressHoldJustOnce && eventTriggeredOnPressHold) || !lastTimePressDownUsed.hasElapsed(delayTimeToUseEventOnPressHold))
+            return;
         eventTriggeredOnPressHold = useEventOnPressHoldJustOnce;
     }
     eventOnPressHold();
 }
+
 void customAbilitySystem::useAbilityPressUp() {
     if (!useEventOnPressUp || (useEventOnPressHoldJustOnce && eventTriggeredOnPressHold)) return;
     if (useEventOnPressUpBeforeAndAfter) {

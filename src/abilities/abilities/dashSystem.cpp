@@ -13,7 +13,11 @@ void dashSystem::start() {
     assignMissing(object(), mainPlayerController, playerInput, mainStaminaSystem);
     setCurrentDashID(currentDashID);
 }
-void dashSystem::switchedOff() { if (!world().isClosing()) cancel(); }
+
+void dashSystem::switchedOff() {
+    if (!world().isClosing()) cancel();
+}
+
 void dashSystem::setDashEnabledState(bool state) {
     dashEnabled = state;
     if (!state) cancel();
@@ -31,12 +35,15 @@ void dashSystem::setCurrentDashID(int newValue) {
         if (showDebugPrint) logInformation("Setting new dash " + dash->Name);
     }
 }
+
 void dashSystem::setDashInfoOnThirdPersonPausedState(bool state, const std::string& dashInfoName) {
     if (const auto dash = firstNamed(dashInfoList, dashInfoName)) dash->dashOnThirdPersonPaused = state;
 }
+
 void dashSystem::setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName) {
     if (const auto dash = firstNamed(onlyEnabled(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
 }
+
 void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
     dashOnThirdPersonInTransition = state;
     if (!state) disableDashState();
@@ -44,52 +51,71 @@ void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
 
 // Whether it may, and whether it is wanted
 
-bool dashSystem::checkIfActionToUseOnDashIsOnCategoryList() const { return contains(actionCategoryToUseDash, mainPlayerController->getCurrentActionCategoryActive()); }
+bool dashSystem::checkIfActionToUseOnDashIsOnCategoryList() const {
+    return contains(actionCategoryToUseDash, mainPlayerController->getCurrentActionCategoryActive());
+}
+
 bool dashSystem::canUseDash() const {
     if (!mainPlayerController || dashActive) return false;
     const playerController& controller = *mainPlayerController;
-    if (!controller.canPlayerMove() && !(canUseDashWhileActionActive && controller.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
+    if (!controller.canPlayerMove()
+            && !(canUseDashWhileActionActive && controller.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList()))
+        return false;
     const bool firstPerson = controller.isPlayerOnFirstPerson();
     if (firstPerson ? !useDashOnFirstPerson : !useDashOnThirdPerson || dashOnThirdPersonPaused) return false;
     if (useDashCoolDown && !lastTimeDashActive.hasElapsed(dashCoolDownTime)) return false;
     return controller.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
+
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
     else if (forgivesHands && (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson()))
-        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();     // pressed just before the last roll or fall has ended
+        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();  // pressed just before the last roll or fall has ended
 }
+
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
     inputActivateDashState();
     checkGroundPaused = false;
 }
+
 void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
     if (!isEnabled() || !dashEnabled || !canUseDash()) return;
     customDashDirection = vector2(dashDirection.x, dashDirection.y);
     enableDashState();
-    customDashDirection.reset();               // for this one only
+    customDashDirection.reset();  // for this one only
 }
-static bool isMovedByAI(const playerController& controller) { return controller.isCharacterUsedByAI() || controller.isPlayerNavMeshEnabled(); }
+
+static bool isMovedByAI(const playerController& controller) {
+    return controller.isCharacterUsedByAI() || controller.isPlayerNavMeshEnabled();
+}
+
 /// The raw input: the controller has it a step later, and not during an action.
 vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
-    const vector2 input = playerInput->getMoveInput();       // the call reads the devices, too
-    if (!dashActive || !playerInput->overrideInputValuesActive) return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
+    const vector2 input = playerInput->getMoveInput();  // the call reads the devices, too
+    if (!dashActive || !playerInput->overrideInputValuesActive)
+        return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
-vector3 dashSystem::toWorldDirection(vector2 input) const { return mainPlayerController->getCurrentForwardDirection() * input.y + mainPlayerController->getCurrentRightDirection() * input.x; }
+
+vector3 dashSystem::toWorldDirection(vector2 input) const {
+    return mainPlayerController->getCurrentForwardDirection() * input.y + mainPlayerController->getCurrentRightDirection() * input.x;
+}
+
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return updateDash();
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.reset();     // he leaps through the air
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep)
+        lastTimeBuffered.reset();  // he leaps through the air
     if (lastTimeBuffered.elapsed() < 0.25f) {
-        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;        // a second key may follow
+        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection))
+            bufferedDirection = input;  // a second key may follow
         if (canUseDash()) inputActivateDashState(), lastTimeBuffered.reset();
         if (dashActive) return;
     }
-    if (mainPlayerController->isCharacterUsedByAI()) return;   // AIs start it themselves
+    if (mainPlayerController->isCharacterUsedByAI()) return;  // AIs start it themselves
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
     const vector2 input = inputDirection();
@@ -98,6 +124,7 @@ void dashSystem::frame() {
     trackTap(up, input.y > 0, input.y == 0);
     trackTap(down, input.y < 0, input.y == 0);
 }
+
 void dashSystem::trackTap(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
         const bool isSecond = side.releasedAt.elapsed() < maxTimeBetweenInputPress;
@@ -106,9 +133,13 @@ void dashSystem::trackTap(tap& side, bool isPressed, bool isAtRest) {
         if (isSecond) checkDoubleTapDash();
     } else if (isAtRest && std::exchange(side.isPressed, false)) side.releasedAt.setToNow();
 }
+
 void dashSystem::checkDoubleTapDash() {
     const bool firstPerson = mainPlayerController->isPlayerOnFirstPerson();
-    if (canUseDash() && (firstPerson ? useDoubleTapToDashOnFirstPersonEnabled : currentDashInfo && currentDashInfo->useDoubleTapToDashOnThirdPersonEnabled)) enableDashState();
+    if (canUseDash()
+            && (firstPerson ? useDoubleTapToDashOnFirstPersonEnabled
+                            : currentDashInfo && currentDashInfo->useDoubleTapToDashOnThirdPersonEnabled))
+        enableDashState();
 }
 
 // From its beginning to its end
@@ -131,16 +162,18 @@ void dashSystem::enableDashState() {
         mainPlayerCamera->hold(dashCameraState, this);
     }
     redirectVelocity();
-    updateDash();                              // in this frame already, whatever the update order
+    updateDash();  // in this frame already, whatever the update order
 }
+
 void dashSystem::redirectDash() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
     if (!canRedirect || !dashRedirection.pollChange(inputDirection())) return;
     travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
-    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // minus what he has dashed already
+    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
     dashActivatedOnFirstPerson ? redirectVelocity() : callDashEvent();
 }
+
 /// Keeps only the speed along the dash, or a runner would drift.
 void dashSystem::redirectVelocity() {
     const playerController& controller = *mainPlayerController;
@@ -149,10 +182,12 @@ void dashSystem::redirectVelocity() {
                   oldVelocity = controller.mainRigidbody->velocity();
     controller.mainRigidbody->setVelocity(project(oldVelocity, upward) + worldDirection * std::max(dot(oldVelocity, worldDirection), 0.f));
 }
+
 void dashSystem::updateDash() {
     redirectDash();
     if (!dashActivatedOnFirstPerson) {
-        if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.hasElapsed(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
+        if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.hasElapsed(currentDashInfo->dashDurationOnThirdPerson)))
+            disableDashState();
         return;
     }
     if (lastTimeDashActive.hasElapsed(timeToDisableDashCamera)) endDashCamera();
@@ -160,6 +195,7 @@ void dashSystem::updateDash() {
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }
+
 void dashSystem::disableDashState() {
     if (!std::exchange(dashActive, false) || !dashActivatedOnFirstPerson) return;
     if (playerInput) playerInput->overrideInputValues({}, false);
@@ -169,7 +205,10 @@ void dashSystem::disableDashState() {
     mainPlayerController->letGoAll(this);
     endDashCamera();
 }
-void dashSystem::endDashCamera() { if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this); }
+
+void dashSystem::endDashCamera() {
+    if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this);
+}
 
 void dashSystem::dashInThirdPerson() {
     const auto dash = currentDashInfo;
@@ -182,19 +221,22 @@ void dashSystem::dashInThirdPerson() {
     callDashEvent();
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
+
 void dashSystem::callDashEvent() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
         thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(inputDirection()));
-        const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward, &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft,
-                                         &dash->eventOnDashOnThirdPersonForwardRight, &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
-                                         &dash->eventOnDashOnThirdPersonBackwardLeft};
+        const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward,
+                &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft, &dash->eventOnDashOnThirdPersonForwardRight,
+                &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
+                &dash->eventOnDashOnThirdPersonBackwardLeft};
         (*events[static_cast<int>(thirdPersonStrafeDashDirectionResult)])();
     } else {
         turnToInput();
         dash->eventOnDashOnThirdPerson();
     }
 }
+
 /// A roll goes where the body faces: it turns there first, unless it faces elsewhere on purpose.
 void dashSystem::turnToInput() {
     const playerController& controller = *mainPlayerController;
@@ -204,6 +246,7 @@ void dashSystem::turnToInput() {
     const vector3 worldDirection = projectOnPlane(toWorldDirection(inputDirection()), body.up());
     if (!(worldDirection == vector3::zero)) body.setRotation(rotation::looking(worldDirection, body.up()));
 }
+
 /// To which side of the character that leads. On the very edge of two sectors it is backward.
 direction dashSystem::sectorOf(vector2 input) const {
     if (input == vector2()) return direction::forward;
@@ -211,12 +254,16 @@ direction dashSystem::sectorOf(vector2 input) const {
     if (mainPlayerController->isLockedCameraStateActive() && mainPlayerCamera && mainPlayerCamera->getCurrentLockedCameraTransform()) {
         const transform& view = *mainPlayerCamera->getCurrentLockedCameraTransform();
         const vector3 upward = mainPlayerController->object().transform.up();
-        angle = -signedAngle(projectOnPlane(view.forward() * input.y + view.right() * input.x, upward), mainPlayerController->object().transform.forward(), upward);
+        angle = -signedAngle(projectOnPlane(view.forward() * input.y + view.right() * input.x, upward),
+                mainPlayerController->object().transform.forward(), upward);
     }
     const float absAngle = std::fabs(angle);
     const bool isRight = angle > 0;
     const auto isBetween = [absAngle](float low, float high) { return absAngle > low && absAngle < high; };
-    if (!currentDashInfo->checkDiagonalInputInStrafeState) return absAngle < 80 ? direction::forward : isBetween(80, 170) ? (isRight ? direction::right : direction::left) : direction::backward;
+    if (!currentDashInfo->checkDiagonalInputInStrafeState)
+        return absAngle < 80         ? direction::forward
+                : isBetween(80, 170) ? (isRight ? direction::right : direction::left)
+                                     : direction::backward;
     if (absAngle < 35) return direction::forward;
     if (isBetween(35, 80)) return isRight ? direction::forwardRight : direction::forwardLeft;
     if (isBetween(80, 125)) return isRight ? direction::right : direction::left;

@@ -24,10 +24,12 @@ public:
         event<> eventOnDashOnThirdPerson;
         float dashDurationOnThirdPerson = 0;
         bool useDoubleTapToDashOnThirdPersonEnabled = false;
-        bool checkDashInStrafeState = true;                ///< While strafing it raises the event for that direction.
-        event<> eventOnDashOnThirdPersonForward, eventOnDashOnThirdPersonBackward, eventOnDashOnThirdPersonLeft, eventOnDashOnThirdPersonRight;
+        bool checkDashInStrafeState = true;  ///< While strafing it raises the event for that direction.
+        event<> eventOnDashOnThirdPersonForward, eventOnDashOnThirdPersonBackward, eventOnDashOnThirdPersonLeft,
+                eventOnDashOnThirdPersonRight;
         bool checkDiagonalInputInStrafeState = true;
-        event<> eventOnDashOnThirdPersonForwardRight, eventOnDashOnThirdPersonForwardLeft, eventOnDashOnThirdPersonBackwardRight, eventOnDashOnThirdPersonBackwardLeft;
+        event<> eventOnDashOnThirdPersonForwardRight, eventOnDashOnThirdPersonForwardLeft, eventOnDashOnThirdPersonBackwardRight,
+                eventOnDashOnThirdPersonBackwardLeft;
         bool useGeneralEventOnDashOnThirdPerson = false;
         event<> generalEventOnDashOnThirdPerson;
         bool useStamina = false;
@@ -38,8 +40,8 @@ public:
     bool dashEnabled = true;
     float maxTimeBetweenInputPress = 0;
     bool useDashCoolDown = false;
-    float dashCoolDownTime = 0;                            ///< From the beginning of one to that of the next.
-    bool forgivesHands = false;                            ///< A press slightly too early is buffered.
+    float dashCoolDownTime = 0;  ///< From the beginning of one to that of the next.
+    bool forgivesHands = false;  ///< A press slightly too early is buffered.
     bool canUseDashWhileActionActive = false;
     std::vector<std::string> actionCategoryToUseDash;
     bool useDashOnFirstPerson = true;
@@ -63,7 +65,7 @@ public:
 
     void inputActivateDashState();
     void activateDashStateWithoutGroundCheck();
-    void activateDashStateWithCustomDirection(vector3 dashDirection);      ///< x: to the right, y: forward.
+    void activateDashStateWithCustomDirection(vector3 dashDirection);  ///< x: to the right, y: forward.
     bool canUseDash() const;
     void checkDoubleTapDash();
     void enableDashState();
@@ -71,17 +73,32 @@ public:
     bool checkIfActionToUseOnDashIsOnCategoryList() const;
     void setCurrentDashID(int newValue);
     void setDashEnabledState(bool state);
+
     void setUseDashOnFirstPersonState(bool state) { useDashOnFirstPerson = state; }
+
     void setUseDashOnThirdPersonState(bool state) { useDashOnThirdPerson = state; }
+
     void setDashOnThirdPersonPausedState(bool state) { dashOnThirdPersonPaused = state; }
+
     void setDashOnThirdPersonInTransitionState(bool state);
     void setDashInfoOnThirdPersonPausedState(bool state, const std::string& dashInfoName);
+
     void pauseDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(true, dashInfoName); }
+
     void resumeDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(false, dashInfoName); }
-    void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);        ///< Only those that use stamina.
-    void pauseByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(true, dashInfoName); }
-    void resumeByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName); }
+
+    void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);  ///< Only those that use stamina.
+
+    void pauseByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) {
+        setDashInfoOnThirdPersonPausedByStaminaState(true, dashInfoName);
+    }
+
+    void resumeByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) {
+        setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName);
+    }
+
     void cancel() override { disableDashState(); }
+
     bool movesBody() const override { return true; }
 
 protected:
@@ -90,7 +107,11 @@ protected:
     void switchedOff() override;
 
 private:
-    struct tap { bool isPressed = false; timestamp releasedAt; };
+    struct tap {
+        bool isPressed = false;
+        timestamp releasedAt;
+    };
+
     vector2 inputDirection() const;
     vector3 toWorldDirection(vector2 input) const;
     void trackTap(tap&, bool isPressed, bool isAtRest);
@@ -103,7 +124,7 @@ private:
     void turnToInput();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two: their length is a time in seconds
+    vector2 dashMovementDirection, travelled, bufferedDirection;  // the first two: their length is a time in seconds
     directionGrace dashRedirection;
     std::optional<vector2> customDashDirection;
     timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;

@@ -7,40 +7,56 @@
 void playerAbilitiesSystem::created() {
     assignMissing(object(), mainPlayerController, mainPlayerStatsSystem);
     std::erase_if(abilityInfoList, [](const auto& none) { return !none; });
-    for (const auto& ability : abilityInfoList) if (!ability->mainPlayerAbilitiesSystem) ability->mainPlayerAbilitiesSystem = this;
+    for (const auto& ability : abilityInfoList)
+        if (!ability->mainPlayerAbilitiesSystem) ability->mainPlayerAbilitiesSystem = this;
 }
+
 void playerAbilitiesSystem::start() {
     if (!abilitiesSystemEnabled) return setAbilitiesSystemEnabledState(false);
     if (mainPlayerStatsSystem) energyStatIndex = mainPlayerStatsSystem->getStatValueIndex(energyStatName);
     const int startIndex = currentAbilityIndex;
-    const bool isUsable = startIndex > 0 && startIndex < static_cast<int>(abilityInfoList.size()) && abilityInfoList[startIndex]->abilityEnabled;
-    const auto first = isUsable ? abilityInfoList.begin() + startIndex : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
+    const bool isUsable =
+            startIndex > 0 && startIndex < static_cast<int>(abilityInfoList.size()) && abilityInfoList[startIndex]->abilityEnabled;
+    const auto first = isUsable ? abilityInfoList.begin() + startIndex
+                                : std::ranges::find_if(abilityInfoList, [](const auto& ability) { return ability->abilityEnabled; });
     if (first != abilityInfoList.end()) setCurrentAbilityByName(std::string((*first)->Name));
 }
-bool playerAbilitiesSystem::canMoveNow() const { return abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove(); }
+
+bool playerAbilitiesSystem::canMoveNow() const {
+    return abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove();
+}
+
 void playerAbilitiesSystem::frame() {
     canMove = canMoveNow();
     wasInputSuspended = pressedAbility && (wasInputSuspended || isInputSuspended());
 }
+
 void playerAbilitiesSystem::switchedOff() { resetKeyState(); }
 
 // Found
 
 ref<abilityInfo> playerAbilitiesSystem::getAbilityByName(const std::string& abilityName) const {
-    for (const auto& ability : abilityInfoList) if (ability && ability->Name == abilityName) return ability;
+    for (const auto& ability : abilityInfoList)
+        if (ability && ability->Name == abilityName) return ability;
     return {};
 }
+
 int playerAbilitiesSystem::indexOfEnabled(const std::string& abilityName) const {
-    const auto found = std::ranges::find_if(abilityInfoList, [&](const auto& ability) { return ability && ability->abilityEnabled && ability->Name == abilityName; });
+    const auto found = std::ranges::find_if(abilityInfoList,
+            [&](const auto& ability) { return ability && ability->abilityEnabled && ability->Name == abilityName; });
     return found == abilityInfoList.end() ? -1 : static_cast<int>(found - abilityInfoList.begin());
 }
+
 int playerAbilitiesSystem::getCurrentAbilityIndex() const {
-    for (std::size_t i = 0; i < abilityInfoList.size(); ++i) if (abilityInfoList[i] && abilityInfoList[i]->isCurrentAbility) return static_cast<int>(i);
+    for (std::size_t i = 0; i < abilityInfoList.size(); ++i)
+        if (abilityInfoList[i] && abilityInfoList[i]->isCurrentAbility) return static_cast<int>(i);
     return -1;
 }
+
 int playerAbilitiesSystem::getNumberOfAbilitiesAvailable() const {
     return static_cast<int>(std::ranges::count_if(abilityInfoList, [](const auto& ability) { return ability && ability->abilityEnabled; }));
 }
+
 bool playerAbilitiesSystem::checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName) const {
     const auto ability = getAbilityByName(abilityName);
     if (!ability) return false;
@@ -59,6 +75,7 @@ void playerAbilitiesSystem::setCurrentAbilityByName(const std::string& abilityNa
     }
     setCurrentAbilityByNameWithoutChecks(abilityName);
 }
+
 void playerAbilitiesSystem::setCurrentAbilityByNameWithoutChecks(const std::string& abilityName) {
     for (std::size_t i = 0; i < abilityInfoList.size(); ++i) {
         const auto ability = abilityInfoList[i];
@@ -80,6 +97,7 @@ void playerAbilitiesSystem::setCurrentAbilityByNameWithoutChecks(const std::stri
         }
     }
 }
+
 bool playerAbilitiesSystem::trySetCurrentAbility(const std::string& abilityName) {
     setCurrentAbilityByName(abilityName);
     return currentAbilityInfo && currentAbilityInfo->Name == abilityName;
@@ -87,15 +105,24 @@ bool playerAbilitiesSystem::trySetCurrentAbility(const std::string& abilityName)
 
 // On and off
 
-void playerAbilitiesSystem::enableAbilityByName(const std::string& abilityName) { if (const auto ability = getAbilityByName(abilityName)) ability->enableAbilityExternally(); }
-void playerAbilitiesSystem::disableAbilityByName(const std::string& abilityName) { if (const auto ability = getAbilityByName(abilityName)) ability->disableAbilityExternally(); }
+void playerAbilitiesSystem::enableAbilityByName(const std::string& abilityName) {
+    if (const auto ability = getAbilityByName(abilityName)) ability->enableAbilityExternally();
+}
+
+void playerAbilitiesSystem::disableAbilityByName(const std::string& abilityName) {
+    if (const auto ability = getAbilityByName(abilityName)) ability->disableAbilityExternally();
+}
+
 void playerAbilitiesSystem::enableOrDisableAbilityGroupByName(const std::vector<std::string>& abilityNameList, bool state) {
     for (const std::string& name : abilityNameList) state ? enableAbilityByName(name) : disableAbilityByName(name);
 }
+
 void playerAbilitiesSystem::disableAllAbilites() {
-    for (const auto& ability : abilityInfoList) if (ability) ability->disableAbilityExternally();
+    for (const auto& ability : abilityInfoList)
+        if (ability) ability->disableAbilityExternally();
     previousAbilityActiveName.clear();
 }
+
 /// It stays the chosen one: the next press finds it there.
 void playerAbilitiesSystem::deactivate(abilityInfo& ability) {
     ability.isCurrentAbility = false;
@@ -105,14 +132,20 @@ void playerAbilitiesSystem::deactivate(abilityInfo& ability) {
     if (ability.timeLimitInProcess) ability.useCoolDown ? ability.activateCoolDown() : ability.stopActivateTimeLimit();
     ability.checkEventToDeactivateAbility();
 }
-void playerAbilitiesSystem::deactivateAbilityByName(const std::string& abilityName) { if (const auto ability = getAbilityByName(abilityName)) deactivate(*ability); }
+
+void playerAbilitiesSystem::deactivateAbilityByName(const std::string& abilityName) {
+    if (const auto ability = getAbilityByName(abilityName)) deactivate(*ability);
+}
+
 void playerAbilitiesSystem::deactivateAllAbilites() {
     pressedAbility = nullptr;
-    for (const auto& ability : abilityInfoList) if (ability) deactivate(*ability);
+    for (const auto& ability : abilityInfoList)
+        if (ability) deactivate(*ability);
 }
 
 // For tools
 
 void playerAbilitiesSystem::enableOrDisableAllAbilitiesFromEditor(bool state) {
-    for (const auto& ability : abilityInfoList) if (ability) ability->enableOrDisableAbilityFromEditor(state);
+    for (const auto& ability : abilityInfoList)
+        if (ability) ability->enableOrDisableAbilityFromEditor(state);
 }

@@ -9,19 +9,19 @@ class playerStatsSystem;
 class playerAbilitiesSystem : public component {
 public:
     bool abilitiesSystemEnabled = true;
-    bool abilitesModeActive = false;                       ///< Only then the wheel opens.
+    bool abilitesModeActive = false;  ///< Only then the wheel opens.
     int currentAbilityIndex = 0;
     std::string energyStatName = "Current Energy";
     bool disableAbilitySystemOnFirstPerson = false;
     std::vector<ref<abilityInfo>> abilityInfoList;
     bool showDebugPrint = false;
-    bool canMove = false;                                  ///< As of this frame.
-    bool playerCurrentlyBusy = false;                      ///< At the last press.
+    bool canMove = false;              ///< As of this frame.
+    bool playerCurrentlyBusy = false;  ///< At the last press.
     ref<abilityInfo> currentAbilityInfo;
-    bool cancellingCurrentAbilityPress = false;            ///< Nothing counts until the key is up again.
-    std::string currentAbilityName;                        ///< Its object's name.
-    std::string previousAbilityActiveName;                 ///< Chosen again after a temporary one.
-    bool abilityInputInUse = false;                        ///< The key is down.
+    bool cancellingCurrentAbilityPress = false;  ///< Nothing counts until the key is up again.
+    std::string currentAbilityName;              ///< Its object's name.
+    std::string previousAbilityActiveName;       ///< Chosen again after a temporary one.
+    bool abilityInputInUse = false;              ///< The key is down.
     bool pauseCheckUsingDeviceOnAbilityInput = false;
     ref<playerController> mainPlayerController;
     ref<playerStatsSystem> mainPlayerStatsSystem;
@@ -29,21 +29,30 @@ public:
     int energyStatIndex = -1;
 
     // Choosing
-    void setCurrentAbilityByName(const std::string& abilityName);              ///< Not while the present one forbids others.
+    void setCurrentAbilityByName(const std::string& abilityName);  ///< Not while the present one forbids others.
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
-    bool trySetCurrentAbility(const std::string& abilityName);                          ///< The same; false: refused, so the press must not reach the current one.
+    bool trySetCurrentAbility(const std::string& abilityName);  ///< The same; false: refused, so the press must not reach the current one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
-    int indexOfEnabled(const std::string& abilityName) const;                  ///< -1: there is none, or he can't use it.
+    int indexOfEnabled(const std::string& abilityName) const;  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
     int getNumberOfAbilitiesAvailable() const;
+
     bool checkIfAbilitiesAvailable() const { return getNumberOfAbilitiesAvailable() > 0; }
+
     bool checkIfAbilitiesOnUseOrCooldown(const std::string& abilityName) const;
 
     // On and off
     void enableAbilityByName(const std::string& abilityName);
     void disableAbilityByName(const std::string& abilityName);
-    void enableAbilityGroupByName(const std::vector<std::string>& abilityNameList) { enableOrDisableAbilityGroupByName(abilityNameList, true); }
-    void disableAbilityGroupByName(const std::vector<std::string>& abilityNameList) { enableOrDisableAbilityGroupByName(abilityNameList, false); }
+
+    void enableAbilityGroupByName(const std::vector<std::string>& abilityNameList) {
+        enableOrDisableAbilityGroupByName(abilityNameList, true);
+    }
+
+    void disableAbilityGroupByName(const std::vector<std::string>& abilityNameList) {
+        enableOrDisableAbilityGroupByName(abilityNameList, false);
+    }
+
     void enableOrDisableAbilityGroupByName(const std::vector<std::string>& abilityNameList, bool state);
     void disableAllAbilites();
     void setAbilitiesSystemEnabledState(bool state);
@@ -52,35 +61,50 @@ public:
 
     // Keys
     void inputPressDownUseCurrentAbility();
+
     void inputPressHoldUseCurrentAbility() { pressHoldUseCurrentAbility(); }
+
     void inputPressUpUseCurrentAbility();
     void inputSelectAndPressDownNewAbility(const std::string& abilityName);
     void inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated);
     void inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName);
+
     void inputSelectAndPressHoldNewSeparatedAbility() { pressHoldUseCurrentAbility(); }
+
     void inputSelectAndPressUpNewSeparatedAbility();
     void pressDownUseCurrentAbility();
     void pressHoldUseCurrentAbility();
     void pressUpUseCurrentAbility();
+
     void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
-    void resetKeyState();                                      ///< For presses that get no release.
+
+    void resetKeyState();  ///< For presses that get no release.
     bool playerIsBusy() const;
     bool canMoveNow() const;
     bool checkIfAbilityCanBeActivated() const;
 
     // Energy
     void usePowerBar(float powerAmount);
+
     bool isThereEnergyAvailable() const { return energy() > 0; }
-    bool checkIfAbilityNeedsEnergy() const;                ///< True: there is enough.
+
+    bool checkIfAbilityNeedsEnergy() const;  ///< True: there is enough.
     void checkAbilityUseEnergy();
-    void checkAbilityUseEnergyInUpdate();                  ///< By kinds that spend it bit by bit.
+    void checkAbilityUseEnergyInUpdate();  ///< By kinds that spend it bit by bit.
 
     bool isAbilityInputInUse() const { return abilityInputInUse; }
+
     bool isAbilitesModeActive() const { return abilitesModeActive; }
+
     void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
+
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
+
     /// The player has gone over to another character, or come back.
-    void setUsedByAIState(bool state) { if (state) releaseKey(); }
+    void setUsedByAIState(bool state) {
+        if (state) releaseKey();
+    }
+
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
     // For tools that prepare a character.
@@ -103,6 +127,6 @@ private:
     void rememberPrevious();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
-    bool wasInputSuspended = false;                             // since the last press
-    ref<abilityInfo> pressedAbility;                              // whose press was heeded; its release always arrives
+    bool wasInputSuspended = false;   // since the last press
+    ref<abilityInfo> pressedAbility;  // whose press was heeded; its release always arrives
 };

@@ -7,12 +7,18 @@
 
 // What refuses a press
 
-bool playerAbilitiesSystem::isOff() const { return !abilitiesSystemEnabled || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson()); }
+bool playerAbilitiesSystem::isOff() const {
+    return !abilitiesSystemEnabled
+            || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson());
+}
+
 bool playerAbilitiesSystem::isChoosing() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility; }
+
 bool playerAbilitiesSystem::isBlockedByTimer(const abilityInfo& ability) const {
     const bool isLimited = ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive;
     return isLimited || (ability.useCoolDown && ability.coolDownInProcess);
 }
+
 bool playerAbilitiesSystem::playerIsBusy() const {
     if (!mainPlayerController) return false;
     const playerController& controller = *mainPlayerController;
@@ -20,20 +26,37 @@ bool playerAbilitiesSystem::playerIsBusy() const {
     const bool usesDevice = controller.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
     return usesDevice || controller.isUsingSubMenu() || controller.isPlayerMenuActive() || isActing;
 }
+
 /// In a pause or photo mode, where a release may arrive late.
-bool playerAbilitiesSystem::isInputSuspended() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
+bool playerAbilitiesSystem::isInputSuspended() const {
+    return mainPlayerController
+            && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys));
+}
+
 bool playerAbilitiesSystem::checkIfAbilityCanBeActivated() const {
-    return currentAbilityInfo && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
+    return currentAbilityInfo
+            && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
 }
 
 // Energy is a stat; its owner hears of what is spent
 
-float playerAbilitiesSystem::energy() const { return mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValueByIndex(energyStatIndex) : -1; }
-void playerAbilitiesSystem::usePowerBar(float powerAmount) { if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStatByIndex(energyStatIndex, powerAmount); }
-bool playerAbilitiesSystem::checkIfAbilityNeedsEnergy() const { return !currentAbilityInfo || !currentAbilityInfo->useEnergyOnAbility || energy() >= currentAbilityInfo->energyAmountUsed; }
-void playerAbilitiesSystem::checkAbilityUseEnergy() {
-    if (currentAbilityInfo && currentAbilityInfo->useEnergyOnAbility && !currentAbilityInfo->useEnergyWithRate) usePowerBar(currentAbilityInfo->energyAmountUsed);
+float playerAbilitiesSystem::energy() const {
+    return mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValueByIndex(energyStatIndex) : -1;
 }
+
+void playerAbilitiesSystem::usePowerBar(float powerAmount) {
+    if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStatByIndex(energyStatIndex, powerAmount);
+}
+
+bool playerAbilitiesSystem::checkIfAbilityNeedsEnergy() const {
+    return !currentAbilityInfo || !currentAbilityInfo->useEnergyOnAbility || energy() >= currentAbilityInfo->energyAmountUsed;
+}
+
+void playerAbilitiesSystem::checkAbilityUseEnergy() {
+    if (currentAbilityInfo && currentAbilityInfo->useEnergyOnAbility && !currentAbilityInfo->useEnergyWithRate)
+        usePowerBar(currentAbilityInfo->energyAmountUsed);
+}
+
 void playerAbilitiesSystem::checkAbilityUseEnergyInUpdate() {
     if (!currentAbilityInfo || !currentAbilityInfo->useEnergyOnAbility || !currentAbilityInfo->useEnergyWithRate) return;
     if (isThereEnergyAvailable()) usePowerBar(currentAbilityInfo->energyAmountUsed);
@@ -53,7 +76,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     if (isBlockedByTimer(ability) || isChoosing()) return;
     if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
-    if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // it was deactivated while still chosen
+    if (!ability.isCurrentAbility && ability.abilityEnabled) {  // it was deactivated while still chosen
         ability.isCurrentAbility = true;
         ability.activateUpdateAbility();
     }
@@ -62,10 +85,11 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     ability.abilityCurrentlyActiveFromPressDown = !switchesOff;
     ability.useAbilityPressDown();
     if (ability.disableAbilityInputInUseStateOnPressDown) abilityInputInUse = false;
-    const bool isOn = ability.abilityCurrentlyActiveFromPressDown;             // a kind may have taken it back
+    const bool isOn = ability.abilityCurrentlyActiveFromPressDown;  // a kind may have taken it back
     if (ability.useTimeLimitOnPressDown && isOn == ability.useLimitWhenAbilityCurrentActiveFromPress) ability.activateTimeLimit();
     if (ability.useCoolDownOnPressDown && isOn == ability.useCoolDownWhenAbilityCurrentlyActiveFromPress) ability.activateCoolDown();
 }
+
 /// Each frame; the cost doesn't depend on the frame rate.
 void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
@@ -78,6 +102,7 @@ void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     if (costs) usePowerBar(ability.energyAmountUsed * frameTime() * 60);
     ability.useAbilityPressHold();
 }
+
 /// What a press has begun ends with its release, whatever has opened meanwhile.
 void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     const auto releasedAbility = std::exchange(pressedAbility, nullptr);
@@ -88,7 +113,8 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     playerCurrentlyBusy = std::exchange(wasInputSuspended, false) || playerIsBusy() || isInputSuspended();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
     if (!endsPress && (playerCurrentlyBusy || isChoosing() || isBlockedByTimer(ability))) return;
-    if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown)) return;
+    if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown))
+        return;
     const bool costsNothing = endsPress && !ability.useEnergyOnPressUp;
     if (!costsNothing && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
@@ -106,6 +132,7 @@ void playerAbilitiesSystem::resetKeyState() {
     abilityInputInUse = cancellingCurrentAbilityPress = false;
     pressedAbility = nullptr;
 }
+
 /// Ends a held press as if the player were busy.
 void playerAbilitiesSystem::releaseKey() {
     wasInputSuspended = true;
@@ -113,44 +140,56 @@ void playerAbilitiesSystem::releaseKey() {
     resetKeyState();
     checkPreviousAbilityActive();
 }
+
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     if (!state) releaseKey();
     abilitiesSystemEnabled = state;
     if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsActive(*this, state);
 }
+
 /// Then the ability key is ignored: the two would toggle each other's press.
-bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }
+bool playerAbilitiesSystem::isHeldByDirectKey() const {
+    return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0;
+}
+
 void playerAbilitiesSystem::inputPressDownUseCurrentAbility() {
     if (isHeldByDirectKey()) return;
     abilityInputInUse = true;
     pressDownUseCurrentAbility();
 }
+
 void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
     if (isHeldByDirectKey()) return;
     abilityInputInUse = false;
     pressUpUseCurrentAbility();
 }
+
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string& abilityName) {
     const bool isChosen = trySetCurrentAbility(abilityName);
     abilityInputInUse = true;
     if (isChosen) pressDownUseCurrentAbility();
-    else cancelPressAbility();                             // its release must not meet the present one either
+    else cancelPressAbility();  // its release must not meet the present one either
 }
+
 /// With two keys held, only the first stores what was chosen before.
 void playerAbilitiesSystem::rememberPrevious() {
     if (currentAbilityInfo && previousAbilityActiveName.empty()) previousAbilityActiveName = currentAbilityInfo->Name;
 }
+
 void playerAbilitiesSystem::checkPreviousAbilityActive() {
     if (const std::string name = std::exchange(previousAbilityActiveName, {}); !name.empty()) setCurrentAbilityByNameWithoutChecks(name);
 }
+
 void playerAbilitiesSystem::inputSelectAndPressDownNewSeparatedAbility(const std::string& abilityName) {
     rememberPrevious();
     inputSelectAndPressDownNewAbility(abilityName);
 }
+
 void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
     inputPressUpUseCurrentAbility();
     checkPreviousAbilityActive();
 }
+
 /// A used item has no key release.
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);

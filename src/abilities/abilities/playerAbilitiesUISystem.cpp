@@ -14,9 +14,11 @@ static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
     const int count = abilitySystem ? static_cast<int>(abilitySystem->abilityInfoList.size()) : 0;
     for (int i = std::max(wheel.numberOfAbilitySlots, 0); i < count; ++i)
         if (const auto& ability = abilitySystem->abilityInfoList[i]; ability && ability->abilityVisibleOnWheelSelection)
-            return "\"" + ability->Name + "\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": " + std::to_string(count);
+            return "\"" + ability->Name
+                    + "\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": " + std::to_string(count);
     return {};
 }
+
 static const faults wheels[] = {{missingSlotWarning}};
 
 void playerAbilitiesUISystem::start() {
@@ -26,8 +28,10 @@ void playerAbilitiesUISystem::start() {
     setVisible(abilityListElement, false);
     if (abilityListManagerEnabled) setDpadIconsInfo();
     if (dpadPanel && (!abilityListManagerEnabled || !useDpadPanel))
-        for (transform* each : dpadPanel->transform.children()) each->object().setActive(false);       // the panel itself comes and goes with the rest of the screen
+        for (transform* each : dpadPanel->transform.children())
+            each->object().setActive(false);  // the panel itself comes and goes with the rest of the screen
 }
+
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;
     if (!state) return;
@@ -35,6 +39,7 @@ void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     currentAbilityPressedIndex = -1;
     touchPressHoldActive = false;
 }
+
 void playerAbilitiesUISystem::switchedOff() {
     if (world().isClosing()) return;
     cancel();
@@ -52,28 +57,32 @@ bool playerAbilitiesUISystem::canBeOpened() const {
     if ((controller->isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput) || controller->isPlayerMenuActive()) return false;
     return !(mainPlayerAbilitiesSystem->disableAbilitySystemOnFirstPerson && controller->isPlayerOnFirstPerson());
 }
+
 /// A press that was refused stays so: the release only closes.
 void playerAbilitiesUISystem::inputOpenOrCloseAbilityWheel(bool openAbilityWheel) {
     if (!openAbilityWheel) return selectAbilitySlots(false);
-    if (abilityListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused())) selectAbilitySlots(!selectingAbility);
+    if (abilityListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()))
+        selectAbilitySlots(!selectingAbility);
 }
+
 void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (state == selectingAbility) return;
     if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened())) return;
     if (state && (!mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
-    if (state) createSlots<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
+    if (state)
+        createSlots<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
     selectingAbility = state;
     const auto chosen = std::exchange(closestSlot, nullptr);
     previousClosestSlot = nullptr;
     if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
-    const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();         // its stick points, and the button that chooses also jumps
+    const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();  // its stick points, and the button that chooses also jumps
     openOrCloseMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
     setSelecting(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
-        return layOutSlots();                  // the last: without any place it closes again
+        return layOutSlots();  // the last: without any place it closes again
     }
     if (chosen && selectAbilityOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectAbility(chosen);
 }
@@ -89,10 +98,12 @@ void playerAbilitiesUISystem::layOutSlots() {
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
     for (std::size_t i = 0; i < abilities.size() && used < abilitySlotInfoList.size(); ++i) {
         const auto ability = abilities[i];
-        if (!ability || !ability->abilityEnabled || !ability->addAbilityToUIWheelActive || !ability->abilityVisibleOnWheelSelection) continue;
+        if (!ability || !ability->abilityEnabled || !ability->addAbilityToUIWheelActive || !ability->abilityVisibleOnWheelSelection)
+            continue;
         abilitySlotInfo& slot = *abilitySlotInfoList[used];
         const rotation upright = abilitySlotsWheel->rotation();
-        if (slot.slotRectTransform) slot.slotRectTransform->object().transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentAbilities * used});
+        if (slot.slotRectTransform)
+            slot.slotRectTransform->object().transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentAbilities * used});
         slot.Name = ability->Name;
         slot.abilityTexture = ability->abilityTexture;
         slot.abilityIndex = static_cast<int>(i);
@@ -104,39 +115,45 @@ void playerAbilitiesUISystem::layOutSlots() {
         setVisible(slot.slot, true);
         ++used;
     }
-    if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale) for (const auto& slot : abilitySlotInfoList) {
-        if (slot->slot) slot->slot->transform.setLocalScale(vector3::one * slotScale);
-        if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
-    }
+    if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale)
+        for (const auto& slot : abilitySlotInfoList) {
+            if (slot->slot) slot->slot->transform.setLocalScale(vector3::one * slotScale);
+            if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
+        }
     if (used == 0) return selectAbilitySlots(false);
     const int current = chosenAbilityIndex();
     if (current >= 0) writeText(currentAbilityNameText, abilities[current]->Name);
     markSelected(current);
     if (usesFocusNavigation())
-    for (const auto& slot : abilitySlotInfoList)
-        if (slot->slotActive && slot->abilityIndex == current)
-            if (const auto control = slot->slot->getBelow<uiControl>()) control->select();
+        for (const auto& slot : abilitySlotInfoList)
+            if (slot->slotActive && slot->abilityIndex == current)
+                if (const auto control = slot->slot->getBelow<uiControl>()) control->select();
     updateDpadIconsOnWheelMenu();
 }
+
 void playerAbilitiesUISystem::markSelected(int abilityIndex) {
-    for (const auto& slot : abilitySlotInfoList) setVisible(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
+    for (const auto& slot : abilitySlotInfoList)
+        setVisible(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
 }
 
 // Pointed at
 
 /// In split screen a gamepad player has no pointer, but a focus.
 bool playerAbilitiesUISystem::usesFocusNavigation() const { return abilitySlotsMenu && inputDeviceOf(abilitySlotsMenu->object()) > 0; }
+
 /// The stick points from the wheel's middle; the direction pad steps from slot to slot.
 void playerAbilitiesUISystem::focusByStick() {
-    const vector2 stick = playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
+    const vector2 stick =
+            playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
     ref<uiControl> nearest;
-    float bestAlignment = 0.5f;                         // less: the stick springs back
+    float bestAlignment = 0.5f;  // less: the stick springs back
     for (const auto& slot : abilitySlotInfoList) {
         const float alignment = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
         if (alignment > bestAlignment) bestAlignment = alignment, nearest = slot->slot->getBelow<uiControl>();
     }
     if (nearest) nearest->select();
 }
+
 void playerAbilitiesUISystem::hoverFocusedSlot() {
     focusByStick();
     for (const auto& slot : abilitySlotInfoList) {
@@ -147,21 +164,26 @@ void playerAbilitiesUISystem::hoverFocusedSlot() {
         return hoverSlot(slot);
     }
 }
+
 void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
     updateIcons();
-    if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();       // hidden under the finger
+    if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();  // hidden under the finger
     if (pauseManager->isGamePaused()) return cancel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
     if (usesFocusNavigation()) return hoverFocusedSlot();
     updateTouch(timeToShowAbilitySlotsWheel);
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
 }
+
 void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
     touchPressHoldActive = false;
-    if (!updateArrow(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
+    if (!updateArrow(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange)
+            || !slotArrowIcon)
+        return;
     if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) hoverSlot(nearest);
 }
+
 void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
     closestSlot = slot;
     selectSlot(slot, previousClosestSlot, currentAbilityNameText);
@@ -169,11 +191,14 @@ void playerAbilitiesUISystem::hoverSlot(const shared<abilitySlotInfo>& slot) {
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);
 }
+
 void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
     if (slotInfo && mainPlayerAbilitiesSystem->trySetCurrentAbility(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
 }
+
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
     if (!selectingAbility) return;
-    for (const auto& each : abilitySlotInfoList) if (each->slot == slot) hoverSlot(each);
+    for (const auto& each : abilitySlotInfoList)
+        if (each->slot == slot) hoverSlot(each);
     selectAbilitySlots(false);
 }

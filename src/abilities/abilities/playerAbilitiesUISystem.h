@@ -12,34 +12,36 @@ enum class dpadDirection { up, down, left, right };
 
 /// A place on the wheel of abilities.
 struct abilitySlotInfo {
-    std::string Name;                          ///< Of the ability.
+    std::string Name;  ///< Of the ability.
     bool slotActive = false;
     ref<sceneObject> slot;
-    ref<uiRect> slotRectTransform;             ///< Turned to its place.
+    ref<uiRect> slotRectTransform;  ///< Turned to its place.
     int abilityIndex = -1;
     ref<uiRawImage> abilityIcon;
     ref<texture> abilityTexture;
     ref<sceneObject> currentAbilitySelectedIcon;
-    ref<uiRect> slotPivot, slotCenter;         ///< The middle grows while it is pointed at.
+    ref<uiRect> slotPivot, slotCenter;  ///< The middle grows while it is pointed at.
     routineSlot sizeRoutine;
     dpadDirection currentDpadDirection = dpadDirection::up;
     ref<sceneObject> dpadIcon, upDpadIcon, downDpadIcon, leftDpadIcon, rightDpadIcon;  ///< Which direct key has it, too.
 };
+
 /// On each place of the wheel.
 class abilitySlotElement : public component {
 public:
     shared<abilitySlotInfo> slotInfo = std::make_shared<abilitySlotInfo>();
 };
+
 /// A direct key, and the ability on it.
 struct dpadIconInfo {
     std::string Name, abilityName;
-    ref<uiImage> icon;                         ///< Fills while the ability rests.
+    ref<uiImage> icon;  ///< Fills while the ability rests.
     ref<uiRawImage> backgroundIcon;
     ref<sceneObject> iconActiveSceneObject;
     bool iconActive = false;
     int abilityIndex = -1;
     ref<sceneObject> limitTextSceneObject;
-    ref<uiText> limitText;                     ///< How long it still lasts.
+    ref<uiText> limitText;  ///< How long it still lasts.
     ref<sceneObject> dpadIconSceneObject;
     dpadDirection currentDpadDirection = dpadDirection::up;
     int abilitySlotIndex = -1;
@@ -55,12 +57,12 @@ public:
     int numberOfAbilitySlots = 8;
     bool selectAbilityOnMenuClose = false;
     bool useDpadPanel = true;
-    float timeToShowAbilitySlotsWheel = 1;     ///< A finger rests so long on its panel.
-    vector2 abilityWheelMenuRotationrange{5, 3};           ///< How far it tilts, in degrees.
-    float distanceFromCenterToSelectAbility = 10;          ///< Pixels.
-    bool useSlotsChangeScale = false;          ///< Many are smaller …
+    float timeToShowAbilitySlotsWheel = 1;         ///< A finger rests so long on its panel.
+    vector2 abilityWheelMenuRotationrange{5, 3};   ///< How far it tilts, in degrees.
+    float distanceFromCenterToSelectAbility = 10;  ///< Pixels.
+    bool useSlotsChangeScale = false;              ///< Many are smaller …
     int numberOfSlotsToChangeScale = 0;
-    float slotScale = 0, slotHeightOffset = 0; ///< … and further out, by this for each.
+    float slotScale = 0, slotHeightOffset = 0;  ///< … and further out, by this for each.
     std::vector<shared<dpadIconInfo>> dpadIconInfoList;
     bool useCurrentAbilityIcon = false;
     shared<dpadIconInfo> currentAbilityIcon = std::make_shared<dpadIconInfo>();
@@ -78,21 +80,29 @@ public:
     ref<playerAbilitiesSystem> mainPlayerAbilitiesSystem;
     ref<playerInputManager> playerInput;
 
-    bool selectingAbility = false;             ///< The wheel is open.
-    int currentAbilityPressedIndex = -1;       ///< The direct key that is held.
+    bool selectingAbility = false;        ///< The wheel is open.
+    int currentAbilityPressedIndex = -1;  ///< The direct key that is held.
     std::vector<shared<abilitySlotInfo>> abilitySlotInfoList;
     shared<abilitySlotInfo> closestSlot, previousClosestSlot;
     bool touchPressHoldActive = false;
 
     // The wheel
     void inputOpenOrCloseAbilityWheel(bool openAbilityWheel);
+
     void inputStartToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(true); }
+
     void inputStopToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(false); }
+
     void selectAbilitySlots(bool state);
     void selectAbility(shared<abilitySlotInfo> slotInfo);
-    void checkSlotPressed(ref<sceneObject> slot);          ///< Chooses and closes, for who holds no key down.
-    void changeSlotSize(shared<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+    void checkSlotPressed(ref<sceneObject> slot);  ///< Chooses and closes, for who holds no key down.
+
+    void changeSlotSize(shared<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+        resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange);
+    }
+
     bool canBeOpened() const;
+
     bool isSelectingAbilityActive() const { return selectingAbility; }
 
     // The direct keys
@@ -103,7 +113,7 @@ public:
     void inputTouchPressUp();
     void setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
     void setDpadIconsInfo();
-    void assignFreeKey(const abilityInfo& newAbility);           ///< If there is one, and it has none yet.
+    void assignFreeKey(const abilityInfo& newAbility);  ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
     int getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const;
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
@@ -114,15 +124,20 @@ public:
     void updateCurrentAbilityInputText();
 
     void setUsedByAIState(bool state);
+
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
+
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
 protected:
     void start() override;
     void frame() override;
     void switchedOff() override;
+
     bool isOpen() const override { return selectingAbility; }
+
     void openOrClose(bool state) override { selectAbilitySlots(state); }
+
     void updatePointer(vector2 pointer) override;
 
 private:
@@ -134,14 +149,20 @@ private:
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
-    int chosenAbilityIndex() const;                 // -1: none
+    int chosenAbilityIndex() const;  // -1: none
     void updateIcons();
     void updateDirectKeyVisibility();
     routine showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed);
     routine showLimit(shared<dpadIconInfo> icon, float duration, float elapsed);
 
-    bool isFirstAbilitySelected = false;       // since it was opened
+    bool isFirstAbilitySelected = false;  // since it was opened
     bool dpadDirectionsAssigned = false;
-    struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, isRebinding = false; bool operator==(const iconState&) const = default; };
-    iconState shownIconState;                             // what the icon shows
+
+    struct iconState {
+        int ability = -2;
+        bool hasKeyboard = false, byGamepad = false, byTouch = false, isRebinding = false;
+        bool operator==(const iconState&) const = default;
+    };
+
+    iconState shownIconState;  // what the icon shows
 };

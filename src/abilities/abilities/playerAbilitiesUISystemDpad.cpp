@@ -18,20 +18,25 @@
 void playerAbilitiesUISystem::setDpadIconsInfo() {
     if (std::exchange(dpadDirectionsAssigned, true)) return;
     for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->indexOfEnabled(icon->abilityName));
-    for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList) if (ability && ability->abilityEnabled) assignFreeKey(*ability);
+    for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList)
+        if (ability && ability->abilityEnabled) assignFreeKey(*ability);
 }
+
 void playerAbilitiesUISystem::assignFreeKey(const abilityInfo& newAbility) {
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
     const auto found = std::ranges::find(abilities, &newAbility, [](const auto& ability) { return ability.get(); });
     const int index = static_cast<int>(found - abilities.begin());
-    if (!dpadDirectionsAssigned || found == abilities.end() || index >= numberOfAbilitySlots || !newAbility.abilityVisibleOnWheelSelection) return;
+    if (!dpadDirectionsAssigned || found == abilities.end() || index >= numberOfAbilitySlots || !newAbility.abilityVisibleOnWheelSelection)
+        return;
     const auto freeIcon = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
     if (freeIcon != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*freeIcon, index);
 }
+
 void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
     dpadIconInfo& icon = *newDpadIconInfo;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    const bool isAssigned = currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
+    const bool isAssigned =
+            currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
     icon.abilityIndex = isAssigned ? currentAbilityIndex : -1;
     icon.iconActive = icon.dpadIconAssigned = isAssigned;
     icon.abilityName = isAssigned ? abilities[currentAbilityIndex]->Name : "";
@@ -46,21 +51,29 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconIn
             icon.icon->setFillAmount(1);
         }
         if (newDpadIconInfo == currentAbilityIcon) setVisible(icon.dpadIconSceneObject, true);
-        if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
+        if (ability.coolDownInProcess)
+            icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
         if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
     }
     updateDirectKeyVisibility();
 }
+
 /// A gamepad has no buttons for them.
 void playerAbilitiesUISystem::updateDirectKeyVisibility() {
     const bool byGamepad = playerInput && playerInput->showsGamepadButtons();
     for (const auto& each : dpadIconInfoList) setVisible(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
 }
+
 int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const {
-    for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
+    for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i)
+        if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
     return -1;
 }
-int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const { return indexNamed(dpadIconInfoList, abilityName, &dpadIconInfo::abilityName); }
+
+int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const {
+    return indexNamed(dpadIconInfoList, abilityName, &dpadIconInfo::abilityName);
+}
+
 void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
     for (std::size_t i = 0; i < abilitySlotInfoList.size(); ++i) {
         abilitySlotInfo& slot = *abilitySlotInfoList[i];
@@ -73,22 +86,27 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
         slot.currentDpadDirection = icon.currentDpadDirection;
         if (slot.dpadIcon) slot.dpadIcon->transform.setRotation(abilitySlotsWheel->rotation());
         const ref<sceneObject> directionIcons[] = {slot.upDpadIcon, slot.downDpadIcon, slot.leftDpadIcon, slot.rightDpadIcon};
-        for (int direction = 0; direction < 4; ++direction) setVisible(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
+        for (int direction = 0; direction < 4; ++direction)
+            setVisible(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
     }
 }
+
 /// It stays chosen when it is deactivated.
 int playerAbilitiesUISystem::chosenAbilityIndex() const {
     const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
 }
+
 /// Pale when there is too little energy for it.
 static void dimIfUnaffordable(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
     const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? system.abilityInfoList[icon.abilityIndex] : nullptr;
     if (!ability || !icon.icon || !system.mainPlayerStatsSystem) return;
-    const bool isUnaffordable = ability->useEnergyOnAbility && system.mainPlayerStatsSystem->getStatValueByIndex(system.energyStatIndex) < ability->energyAmountUsed;
+    const bool isUnaffordable = ability->useEnergyOnAbility
+            && system.mainPlayerStatsSystem->getStatValueByIndex(system.energyStatIndex) < ability->energyAmountUsed;
     color newColor = icon.icon->color;
     if (const float alpha = isUnaffordable ? 0.3f : 1; newColor.a != alpha) newColor.a = alpha, icon.icon->setColor(newColor);
 }
+
 /// Follows each change of the ability and of its key's name.
 void playerAbilitiesUISystem::updateIcons() {
     for (const auto& icon : dpadIconInfoList) dimIfUnaffordable(*icon, *mainPlayerAbilitiesSystem);
@@ -96,12 +114,14 @@ void playerAbilitiesUISystem::updateIcons() {
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
     iconState state{chosenAbilityIndex()};
-    if (keys) state = {state.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
+    if (keys)
+        state = {state.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
     if (std::exchange(shownIconState, state) == state) return;
     updateDirectKeyVisibility();
     setDpadIconInfo(currentAbilityIcon, state.ability);
     updateCurrentAbilityInputText();
 }
+
 void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
     const bool hasKeys = !(pauseManager && pauseManager->isUsingTouchControls());
     if (playerInput) writeText(currentAbilityInputText, hasKeys ? playerInput->keyLabel(abilityInputName) : "");
@@ -109,34 +129,42 @@ void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
 
 // Pressed
 
-bool playerAbilitiesUISystem::canUseKeys() const { return abilityListManagerEnabled && !usedByAI && !mainPlayerAbilitiesSystem->abilityInputInUse; }
+bool playerAbilitiesUISystem::canUseKeys() const {
+    return abilityListManagerEnabled && !usedByAI && !mainPlayerAbilitiesSystem->abilityInputInUse;
+}
+
 void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
     if (!canUseKeys() || dpadIndex < 0 || dpadIndex >= static_cast<int>(dpadIconInfoList.size())) return;
     const auto icon = dpadIconInfoList[dpadIndex];
     if (selectingAbility) {
         if (!closestSlot) return;
-        if (const int previousIndex = getDpadIconInfoListIndexByAbilityIndex(closestSlot->abilityIndex); previousIndex >= 0) setDpadIconInfo(dpadIconInfoList[previousIndex], -1);
+        if (const int previousIndex = getDpadIconInfoListIndexByAbilityIndex(closestSlot->abilityIndex); previousIndex >= 0)
+            setDpadIconInfo(dpadIconInfoList[previousIndex], -1);
         setDpadIconInfo(icon, closestSlot->abilityIndex);
         return updateDpadIconsOnWheelMenu();
     }
-    if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;     // these keys also type a lock's digits
+    if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;  // these keys also type a lock's digits
     if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->trySetCurrentAbility(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();
 }
+
 void playerAbilitiesUISystem::inputUseDpadDirectionPressHold() {
     if (canUseKeys() && !selectingAbility && currentAbilityPressedIndex >= 0) mainPlayerAbilitiesSystem->pressHoldUseCurrentAbility();
 }
+
 /// Always: what was pressed must end.
 void playerAbilitiesUISystem::inputUseDpadDirectionPressUp() {
     if (std::exchange(currentAbilityPressedIndex, -1) >= 0) mainPlayerAbilitiesSystem->pressUpUseCurrentAbility();
 }
+
 void playerAbilitiesUISystem::inputTouchPressDown(int dpadIndex) {
     if (!canUseKeys() || !(isTouchPlatform() || (pauseManager && pauseManager->isUsingTouchControls()))) return;
-    if (pauseManager && pauseManager->playerMenuActive && !selectingAbility) return;           // they lie behind another menu
+    if (pauseManager && pauseManager->playerMenuActive && !selectingAbility) return;  // they lie behind another menu
     touchPressHoldActive = true;
     inputUseDpadDirectionPressDown(dpadIndex);
 }
+
 void playerAbilitiesUISystem::inputTouchPressUp() {
     touchPressHoldActive = false;
     inputUseDpadDirectionPressUp();
@@ -150,6 +178,7 @@ std::vector<shared<dpadIconInfo>> playerAbilitiesUISystem::iconsOf(const std::st
     if (useCurrentAbilityIcon && currentAbilityIcon && currentAbilityIcon->abilityName == abilityName) icons.push_back(currentAbilityIcon);
     return icons;
 }
+
 void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& abilityName) {
     const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
     if (!ability) return;
@@ -159,6 +188,7 @@ void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& ability
         icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration, 0);
     }
 }
+
 routine playerAbilitiesUISystem::showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed) {
     for (; elapsed < duration; elapsed += frameTime()) {
         if (icon->icon) icon->icon->setFillAmount(elapsed / duration);
@@ -166,16 +196,19 @@ routine playerAbilitiesUISystem::showCoolDown(shared<dpadIconInfo> icon, float d
     }
     if (icon->icon) icon->icon->setFillAmount(1);
 }
+
 void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityName) {
     const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
     if (!ability) return;
     if (showDebugPrint) logInformation(abilityName);
     for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit, 0);
 }
+
 void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo) {
     currentDpadIconInfo->limitRoutine.stop();
     setVisible(currentDpadIconInfo->limitTextSceneObject, false);
 }
+
 routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float elapsed) {
     setVisible(icon->limitTextSceneObject, true);
     for (; elapsed < duration; elapsed += frameTime()) {
@@ -184,6 +217,7 @@ routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float dura
     }
     setVisible(icon->limitTextSceneObject, false);
 }
+
 void playerAbilitiesUISystem::updateEnergySlider() {
     if (!useDpadPanel || !mainEnerySlider || !abilitiesEnergySlider) return;
     abilitiesEnergySlider->setMaxValue(mainEnerySlider->maxValue);

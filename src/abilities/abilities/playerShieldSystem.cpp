@@ -17,8 +17,9 @@ void playerShieldSystem::useAbilityPressDown() {
         setActiveShieldState(!shieldActive);
         checkUseEventOnUseAbility();
     }
-    abilityCurrentlyActiveFromPressDown = shieldActive;    // throwing back is no toggle
+    abilityCurrentlyActiveFromPressDown = shieldActive;  // throwing back is no toggle
 }
+
 void playerShieldSystem::setShieldState(bool state) {
     const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMoveNow();
     if (state == shieldActive || laserActive || (state && !canRaise)) return;
@@ -27,10 +28,12 @@ void playerShieldSystem::setShieldState(bool state) {
     setVisible(shield, state);
     if (!state && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
 }
+
 void playerShieldSystem::deactivateAbility() {
     if (laserActive) deactivateLaserForceField();
     setShieldState(false);
 }
+
 void playerShieldSystem::disableAbility() {
     deactivateAbility();
     shieldEnabled = false;
@@ -41,13 +44,16 @@ void playerShieldSystem::disableAbility() {
 /// Looking up it leans with the view, looking down it stays upright.
 void playerShieldSystem::turnShield() {
     if (!shield || !pivotCameraTransform || !playerCameraTransform) return;
-    shield->transform.setRotation(pivotCameraTransform->localRotation().x < 0 ? pivotCameraTransform->rotation() : playerCameraTransform->rotation());
+    shield->transform.setRotation(pivotCameraTransform->localRotation().x < 0 ? pivotCameraTransform->rotation()
+                                                                              : playerCameraTransform->rotation());
 }
+
 void playerShieldSystem::updateAbilityState() {
     if (laserActive && !(currentLaser && currentLaser->isActiveInScene())) deactivateLaserForceField();
     if (isShown() && laserActive) {
         const vector3 direction = currentLaser->transform.position() - shield->transform.position();
-        shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(direction, object().transform.up()), frameTime() * 10));
+        shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(direction, object().transform.up()),
+                frameTime() * 10));
     } else if (isShown() && shieldActive) {
         turnShield();
         mainPlayerAbilitiesSystem->checkAbilityUseEnergyInUpdate();
@@ -73,9 +79,12 @@ void playerShieldSystem::setLaser(ref<sceneObject> l, laser::laserType type) {
     currentLaser = l;
     lasertype = type;
 }
+
 /// Each frame that the beam hits; restarts the ability if it was deactivated meanwhile.
 void playerShieldSystem::activateLaserForceField(vector3 pos) {
-    if (!laserAbilityEnabled || !mainPlayerAbilitiesSystem || mainPlayerAbilitiesSystem->currentAbilityInfo != ref<abilityInfo>(this) || !abilityEnabled) return;
+    if (!laserAbilityEnabled || !mainPlayerAbilitiesSystem || mainPlayerAbilitiesSystem->currentAbilityInfo != ref<abilityInfo>(this)
+            || !abilityEnabled)
+        return;
     if (!std::exchange(isCurrentAbility, true)) activateUpdateAbility();
     if (shieldActive && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
     shieldActive = false;
@@ -83,12 +92,17 @@ void playerShieldSystem::activateLaserForceField(vector3 pos) {
     disableAbilityCurrentActiveFromPressState();
     setVisible(shield, true);
     laserPosition = pos;
-    if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager) laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
+    if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager)
+        laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
 }
+
 void playerShieldSystem::deactivateLaserForceField() {
     laserActive = false;
     if (!shieldActive) setVisible(shield, false);
     setVisible(playerLaserSceneObject, false);
     if (laserPlayerManager) laserPlayerManager->removeLaserInfo();
 }
-void playerShieldSystem::setLaserRefractionLimit(int value) { if (laserPlayerManager) laserPlayerManager->setReflections(value); }
+
+void playerShieldSystem::setLaserRefractionLimit(int value) {
+    if (laserPlayerManager) laserPlayerManager->setReflections(value);
+}

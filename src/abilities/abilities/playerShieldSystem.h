@@ -12,30 +12,40 @@ class otherPowers;
 class playerShieldSystem : public abilityInfo, public laserShield {
 public:
     bool shieldEnabled = false, shieldActive = false;
-    bool laserActive = false, laserAbilityEnabled = true;      ///< The force field.
+    bool laserActive = false, laserAbilityEnabled = true;  ///< The force field.
     layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What a projectile can be thrown back at.
     ref<sceneObject> shield;
     ref<armorSurfaceSystem> armorSurfaceManager;
-    ref<sceneObject> playerLaserSceneObject;           ///< The beam thrown on.
+    ref<sceneObject> playerLaserSceneObject;  ///< The beam thrown on.
     ref<laserPlayer> laserPlayerManager;
     ref<otherPowers> mainOtherPowers;
     ref<transform> pivotCameraTransform, playerCameraTransform, mainCameraTransform;
     ref<collider> playerCollider;
-    ref<sceneObject> currentLaser;                     ///< The emitter that meets it, where, and its kind.
+    ref<sceneObject> currentLaser;  ///< The emitter that meets it, where, and its kind.
     vector3 laserPosition;
     laser::laserType lasertype = laser::laserType::simple;
 
     void updateAbilityState() override;
+
     void enableAbility() override { shieldEnabled = true; }
+
     void disableAbility() override;
     void deactivateAbility() override;
+
     void activateSecondaryActionOnAbility() override { returnEnemyProjectiles(); }
+
     void useAbilityPressDown() override;
 
-    void setActiveShieldState(bool state) { if (!isPlayerBusy()) setShieldState(state); }
-    void setShieldState(bool state);                   ///< Lowering is never refused.
+    void setActiveShieldState(bool state) {
+        if (!isPlayerBusy()) setShieldState(state);
+    }
+
+    void setShieldState(bool state);  ///< Lowering is never refused.
+
     void setShieldEnabledState(bool state) { shieldEnabled = state; }
+
     void setLaserAbilityEnabledState(bool state) { laserAbilityEnabled = state; }
+
     void returnEnemyProjectiles();
 
     // Called by emitters

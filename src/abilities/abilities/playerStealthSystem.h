@@ -8,12 +8,19 @@ public:
     event<> eventToActivateStealthMode, eventToDeactivateStealthMode;
 
     void setStealthModeState(bool state);
-    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endAfterLimit(); }       ///< Bound by data, to its beginning for instance.
+
+    void setStealthModeTimeLimit() { stealthTimeLimitRoutine = endAfterLimit(); }  ///< Bound by data, to its beginning for instance.
+
     void stopSetStealthModeTimeLimit() { stealthTimeLimitRoutine.stop(); }
 
     void enableAbility() override { stealthModeEnabled = true; }
+
     void disableAbility() override;
-    void deactivateAbility() override { if (stealthModeActive) setStealthModeState(false); }
+
+    void deactivateAbility() override {
+        if (stealthModeActive) setStealthModeState(false);
+    }
+
     void useAbilityPressDown() override;
 
 private:

@@ -12,15 +12,18 @@ void playerTeleportSystem::start() {
     assignMissingFromScene(mainTimeBullet);
     hideMarks();
 }
+
 void playerTeleportSystem::hideMarks() const {
     setVisible(teleportMark, false);
     setVisible(nowhereMark, false);
 }
+
 bool playerTeleportSystem::isForbidden() const {
     if (!teleportingEnabled || !mainPlayerController || !mainCameraTransform) return true;
     const bool isTurning = mainGravitySystem && mainGravitySystem->isSearchingSurface();
     return isTurning || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
 }
+
 /// The input itself: the body may be blocked.
 bool playerTeleportSystem::hasMovementInput() const {
     const auto input = mainPlayerController->getPlayerInput();
@@ -33,28 +36,38 @@ void playerTeleportSystem::useAbilityPressDown() {
     holdTeleport();
     checkUseEventOnUseAbility();
 }
+
 void playerTeleportSystem::useAbilityPressUp() {
     releaseTeleport();
     disableAbilityCurrentActiveFromPressState();
 }
+
 void playerTeleportSystem::holdTeleport() {
     if (isPlayerBusy() || isForbidden() || (stopTeleportIfMoving && hasMovementInput())) return;
     searchingForTeleport = true;
     lastTimeTeleportButtonPressed.setToNow();
 }
+
 void playerTeleportSystem::releaseTeleport() {
     if (isPlayerBusy() || isForbidden()) return stopTeleportInProcess();
     const bool canTeleport = teleportCanBeExecuted && (useTeleportIfSurfaceNotFound || teleportSurfaceFound);
     endAim();
-    if (canTeleport) teleportPlayer(playerControllerTransform, currentTeleportPosition, true, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed, teleportSpeed, rotateTowardTeleportPosition,
-                              teleportInstantlyToPosition, useActionSystemOnTeleport, useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
+    if (canTeleport)
+        teleportPlayer(playerControllerTransform, currentTeleportPosition, true, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed,
+                teleportSpeed, rotateTowardTeleportPosition, teleportInstantlyToPosition, useActionSystemOnTeleport,
+                useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
     else if (!teleportInProcess) setPlayerControlState(true);
 }
-void playerTeleportSystem::enableAbility() { if (std::exchange(wasTeleportingEnabled, false)) teleportingEnabled = true; }
+
+void playerTeleportSystem::enableAbility() {
+    if (std::exchange(wasTeleportingEnabled, false)) teleportingEnabled = true;
+}
+
 void playerTeleportSystem::disableAbility() {
     cancel();
     wasTeleportingEnabled |= std::exchange(teleportingEnabled, false);
 }
+
 /// Without the force of `addForceIfTeleportStops`.
 void playerTeleportSystem::cancel() {
     endAim();
@@ -66,7 +79,8 @@ void playerTeleportSystem::cancel() {
 void playerTeleportSystem::updateAbilityState() {
     if (isForbidden()) return;
     if (searchingForTeleport) {
-        if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.hasElapsed(holdButtonTimeToActivateTeleport))) beginAim();
+        if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.hasElapsed(holdButtonTimeToActivateTeleport)))
+            beginAim();
         if (teleportCanBeExecuted) aim();
         if (isPlayerBusy() || !abilityCurrentlyActiveFromPressDown || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
     }
@@ -75,6 +89,7 @@ void playerTeleportSystem::updateAbilityState() {
     const vector3 offset = currentTeleportPosition - playerControllerTransform->position();
     if (addForceIfTeleportStops) mainPlayerController->addExternalForce(normalized(offset) * forceIfTeleportStops);
 }
+
 void playerTeleportSystem::beginAim() {
     const bool isInAir = teleportInProcess || !mainPlayerController->isPlayerOnGround();
     endFlight();
@@ -84,21 +99,27 @@ void playerTeleportSystem::beginAim() {
     cancelOtherBodyPowers(*this);
     setPlayerControlState(false);
 }
+
 void playerTeleportSystem::endAim() {
     teleportCanBeExecuted = searchingForTeleport = false;
     if (useTeleportMark) hideMarks();
     if (mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, false, 1);
 }
+
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;
     const auto pivot = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
-    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;      // skips what stands between camera and player
+    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f)
+                                      : 0;  // skips what stands between camera and player
     rayHit hit;
-    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit, maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});
+    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit,
+            maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
-    currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
+    currentTeleportPosition =
+            teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
 }
+
 /// As large from afar as from nearby.
 void playerTeleportSystem::showMarks(vector3 position) const {
     const transform& eye = *mainCameraTransform;
@@ -118,24 +139,29 @@ void playerTeleportSystem::setPlayerControlState(bool state) {
     if (!mainPlayerController || std::exchange(hasBodyControl, !state) != state) return;
     playerController& body = *mainPlayerController;
     using held = playerController::held;
-    for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction}) state ? body.letGo(what, this) : body.hold(what, this);
+    for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction})
+        state ? body.letGo(what, this) : body.hold(what, this);
     body.setUsingAbilityActiveState(!state);
     body.setRigidbodyVelocityToZero();
     if (state) return;
     body.setZeroFrictionMaterial();
     body.setPlayerOnGroundState(false);
 }
+
 void playerTeleportSystem::checkEventOnTeleport(bool state) {
     if (state ? useEventsOnStartTeleport : useEventsOnEndTeleport) (state ? eventsOnStartTeleport : eventsOnEndTeleport)();
 }
+
 void playerTeleportSystem::stopTeleporting() {
     teleportRoutine.stop();
     setPlayerControlState(true);
 }
+
 void playerTeleportSystem::endFlight() {
     stopTeleporting();
     setTeleportEndState();
 }
+
 void playerTeleportSystem::setTeleportEndState() {
     if (!std::exchange(teleportInProcess, false)) return;
     if (std::exchange(currentUseActionSystemOnTeleportValue, false)) mainPlayerController->stopCustomAction(actionNameUsedOnTeleport);
@@ -143,31 +169,36 @@ void playerTeleportSystem::setTeleportEndState() {
     checkEventOnTeleport(false);
 }
 
-void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 teleportPosition, bool checkPositionAngle, bool changeFov, float newFovValue, float fovChangeSpeed, float speed,
-                                          bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue, bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue,
-                                          float smoothCameraFollowDurationValue) {
+void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 teleportPosition, bool checkPositionAngle, bool changeFov,
+        float newFovValue, float fovChangeSpeed, float speed, bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue,
+        bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue, float smoothCameraFollowDurationValue) {
     if (!objectToMove || !mainPlayerController) return;
     cancelOtherBodyPowers(*this);
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
-    currentTeleportPosition = target;                      // an interrupted flight pushes him there
+    currentTeleportPosition = target;  // an interrupted flight pushes him there
     teleportInProcess = true;
     currentUseActionSystemOnTeleportValue = useActionSystemOnTeleportValue && !actionNameUsedOnTeleport.empty();
     if (currentUseActionSystemOnTeleportValue) mainPlayerController->activateCustomAction(actionNameUsedOnTeleport);
-    if (mainPlayerCamera && useSmoothCameraFollowStateOnTeleportValue) mainPlayerCamera->activateUseSmoothCameraFollowStateDuration(smoothCameraFollowDurationValue);
+    if (mainPlayerCamera && useSmoothCameraFollowStateOnTeleportValue)
+        mainPlayerCamera->activateUseSmoothCameraFollowStateDuration(smoothCameraFollowDurationValue);
     if (mainPlayerCamera && changeCameraFovOnTeleport && changeFov) mainPlayerCamera->setMainCameraFov(newFovValue, fovChangeSpeed);
     setPlayerControlState(false);
     checkEventOnTeleport(true);
-    if (teleportInProcess) teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
+    if (teleportInProcess)
+        teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
 }
+
 /// Toward the target, about its own up.
 void playerTeleportSystem::turnToward(const flight& course, float fraction) const {
     transform& body = *course.object;
     const vector3 flatOffset = projectOnPlane(course.target - body.position(), body.up());
     const float angle = flatOffset == vector3::zero ? 0 : signedAngle(body.forward(), flatOffset, body.up());
-    if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
+    if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection)
+        body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
 }
+
 /// At constant speed, with a time limit: something may block it.
 routine playerTeleportSystem::fly(flight course) {
     if (course.rotates && course.isInstant) turnToward(course, 1);

@@ -16,7 +16,7 @@ public:
     layerMask teleportLayerMask{1};
     float maxDistanceToTeleport = 100;
     bool useTeleportIfSurfaceNotFound = true;
-    float maxDistanceToTeleportAir = 10;                   ///< So far ahead, when there is nothing.
+    float maxDistanceToTeleportAir = 10;  ///< So far ahead, when there is nothing.
     float holdButtonTimeToActivateTeleport = 0.4f;
     bool stopTeleportIfMoving = false, addForceIfTeleportStops = false;
     float forceIfTeleportStops = 0;
@@ -36,51 +36,74 @@ public:
     bool useEventsOnStartTeleport = false, useEventsOnEndTeleport = false;
     event<> eventsOnStartTeleport, eventsOnEndTeleport;
     ref<sceneObject> teleportMark;
-    ref<sceneObject> nowhereMark;                          ///< In its place, where letting go would do nothing.
+    ref<sceneObject> nowhereMark;  ///< In its place, where letting go would do nothing.
     ref<transform> playerControllerTransform, mainCameraTransform;
     ref<gravitySystem> mainGravitySystem;
     ref<playerController> mainPlayerController;
     ref<timeBullet> mainTimeBullet;
     ref<playerCamera> mainPlayerCamera;
 
-    bool searchingForTeleport = false;                     ///< The key is held …
-    bool teleportCanBeExecuted = false;                    ///< … and for long enough: it aims.
+    bool searchingForTeleport = false;   ///< The key is held …
+    bool teleportCanBeExecuted = false;  ///< … and for long enough: it aims.
     bool teleportSurfaceFound = false;
-    bool teleportInProcess = false;                        ///< The flight.
+    bool teleportInProcess = false;  ///< The flight.
     vector3 currentTeleportPosition, currentTeleportPositionNormal{0, 1, 0};
     bool currentUseActionSystemOnTeleportValue = false;
 
     void updateAbilityState() override;
     void disableAbility() override;
     void enableAbility() override;
+
     void deactivateAbility() override { cancel(); }
+
     void useAbilityPressDown() override;
     void useAbilityPressUp() override;
+
     bool ownsCurrentAction() const override { return teleportInProcess && currentUseActionSystemOnTeleportValue; }
 
     void holdTeleport();
     void releaseTeleport();
-    void teleportPlayer(ref<transform> objectToMove, vector3 teleportPosition, bool checkPositionAngle, bool changeFov, float newFovValue, float fovChangeSpeed, float speed,
-                        bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue, bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue,
-                        float smoothCameraFollowDurationValue);
-    void resumeIfTeleportActive() { if (teleportInProcess) endFlight(); }
+    void teleportPlayer(ref<transform> objectToMove, vector3 teleportPosition, bool checkPositionAngle, bool changeFov, float newFovValue,
+            float fovChangeSpeed, float speed, bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue,
+            bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue, float smoothCameraFollowDurationValue);
+
+    void resumeIfTeleportActive() {
+        if (teleportInProcess) endFlight();
+    }
+
     void stopTeleporting();
-    void stopTeleportInProcess() { if (teleportInProcess || searchingForTeleport) cancel(); }
+
+    void stopTeleportInProcess() {
+        if (teleportInProcess || searchingForTeleport) cancel();
+    }
+
     void setTeleportEndState();
-    void setPlayerControlState(bool state);                ///< False: it takes control and holds the body still.
+    void setPlayerControlState(bool state);  ///< False: it takes control and holds the body still.
     void checkEventOnTeleport(bool state);
+
     void setTeleportingEnabledState(bool state) { teleportingEnabled = state; }
+
     bool isTeleportInProcess() const { return teleportInProcess; }
+
     bool isSearchingForTeleport() const { return searchingForTeleport; }
+
     bool getTeleportCanBeExecutedState() const { return teleportCanBeExecuted; }
+
     void cancel() override;
+
     bool movesBody() const override { return true; }
 
 protected:
     void start() override;
 
 private:
-    struct flight { ref<transform> object; vector3 target; float speed; bool rotates, isInstant; };
+    struct flight {
+        ref<transform> object;
+        vector3 target;
+        float speed;
+        bool rotates, isInstant;
+    };
+
     bool isForbidden() const;
     bool hasMovementInput() const;
     void beginAim();

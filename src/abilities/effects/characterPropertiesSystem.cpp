@@ -5,10 +5,13 @@ void characterPropertiesSystem::activateStateAffected(const std::string& stateNa
     for (const auto& state : characterStateAffectedInfoList)
         if (state && state->stateEnabled && state->stateAffectedName == stateName) state->activateStateAffected(stateDuration, stateAmount);
 }
+
 ref<characterStateAffectedInfo> characterPropertiesSystem::getCharacterStateAffectedInfoByName(const std::string& stateName) {
-    for (const auto& state : characterStateAffectedInfoList) if (state && state->stateAffectedName == stateName) return state;
+    for (const auto& state : characterStateAffectedInfoList)
+        if (state && state->stateAffectedName == stateName) return state;
     return {};
 }
+
 ref<sceneObject> characterPropertiesSystem::getCharacterStateAffectedInfoSceneObjectByName(const std::string& stateName) {
     const auto state = getCharacterStateAffectedInfoByName(stateName);
     return state ? &state->object() : nullptr;

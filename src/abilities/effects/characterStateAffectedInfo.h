@@ -8,6 +8,7 @@ public:
     std::string stateAffectedName;
     bool stateAffectedActive = false;
 
-    virtual void activateStateAffected(float, float) {}    ///< Seconds, and how much of it.
+    virtual void activateStateAffected(float, float) {}  ///< Seconds, and how much of it.
+
     bool isStateAffectedActive() const { return stateAffectedActive; }
 };

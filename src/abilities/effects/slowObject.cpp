@@ -5,14 +5,19 @@ void slowObject::start() {
     if (!objectToCallFunction) objectToCallFunction = &object();
     if (useMeshesToIgnore)
         for (const auto& part : meshesToIgnore)
-            if (part) for (const auto& below : part->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(below);
+            if (part)
+                for (const auto& below : part->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(below);
 }
+
 void slowObject::activateStateAffected(float stateDuration, float stateAmount) {
     const auto slowed = objectToCallFunction ? objectToCallFunction : ref<sceneObject>(&object());
-    if (const auto colours = slowed->getOrAdd<slowObjectsColor>()) colours->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
+    if (const auto colours = slowed->getOrAdd<slowObjectsColor>())
+        colours->startSlowObject(useSlowObjectColor, customSlowObjectsColor, stateAmount, stateDuration, this);
 }
+
 bool slowObject::checkChildsObjectsToIgnore(ref<transform> obj) const {
     if (contains(objectsToIgnoreChildren, obj)) return true;
-    for (auto above = obj; above; above = above->parent()) if (contains(meshesToIgnore, above)) return true;  // it may be slowed before its start
+    for (auto above = obj; above; above = above->parent())
+        if (contains(meshesToIgnore, above)) return true;  // it may be slowed before its start
     return false;
 }

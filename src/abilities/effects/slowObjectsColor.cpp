@@ -2,7 +2,8 @@
 #include "abilities/effects/slowObject.h"
 #include "platform/graphics/renderer.h"
 
-void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration, ref<slowObject> newSlowObjectComponent) {
+void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration,
+        ref<slowObject> newSlowObjectComponent) {
     slowObjectManager = newSlowObjectComponent;
     useSlowObjectColor = useSlowObjectColorValue;
     slowColor = newSlowColor;
@@ -18,13 +19,16 @@ void slowObjectsColor::startSlowObject(bool useSlowObjectColorValue, color newSl
     }
     if (!std::exchange(renderPartsStored, true) && useSlowObjectColor) collectMaterials();
     else if (useSlowObjectColor) transistionColor.assign(rendererParts.size(), slowColor);
-    else transistionColor = originalColor;     // slowed again, without a tint: the first one goes
+    else transistionColor = originalColor;  // slowed again, without a tint: the first one goes
     if (slowObjectManager) slowObjectManager->checkEventOnReducedSpeed();
     if (objectToCallFunction) objectToCallFunction->broadcast(setReducedVelocityString, slowValue);
 }
+
 void slowObjectsColor::collectMaterials() {
     for (const auto& part : objectToCallFunction->allBelow<renderer>()) {
-        if (slowObjectManager && slowObjectManager->useMeshesToIgnore && slowObjectManager->checkChildsObjectsToIgnore(&part->object().transform)) continue;
+        if (slowObjectManager && slowObjectManager->useMeshesToIgnore
+                && slowObjectManager->checkChildsObjectsToIgnore(&part->object().transform))
+            continue;
         const auto& materials = part->useOwnMaterials();
         if (materials.empty() || !materials.front() || !materials.front()->has("_Color")) continue;
         for (std::size_t i = 0; i < materials.size(); ++i) {
@@ -35,15 +39,19 @@ void slowObjectsColor::collectMaterials() {
         }
     }
 }
+
 void slowObjectsColor::tint(float fraction) {
     for (std::size_t i = 0; i < rendererParts.size(); ++i)
         if (const auto& part = rendererParts[i])
-            if (const auto surface = part->useOwnMaterial(materialIndices[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
+            if (const auto surface = part->useOwnMaterial(materialIndices[i]))
+                surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
 }
 
 void slowObjectsColor::frame() {
     timer += frameTime();
-    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));  // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
+    tint(1
+            - std::pow(1 - clamp01(timer),
+                    frameTime() * 60));  // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
     if (changeToSlow && timer >= slowDownDuration * 0.8f) {
         changeToSlow = false;
         changeToNormal = true;
@@ -53,8 +61,12 @@ void slowObjectsColor::frame() {
     if (changeToNormal && timer >= slowDownDuration * 0.2f) finish();
     if (!changeToSlow && !changeToNormal) world().destroyNow(this);
 }
+
 /// However it ends, speed and colours come back: also when the thing is put away while it is slow.
-void slowObjectsColor::switchedOff() { if ((changeToSlow || changeToNormal) && !world().isClosing()) finish(); }
+void slowObjectsColor::switchedOff() {
+    if ((changeToSlow || changeToNormal) && !world().isClosing()) finish();
+}
+
 void slowObjectsColor::finish() {
     changeToSlow = changeToNormal = false;
     transistionColor = originalColor;

@@ -8,9 +8,9 @@ class slowObject;
 class slowObjectsColor : public component {
 public:
     color slowColor;
-    bool changeToSlow = true, changeToNormal = false;      ///< Slow for 0.8 of the time, then back.
+    bool changeToSlow = true, changeToNormal = false;  ///< Slow for 0.8 of the time, then back.
     float slowDownDuration = 0;
-    float timer = 0;                           ///< Seconds since the last change.
+    float timer = 0;  ///< Seconds since the last change.
     std::string setNormalVelocityString = "setNormalVelocity", setReducedVelocityString = "setReducedVelocity";
     std::vector<ref<renderer>> rendererParts;  ///< One entry for each material, as in the next two.
     std::vector<color> originalColor, transistionColor;
@@ -21,7 +21,8 @@ public:
     bool useSlowObjectColor = false;
 
     /// Again, while it lasts: it begins anew.
-    void startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration, ref<slowObject> newSlowObjectComponent);
+    void startSlowObject(bool useSlowObjectColorValue, color newSlowColor, float newSlowValue, float newSlowDownDuration,
+            ref<slowObject> newSlowObjectComponent);
 
 protected:
     void frame() override;
@@ -31,5 +32,5 @@ private:
     void collectMaterials();
     void tint(float fraction);
     void finish();
-    std::vector<int> materialIndices;                    // parallel to `rendererParts`
+    std::vector<int> materialIndices;  // parallel to `rendererParts`
 };

@@ -5,14 +5,21 @@
 #include "platform/network/room.h"
 
 /// A pause locks it, but its own standstill can be ended. In multiplayer it never starts.
-bool timeBullet::isTimeLocked() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::playerCount() > 1; }
+bool timeBullet::isTimeLocked() const {
+    return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::playerCount() > 1;
+}
+
 void timeBullet::apply(bool state, float timeScale) {
     timeBulletActivated = state;
     timeBulletTime = timeScale;
     if (timeScale == 1) letGoTimeScale(this);
     else holdTimeScale(timeScale, this);
 }
-void timeBullet::setToggled(bool state) { if (std::exchange(isToggled, state) != state) eventOnToggled(state); }
+
+void timeBullet::setToggled(bool state) {
+    if (std::exchange(isToggled, state) != state) eventOnToggled(state);
+}
+
 void timeBullet::switchedOff() {
     reactivation.stop();
     timedActivation.stop();
@@ -25,30 +32,38 @@ void timeBullet::switchedOff() {
 /// Doesn't start while somebody types at a computer.
 void timeBullet::inputActivateBulletTime() {
     const auto isTyping = [](const auto& controller) { return controller->isHeld(playerController::held::useKey); };
-    if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), isTyping))) activateTime();
+    if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), isTyping)))
+        activateTime();
 }
+
 void timeBullet::activateTime() {
     if (!timeBulletEnabled || isTimeLocked()) return;
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
     setToggled(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
+
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
-void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !isTimeLocked()) setTimeValues(state, timeScale); }
+void timeBullet::setBulletTimeState(bool state, float timeScale) {
+    if (!state || !isTimeLocked()) setTimeValues(state, timeScale);
+}
+
 /// It ends with the last request.
 void timeBullet::setBulletTimeStateFor(ref<component> requester, bool state, float timeScale) {
     const auto erased = std::erase_if(requesters, [&](const auto& one) { return !one || one == requester; });
     if (state) requesters.push_back(requester);
     if (state || (erased && requesters.empty())) setBulletTimeState(state, timeScale);
 }
+
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;
-    if (!state) previouslyActivated = false;   // what ends in a pause does not come back after it
+    if (!state) previouslyActivated = false;  // what ends in a pause does not come back after it
     reactivation.stop();
     apply(state, timeScale);
     if (!state) setToggled(false);
     changeAudioPitch();
 }
+
 void timeBullet::changeAudioPitch() {
     if (!restoreAudioPitch) return;
     audios = world().all<soundSource>();
@@ -62,12 +77,17 @@ void timeBullet::disableTimeBullet() {
     activateTime();
     previouslyActivated = true;
 }
+
 void timeBullet::disableTimeBulletTotally() {
     if (timeBulletActivated) activateTime();
     previouslyActivated = false;
     reactivation.stop();
 }
-void timeBullet::reActivateTime() { if (std::exchange(previouslyActivated, false)) reactivation = activateAgain(); }
+
+void timeBullet::reActivateTime() {
+    if (std::exchange(previouslyActivated, false)) reactivation = activateAgain();
+}
+
 routine timeBullet::activateAgain() {
     co_await seconds(0.001);
     if (!timeBulletActivated) activateTime();
@@ -75,8 +95,12 @@ routine timeBullet::activateAgain() {
 
 // For a while
 
-void timeBullet::activateTimeBulletXSeconds(float timeBulletDuration, float timeScale) { timedActivation = activateFor(timeBulletDuration, timeScale, false); }
+void timeBullet::activateTimeBulletXSeconds(float timeBulletDuration, float timeScale) {
+    timedActivation = activateFor(timeBulletDuration, timeScale, false);
+}
+
 void timeBullet::activateTimeBulletXSeconds(float timeScale) { timedActivation = activateFor(customTimeBulletDuration, timeScale, true); }
+
 /// In game time it lasts longer when something else slows the game further; a standstill can only be measured in real time.
 routine timeBullet::activateFor(float duration, float timeScale, bool inRealTime) {
     setBulletTimeState(true, timeScale);

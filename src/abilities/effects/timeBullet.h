@@ -8,29 +8,35 @@ class timeBullet : public component {
 public:
     bool timeBulletEnabled = false;
     bool timeBulletByInputEnabled = true;
-    float timeBulletTimeSpeed = 0.1f;          ///< How fast the game goes on when the key begins it, and after a pause.
-    bool restoreAudioPitch = false;            ///< All sounds get their own pitch back at each change.
+    float timeBulletTimeSpeed = 0.1f;  ///< How fast the game goes on when the key begins it, and after a pause.
+    bool restoreAudioPitch = false;    ///< All sounds get their own pitch back at each change.
     bool timeBulletActivated = false;
-    bool previouslyActivated = false;          ///< A menu suspended it.
-    float timeBulletTime = 1;                  ///< The time scale that was last wanted.
-    std::vector<ref<soundSource>> audios;      ///< Those that got their pitch back.
-    float customTimeBulletDuration = 0;        ///< Real seconds.
-    event<bool> eventOnToggled;                ///< Toggled on or off; not raised by temporary requests.
+    bool previouslyActivated = false;      ///< A menu suspended it.
+    float timeBulletTime = 1;              ///< The time scale that was last wanted.
+    std::vector<ref<soundSource>> audios;  ///< Those that got their pitch back.
+    float customTimeBulletDuration = 0;    ///< Real seconds.
+    event<bool> eventOnToggled;            ///< Toggled on or off; not raised by temporary requests.
 
-    void activateTime();                       ///< On or off.
+    void activateTime();  ///< On or off.
     void inputActivateBulletTime();
+
     void setTimeBulletByInputEnabledState(bool state) { timeBulletByInputEnabled = state; }
+
     void setBulletTimeState(bool state, float timeScale);  ///< During a pause it can only end.
     /// The same for one of several players: it lasts until nobody wants it any more.
     void setBulletTimeStateFor(ref<component> requester, bool state, float timeScale);
     void setTimeValues(bool state, float timeScale);
-    void disableTimeBullet();                  ///< Until `reActivateTime`.
+    void disableTimeBullet();  ///< Until `reActivateTime`.
     void disableTimeBulletTotally();
     void reActivateTime();
+
     void stopReactivateTime() { reactivation.stop(); }
+
     void activateTimeBulletXSeconds(float timeBulletDuration, float timeScale);
-    void activateTimeBulletXSeconds(float timeScale);      ///< For `customTimeBulletDuration`.
+    void activateTimeBulletXSeconds(float timeScale);  ///< For `customTimeBulletDuration`.
+
     void setCustomTimeBulletDuration(float newValue) { customTimeBulletDuration = newValue; }
+
     void changeAudioPitch();
 
 protected:

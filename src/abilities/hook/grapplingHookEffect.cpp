@@ -2,28 +2,35 @@
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 
-void grapplingHookEffect::activateGrapplingHookEffect() { if (mainCameraTransform) activateGrapplingHookEffect(mainCameraTransform->forward()); }
+void grapplingHookEffect::activateGrapplingHookEffect() {
+    if (mainCameraTransform) activateGrapplingHookEffect(mainCameraTransform->forward());
+}
+
 void grapplingHookEffect::activateGrapplingHookEffect(vector3 direction) {
     rayHit hit;
     if (!mainCameraTransform || !lineRenderer) return;
     const bool found = findSolid(mainCameraTransform->position(), direction, hit, endless, layerMask, {playerControllerTransform});
-    if (!found && !lineRendererTargetPositionTransform) return;        // the hook starts at the chest and may hit what this ray misses
+    if (!found && !lineRendererTargetPositionTransform) return;  // the hook starts at the chest and may hit what this ray misses
     lineRenderer->setEnabled(true);
     DoGrapple(found ? hit.point : lineRendererTargetPositionTransform->position());
     grapplingHookEffectActive = true;
 }
+
 void grapplingHookEffect::DoGrapple(vector3 point) {
     grapplePoint = point;
     scaledTimeOffset = spiralTimeOffset = 0;
     if (lineRenderer) lineRenderer->setPointCount(Segments);
-    lastGrappleTime = static_cast<float>(std::fmod(gameTime().time * 10, 1000));       // other noise each time
+    lastGrappleTime = static_cast<float>(std::fmod(gameTime().time * 10, 1000));  // other noise each time
 }
+
 void grapplingHookEffect::deactivateGrapplingHookEffect() {
     grapplingHookEffectActive = false;
     if (!lineRenderer) return;
     lineRenderer->setEnabled(false);
-    if (lineRendererOriginPositionTransform) lineRenderer->setPoints(std::vector(lineRenderer->pointCount(), lineRendererOriginPositionTransform->position()));
+    if (lineRendererOriginPositionTransform)
+        lineRenderer->setPoints(std::vector(lineRenderer->pointCount(), lineRendererOriginPositionTransform->position()));
 }
+
 void grapplingHookEffect::changeLineRendererOriginPositionParent(ref<transform> newParent) {
     if (!lineRendererOriginPositionTransform) return;
     lineRendererOriginPositionTransform->setParent(newParent);
@@ -43,12 +50,14 @@ void grapplingHookEffect::draw() {
     const float magnitude = MagnitudeOverTime.at(scaledTimeOffset), gravity = GravityOverTime.at(scaledTimeOffset) * Gravity;
     const int count = lineRenderer->pointCount();
     for (int i = 0; i < count; ++i) {
-        const float fraction = static_cast<float>(i) / static_cast<float>(count), noiseTime = scaledTimeOffset - fraction * Scale + lastGrappleTime;
+        const float fraction = static_cast<float>(i) / static_cast<float>(count),
+                    noiseTime = scaledTimeOffset - fraction * Scale + lastGrappleTime;
         vector3 point = start + offset * (extension * fraction);
         const float phase = distance(start, point) * Frequency - spiralTimeOffset;
         const float upward = Curve.at(phase) * Magnitude.y + Strength * (2 * noise(0, noiseTime) - 1);
         const float sideways = Curve.at(phase + HorizontalOffset) * Magnitude.x + Strength * (2 * noise(noiseTime, 0) - 1);
-        point += (up * upward + right * sideways) * (magnitude * MagnitudeOverDistance.at(fraction)) + vector3::up * (GravityOverDistance.at(fraction) * gravity);
+        point += (up * upward + right * sideways) * (magnitude * MagnitudeOverDistance.at(fraction))
+                + vector3::up * (GravityOverDistance.at(fraction) * gravity);
         lineRenderer->setPoint(i, point);
     }
 }

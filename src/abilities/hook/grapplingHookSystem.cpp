@@ -12,10 +12,15 @@
 
 void grapplingHookSystem::start() {
     assignMissing(object(), mainPlayerController, mainGravitySystem);
-    if (!playerControllerTransform) playerControllerTransform = &(mainPlayerController ? mainPlayerController->object() : object()).transform;
+    if (!playerControllerTransform)
+        playerControllerTransform = &(mainPlayerController ? mainPlayerController->object() : object()).transform;
     if (grapplingHookTipTransform) grapplingHookTipTransform->setOutlivesParent(true);
 }
-void grapplingHookSystem::switchedOff() { if (!world().isClosing()) cancel(); }
+
+void grapplingHookSystem::switchedOff() {
+    if (!world().isClosing()) cancel();
+}
+
 vector3 grapplingHookSystem::chestPosition() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
 
 // Thrown
@@ -26,6 +31,7 @@ bool grapplingHookSystem::canThrow() const {
     const bool isHookIdle = !grapplingHookActive && !throwAnimationInProcess;
     return isAvailable && isHookIdle && grapplingHookEnabled && grapplingHookTipTransform;
 }
+
 /// Along the view; with a fixed camera, where he faces.
 bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     const transform& body = *playerControllerTransform;
@@ -36,6 +42,7 @@ bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     direction = line.direction;
     return findSolid(line.origin, line.direction, hit, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});
 }
+
 void grapplingHookSystem::inputThrowGrapplingHook() {
     if (!canThrow()) return;
     if (!useAnimationToThrowHook || mainPlayerController->isPlayerOnFirstPerson()) return throwHook();
@@ -43,6 +50,7 @@ void grapplingHookSystem::inputThrowGrapplingHook() {
     vector3 direction;
     if (!checkIfSurfaceDetectedBeforeAnimation || findHookPoint(hit, direction)) animationRoutine = throwAfterAnimation();
 }
+
 routine grapplingHookSystem::throwAfterAnimation() {
     {
         const scopedFlag inProcess(throwAnimationInProcess, animationRoutine);
@@ -55,12 +63,14 @@ routine grapplingHookSystem::throwAfterAnimation() {
     if (mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, false);
     if (!canThrow()) co_return;
     throwHook();
-    checkingToRemoveHookActive = grapplingHookActive;      // its key was released long ago
+    checkingToRemoveHookActive = grapplingHookActive;  // its key was released long ago
 }
+
 void grapplingHookSystem::stopThrowHookAnimationRoutine() {
     if (throwAnimationInProcess && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, false);
     animationRoutine.stop();
 }
+
 void grapplingHookSystem::throwHook() {
     rayHit hit;
     vector3 direction;
@@ -82,15 +92,17 @@ void grapplingHookSystem::throwHook() {
         mainPlayerController->disableExternalControllers();
         pauseOrResumePlayerState(true);
     }
-    if (!grapplingHookActive) return;                      // a listener cancelled it
+    if (!grapplingHookActive) return;  // a listener cancelled it
     eventWithDirectionOnHookActive(direction);
     initialDistanceToTarget = distance(chestPosition(), grapplingHookTipTransform->position());
     hookRoutine = updateGrapplingHook();
 }
+
 /// True if it comes to the player. A vehicle comes as a whole.
 bool grapplingHookSystem::tryAttract(const ref<sceneObject>& hitObject) {
     const auto vehicle = applyDamage::getVehicle(hitObject);
-    const auto attractable = vehicle ? vehicle->get<objectToAttractWithGrapplingHook>() : hitObject->getAbove<objectToAttractWithGrapplingHook>();
+    const auto attractable =
+            vehicle ? vehicle->get<objectToAttractWithGrapplingHook>() : hitObject->getAbove<objectToAttractWithGrapplingHook>();
     if (!attractable || !attractable->setAttractObjectState(true)) return false;
     attractingObjectActive = true;
     currentobjectToAttractWithGrapplingHook = attractable;
@@ -112,16 +124,19 @@ void grapplingHookSystem::removeGrapplingHook() {
     if (checkingToRemoveHookActive) removeHook();
     checkingToRemoveHookActive = true;
 }
+
 void grapplingHookSystem::setGrapplingHookEnabledState(bool state) {
     grapplingHookEnabled = state;
     if (!state) cancel();
 }
+
 void grapplingHookSystem::cancel() {
     stopThrowHookAnimationRoutine();
-    currentForceToApply = {};                              // nothing pushes him on
+    currentForceToApply = {};  // nothing pushes him on
     removeHook();
     restoreCameraState();
 }
+
 void grapplingHookSystem::removeHook() {
     if (!std::exchange(grapplingHookActive, false)) return;
     grapplingHookTipTransform->setParent(&object().transform);

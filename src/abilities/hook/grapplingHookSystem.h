@@ -18,15 +18,15 @@ public:
     bool grapplingHookEnabled = true;
     float maxRaycastDistance = 100;
     layerMask layerToCheckSurfaces{1};
-    float minDistanceToAttract = 0.5f;                     ///< From the chest.
-    bool applySpeedOnHookStop = false;                     ///< Letting go in flight keeps the speed.
+    float minDistanceToAttract = 0.5f;  ///< From the chest.
+    bool applySpeedOnHookStop = false;  ///< Letting go in flight keeps the speed.
     float extraSpeedOnHookStopMultiplier = 1;
     bool rotatePlayerTowardTargetDirection = false;
     float rotatePlayerSpeed = 0, minAngleDifferenceToRotatePlayer = 0;
 
     // Things that come to him
     bool attractObjectsEnabled = true;
-    float regularAttractionForce = 0, increasedAttractionForce = 0;        ///< Speeds.
+    float regularAttractionForce = 0, increasedAttractionForce = 0;  ///< Speeds.
     float minDistanceToStopAttractObject = 0;
     bool addUpForceForAttraction = false;
     float upForceForAttraction = 0, addUpForceForAttractionDuration = 0;
@@ -34,15 +34,15 @@ public:
     // He goes there
     float regularMovementSpeed = 6, increasedMovementSpeed = 0;
     float inputMovementMultiplier = 3;
-    float airControlAmount = 20;                           ///< How quickly he reaches that speed.
-    bool useVerticalMovementOnHook = false;                ///< Forward is up, not along the rope.
+    float airControlAmount = 20;             ///< How quickly he reaches that speed.
+    bool useVerticalMovementOnHook = false;  ///< Forward is up, not along the rope.
     bool ignoreBackWardsMovementOnHook = false;
     bool addVerticalFallingSpeed = false;
     float verticalFallingSpeed = 0;
 
     bool checkIfObjectStuck = true;
-    float timeToStopHookIfStuck = 2;                       ///< Seconds in which the way must have become …
-    float minDistanceToCheckStuck = 1;                     ///< … more than so much shorter.
+    float timeToStopHookIfStuck = 2;    ///< Seconds in which the way must have become …
+    float minDistanceToCheckStuck = 1;  ///< … more than so much shorter.
 
     bool changeCameraStateOnThirdPerson = false;
     std::string cameraStateNameOnGrapplingHookActivate, cameraStateNameOnGrapplingHookDeactivate;
@@ -68,7 +68,7 @@ public:
     bool useEventsOnChangeCameraView = false;
     event<> eventOnSetFirstPersonView, eventOnSetThirdPersonView;
 
-    ref<transform> grapplingHookTipTransform;              ///< Hangs on what it caught.
+    ref<transform> grapplingHookTipTransform;  ///< Hangs on what it caught.
     ref<transform> playerControllerTransform, mainCameraTransform;
     ref<playerController> mainPlayerController;
     ref<gravitySystem> mainGravitySystem;
@@ -76,22 +76,32 @@ public:
     ref<::animator> mainAnimator;
 
     bool grapplingHookActive = false, attractingObjectActive = false, throwAnimationInProcess = false;
-    bool checkingToRemoveHookActive = false;               ///< The next request removes it.
+    bool checkingToRemoveHookActive = false;  ///< The next request removes it.
     bool increaseSpeedActive = false;
-    ref<transform> currentGrapplingHookTarget;             ///< Aimed at automatically.
+    ref<transform> currentGrapplingHookTarget;  ///< Aimed at automatically.
     vector3 currentForceToApply, movementDirection;
     float currentDistance = 0, currentMovementSpeed = 0, initialDistanceToTarget = 0, angleToTargetDirection = 0;
 
     void inputThrowGrapplingHook();
-    void inputRemoveGrapplingHook() { if (grapplingHookEnabled) removeGrapplingHook(); }
+
+    void inputRemoveGrapplingHook() {
+        if (grapplingHookEnabled) removeGrapplingHook();
+    }
+
     void inputIncreaseOrDecreaseMovementSpeed(bool state);
+
     void setGrapplingHookTarget(ref<transform> newTarget) { currentGrapplingHookTarget = newTarget; }
+
     void setGrapplingHookEnabledState(bool state);
-    void removeGrapplingHook();                            ///< The first call, the release of the throwing key, only prepares it.
+    void removeGrapplingHook();  ///< The first call, the release of the throwing key, only prepares it.
+
     void setAttractObjectsEnabled(bool state) { attractObjectsEnabled = state; }
+
     void stopGrapplingHookRoutine() { hookRoutine.stop(); }
+
     void stopThrowHookAnimationRoutine();
     void cancel() override;
+
     bool movesBody() const override { return grapplingHookActive && !attractingObjectActive; }
 
 protected:
@@ -104,7 +114,7 @@ private:
     void throwHook();
     bool tryAttract(const ref<sceneObject>& hitObject);
     void removeHook();
-    vector3 chestPosition() const;                                 // a metre above the feet
+    vector3 chestPosition() const;  // a metre above the feet
     routine throwAfterAnimation();
     routine updateGrapplingHook();
     void updateGrapplingHookState();
@@ -117,7 +127,10 @@ private:
     void setCameraState(bool state);
     void restoreCameraState();
     void playAction(int id, const std::string& state);
-    void callEvents(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
+
+    void callEvents(bool state) const {
+        if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)();
+    }
 
     ref<sceneObject> caughtObject;
     ref<objectToAttractWithGrapplingHook> currentobjectToAttractWithGrapplingHook;

@@ -12,15 +12,18 @@ routine grapplingHookSystem::updateGrapplingHook() {
         updateGrapplingHookState();
     }
 }
+
 void grapplingHookSystem::updateGrapplingHookState() {
-    const bool isAttached = caughtObject && caughtObject->isActiveInScene(), isAttractableGone = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
+    const bool isAttached = caughtObject && caughtObject->isActiveInScene(),
+               isAttractableGone = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
     if (grapplingHookActive && (!isAttached || isAttractableGone)) removeHook();
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
         callViewEvents();
     }
-    if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround()) restoreCameraState();
+    if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround())
+        restoreCameraState();
     if (!grapplingHookActive && !checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
 }
 
@@ -32,10 +35,12 @@ void grapplingHookSystem::applyHookForces() {
     const vector3 up = playerControllerTransform->up(), offset = grapplingHookTipTransform->position() - chestPosition();
     currentDistance = length(offset);
     if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(offset);
-    else removeHook();                                     // and pulls on as before for this step
+    else removeHook();  // and pulls on as before for this step
     currentMovementSpeed = increaseSpeedActive ? increasedMovementSpeed : regularMovementSpeed;
     const float forwardInput = controller.getVerticalInput();
-    const vector3 forward = useVerticalMovementOnHook ? up * forwardInput : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(forwardInput) : forwardInput);
+    const vector3 forward = useVerticalMovementOnHook
+            ? up * forwardInput
+            : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(forwardInput) : forwardInput);
     movementDirection = (cross(up, pullForceToApply) * controller.getHorizontalInput() + forward) * inputMovementMultiplier;
     currentForceToApply = pullForceToApply * currentMovementSpeed + movementDirection;
     if (addVerticalFallingSpeed) currentForceToApply -= up * verticalFallingSpeed;
@@ -48,17 +53,21 @@ void grapplingHookSystem::applyHookForces() {
     }
     checkIfObjectIsMoving();
 }
+
 void grapplingHookSystem::turnToward(vector3 direction) {
     transform& body = *playerControllerTransform;
     angleToTargetDirection = direction == vector3::zero ? 0 : signedAngle(body.forward(), direction, body.up());
     if (std::fabs(angleToTargetDirection) > minAngleDifferenceToRotatePlayer)
-        body.setRotation(rotation::about(body.up(), angleToTargetDirection * std::min(0.5f * rotatePlayerSpeed * frameTime(), 1.f)) * body.rotation());
+        body.setRotation(rotation::about(body.up(), angleToTargetDirection * std::min(0.5f * rotatePlayerSpeed * frameTime(), 1.f))
+                * body.rotation());
 }
+
 void grapplingHookSystem::callViewEvents() {
     if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
     const bool isFirst = mainPlayerCamera->isFirstPersonActive();
     if (std::exchange(previoslyFirstPersonActive, isFirst) != isFirst) (isFirst ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
 }
+
 void grapplingHookSystem::checkIfObjectIsMoving() {
     if (!checkIfObjectStuck || !grapplingHookActive) return;
     const float distanceLeft = distance(playerControllerTransform->position(), grapplingHookTipTransform->position());
@@ -87,7 +96,9 @@ void grapplingHookSystem::applyAttractionForces() {
     currentMovementSpeed = increaseSpeedActive ? increasedAttractionForce : regularAttractionForce;
     currentForceToApply = normalized(offset) * currentMovementSpeed;
     const bool addsLift = custom ? attractable.customAddUpForceForAttraction : addUpForceForAttraction;
-    if (addsLift && lastTimeHookActive.elapsed() < (custom ? attractable.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
+    if (addsLift
+            && lastTimeHookActive.elapsed()
+                    < (custom ? attractable.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
         currentForceToApply += playerControllerTransform->up() * (custom ? attractable.customUpForceForAttraction : upForceForAttraction);
     if (const auto body = attractable.getRigidbodyToAttract()) body->setVelocity(currentForceToApply);
     checkIfObjectIsMoving();
@@ -117,27 +128,33 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     if (state) playAction(hookStartActionID, hookStartActionName);
     if (setAnimatorState && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, state);
     if (rotatePlayerTowardTargetDirection) controller.setAddExtraRotationPausedState(state);
-    if (state) previoslyFirstPersonActive = !controller.isPlayerOnFirstPerson();      // the first step says which it is
+    if (state) previoslyFirstPersonActive = !controller.isPlayerOnFirstPerson();  // the first step says which it is
     else if (!checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
 }
+
 void grapplingHookSystem::playAction(int id, const std::string& state) {
     if (!setAnimatorState || !mainAnimator) return;
     mainAnimator->setInteger(actionIDAnimatorName, id);
     mainAnimator->crossFade(state, 0.1f);
 }
+
 void grapplingHookSystem::setCameraState(bool state) {
     if (!state) {
         checkinGrapplingHookCameraStateAfterDeactivate = keepCameraStateActiveWhileOnAir;
         if (!checkinGrapplingHookCameraStateAfterDeactivate) restoreCameraState();
         return;
     }
-    if (!changeCameraStateOnThirdPerson || !mainPlayerCamera || mainPlayerCamera->isFirstPersonActive() || !mainPlayerCamera->isCameraTypeFree()) return;
+    if (!changeCameraStateOnThirdPerson || !mainPlayerCamera || mainPlayerCamera->isFirstPersonActive()
+            || !mainPlayerCamera->isCameraTypeFree())
+        return;
     mainPlayerCamera->hold(cameraStateNameOnGrapplingHookActivate, this);
 }
+
 void grapplingHookSystem::restoreCameraState() {
     checkinGrapplingHookCameraStateAfterDeactivate = false;
     if (mainPlayerCamera) mainPlayerCamera->letGo(this, cameraStateNameOnGrapplingHookDeactivate);
 }
+
 void grapplingHookSystem::inputIncreaseOrDecreaseMovementSpeed(bool state) {
     if (!grapplingHookEnabled || !grapplingHookActive) return;
     increaseSpeedActive = state;

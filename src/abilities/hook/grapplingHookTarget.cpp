@@ -4,9 +4,12 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults hooks[] = {{[](const grapplingHookTarget& target) { return target.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
+static const faults hooks[] = {
+        {[](const grapplingHookTarget& target) { return target.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
 
-static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
+static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) {
+    return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem);
+}
 
 void grapplingHookTarget::triggerEntered(ref<collider> other) {
     const ref<sceneObject> character = &other->object();
@@ -14,13 +17,19 @@ void grapplingHookTarget::triggerEntered(ref<collider> other) {
     if (!isValid || !zoneOccupants.enter(other, character)) return;
     if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
+
 /// Without checks: his layer or tag may have changed inside.
-void grapplingHookTarget::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) removeAsTargetOf({&other->object()}); }
+void grapplingHookTarget::triggerLeft(ref<collider> other) {
+    if (zoneOccupants.leave(other)) removeAsTargetOf({&other->object()});
+}
+
 void grapplingHookTarget::switchedOff() {
     const auto all = zoneOccupants.all();
     zoneOccupants.clear();
     if (!world().isClosing()) removeAsTargetOf(all);
 }
+
 void grapplingHookTarget::removeAsTargetOf(const std::vector<ref<sceneObject>>& characters) {
-    for (const auto& character : characters) if (const auto targets = targetsOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
+    for (const auto& character : characters)
+        if (const auto targets = targetsOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
 }

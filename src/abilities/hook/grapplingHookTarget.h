@@ -8,15 +8,17 @@ public:
     bool grapplingHookTargetEnabled = true;
     std::vector<std::string> tagsToCheck;
     layerMask layermaskToCheck{1};
-    bool showGizmo = false;                                ///< For editors.
+    bool showGizmo = false;  ///< For editors.
     color gizmoLabelColor = color::green, gizmoColor = color::white;
     float gizmoRadius = 0.3f;
 
 protected:
     void triggerEntered(ref<collider> other) override;
     void triggerLeft(ref<collider> other) override;
-    void step() override { removeAsTargetOf(zoneOccupants.removeStale(&object())); }     // got into a seat and drove away
-    void switchedOff() override;                           // nobody hears that he has left
+
+    void step() override { removeAsTargetOf(zoneOccupants.removeStale(&object())); }  // got into a seat and drove away
+
+    void switchedOff() override;  // nobody hears that he has left
 
 private:
     void removeAsTargetOf(const std::vector<ref<sceneObject>>& characters);

@@ -11,7 +11,8 @@
 void grapplingHookTargetsSystem::addNewGrapplingHookTarget(ref<transform> targetTransform) {
     const auto info = std::make_shared<grapplingHookTargetInfo>();
     info->targetTransform = targetTransform;
-    if (const auto icon = copyTemplate(grapplingHookTargetIconTemplate, grapplingHookTargetIconsParent ? &grapplingHookTargetIconsParent->object() : nullptr)) {
+    if (const auto icon = copyTemplate(grapplingHookTargetIconTemplate,
+                grapplingHookTargetIconsParent ? &grapplingHookTargetIconsParent->object() : nullptr)) {
         icon->name = "Grappling Hook Target " + toText(static_cast<int>(grapplingHookTargetInfoList.size()));
         icon->transform.setLocalRotation({});
         icon->setActive(false);
@@ -19,8 +20,10 @@ void grapplingHookTargetsSystem::addNewGrapplingHookTarget(ref<transform> target
     }
     grapplingHookTargetInfoList.push_back(info);
 }
+
 void grapplingHookTargetsSystem::removeNewGrapplingHookTarget(ref<transform> targetTransform) {
-    const auto found = std::ranges::find_if(grapplingHookTargetInfoList, [&](const auto& info) { return info->targetTransform == targetTransform; });
+    const auto found =
+            std::ranges::find_if(grapplingHookTargetInfoList, [&](const auto& info) { return info->targetTransform == targetTransform; });
     if (found == grapplingHookTargetInfoList.end()) return;
     const auto removed = *found;
     grapplingHookTargetInfoList.erase(found);
@@ -33,25 +36,31 @@ void grapplingHookTargetsSystem::showIcon(grapplingHookTargetInfo& info, bool st
     info.iconCurrentlyEnabled = state;
     if (info.targetRectTransform) info.targetRectTransform->object().setActive(state);
 }
+
 void grapplingHookTargetsSystem::setChosenTarget(const shared<grapplingHookTargetInfo>& info) {
     if (info == chosenTarget) return;
     if (chosenTarget) showIcon(*chosenTarget, false);
     chosenTarget = info;
     closestTarget = chosenTarget ? chosenTarget->targetTransform : nullptr;
     if (chosenTarget) showIcon(*chosenTarget, true);
-    for (const auto& hook : grapplingHookSystemList) if (hook) hook->setGrapplingHookTarget(closestTarget);
+    for (const auto& hook : grapplingHookSystemList)
+        if (hook) hook->setGrapplingHookTarget(closestTarget);
 }
+
 bool grapplingHookTargetsSystem::isHidden(const grapplingHookTargetInfo& info) const {
     if (!checkObstaclesToGrapplingHookTargets || !mainCameraTransform) return false;
     const vector3 from = info.targetTransform->position() + info.positionOffset, toCamera = mainCameraTransform->position() - from;
     rayHit obstacle;
-    return findSolid(from, toCamera, obstacle, length(toCamera), mainPlayerCamera && mainPlayerCamera->isFirstPersonActive() ? layerForFirstPerson : layerForThirdPerson,
-                     {info.targetTransform, playerSceneObject ? &playerSceneObject->transform : nullptr});
+    return findSolid(from, toCamera, obstacle, length(toCamera),
+            mainPlayerCamera && mainPlayerCamera->isFirstPersonActive() ? layerForFirstPerson : layerForThirdPerson,
+            {info.targetTransform, playerSceneObject ? &playerSceneObject->transform : nullptr});
 }
+
 void grapplingHookTargetsSystem::beforeDrawing() {
     if (!showGrapplingHookTargetsActive || showGrapplingHookTargetsPaused || grapplingHookTargetInfoList.empty()) return;
     if (!rootCanvas && grapplingHookTargetIconsParent) rootCanvas = grapplingHookTargetIconsParent->object().getAbove<canvas>();
-    for (const auto& info : std::vector(grapplingHookTargetInfoList)) if (!info->targetTransform) removeNewGrapplingHookTarget(info->targetTransform);
+    for (const auto& info : std::vector(grapplingHookTargetInfoList))
+        if (!info->targetTransform) removeNewGrapplingHookTarget(info->targetTransform);
     shared<grapplingHookTargetInfo> nearest;
     float leastDistance = endless;
     const vector2 size = mainCamera ? mainCamera->pixelSize() : vector2();
@@ -66,13 +75,20 @@ void grapplingHookTargetsSystem::beforeDrawing() {
         if (centerDistance < leastDistance) leastDistance = centerDistance, nearest = info;
     }
     setChosenTarget(nearest);
-    if (nearest) screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas).placeOrHideIcon(nearest->targetRectTransform);
+    if (nearest)
+        screenPoint(nearest->targetTransform->position() + nearest->positionOffset, mainCamera, rootCanvas)
+                .placeOrHideIcon(nearest->targetRectTransform);
 }
 
-void grapplingHookTargetsSystem::setCurrentGrapplingHookTargetState(bool state) { if (currentGrapplingHookTargetInfo) showIcon(*currentGrapplingHookTargetInfo, state); }
+void grapplingHookTargetsSystem::setCurrentGrapplingHookTargetState(bool state) {
+    if (currentGrapplingHookTargetInfo) showIcon(*currentGrapplingHookTargetInfo, state);
+}
+
 /// One that is switched off leaves the list; switched on again it comes back by its zone.
 void grapplingHookTargetsSystem::enableOrDisableGrapplingHookTargets(bool state) {
-    if (state) for (const auto& target : std::exchange(disabledTargets, {})) if (target) target->object().setActive(true);
+    if (state)
+        for (const auto& target : std::exchange(disabledTargets, {}))
+            if (target) target->object().setActive(true);
     for (const auto& info : std::vector(grapplingHookTargetInfoList)) {
         if (!info->targetTransform) continue;
         if (!state) disabledTargets.push_back(info->targetTransform);
@@ -80,6 +96,7 @@ void grapplingHookTargetsSystem::enableOrDisableGrapplingHookTargets(bool state)
         info->targetTransform->object().setActive(state);
     }
 }
+
 void grapplingHookTargetsSystem::pauseOrResumeShowGrapplingHookTargets(bool state) {
     showGrapplingHookTargetsPaused = state;
     if (grapplingHookTargetIconsParent) grapplingHookTargetIconsParent->object().setActive(!state);

@@ -12,13 +12,14 @@ class grapplingHookTargetsSystem : public component {
 public:
     struct grapplingHookTargetInfo {
         ref<transform> targetTransform;
-        ref<uiRect> targetRectTransform;                   ///< Its icon.
+        ref<uiRect> targetRectTransform;  ///< Its icon.
         bool targetCanBeShown = true;
         vector3 positionOffset;
         bool targetVisible = false, iconCurrentlyEnabled = false;
     };
+
     bool showGrapplingHookTargetsActive = true, showGrapplingHookTargetsPaused = false;
-    layerMask layerForThirdPerson{1}, layerForFirstPerson{1};      ///< What hides a place.
+    layerMask layerForThirdPerson{1}, layerForFirstPerson{1};  ///< What hides a place.
     bool checkObstaclesToGrapplingHookTargets = false;
     ref<transform> closestTarget;
     std::vector<shared<grapplingHookTargetInfo>> grapplingHookTargetInfoList;
@@ -34,19 +35,23 @@ public:
     void removeNewGrapplingHookTarget(ref<transform> targetTransform);
     void setCurrentGrapplingHookTargetState(bool state);
     void enableOrDisableGrapplingHookTargets(bool state);
+
     void enableGrapplingHookTargets() { enableOrDisableGrapplingHookTargets(true); }
+
     void disableGrapplingHookTargets() { enableOrDisableGrapplingHookTargets(false); }
+
     void pauseOrResumeShowGrapplingHookTargets(bool state);
 
 protected:
     void beforeDrawing() override;
+
     void switchedOff() override { setChosenTarget(nullptr); }
 
 private:
     bool isHidden(const grapplingHookTargetInfo&) const;
     void showIcon(grapplingHookTargetInfo&, bool state) const;
     void setChosenTarget(const shared<grapplingHookTargetInfo>&);
-    shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;       // the second one: checked last
+    shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;  // the second one: checked last
     std::vector<ref<transform>> disabledTargets;
     ref<canvas> rootCanvas;
 };

@@ -7,16 +7,19 @@ std::vector<ref<rigidBody>> objectToAttractWithGrapplingHook::bodies() const {
     std::erase_if(all, [](const auto& body) { return !body; });
     return all;
 }
+
 /// What has a gravity of its own keeps to that.
 static bool hasOwnGravity(const rigidBody& body) {
     const auto gravity = body.object().get<artificialObjectGravity>();
     return gravity && gravity->isEnabled();
 }
+
 bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
     if (!attractObjectEnabled) return false;
     attractingObjectActive = state;
     if (state) stopCheckToReduceSpeed();
-    if (enableGravityOnDeactivateAttract) for (const auto& body : bodies()) body->setUseGravity(!state && !hasOwnGravity(*body));
+    if (enableGravityOnDeactivateAttract)
+        for (const auto& body : bodies()) body->setUseGravity(!state && !hasOwnGravity(*body));
     if (useEventsOnAttractState) (state ? eventOnActivateAttract : eventOnDeactivateAttract)();
     if (!state && useReducedVelocityOnDisableAttract) slowDownRoutine = checkToReduceSpeed();
     return state;
@@ -30,6 +33,7 @@ void objectToAttractWithGrapplingHook::setVelocities(vector3 velocity, vector3 a
         if (setsAngular) body->setAngularVelocity(angularVelocity);
     }
 }
+
 routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {
     if (!attractionHookRemovedByDistance || !mainRigidbody) co_await nextFrame();
     else {
@@ -45,22 +49,26 @@ routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {
     }
     finishSlowDown();
 }
+
 void objectToAttractWithGrapplingHook::restoreSpeed() {
     const float multiplier = newSpeedAfterReducedDurationMultiplier;
     setVelocities(speedDirection * (previousSpeed * multiplier), previousAngularVelocity * multiplier, !useRigidbodyList);
     speedDirection = previousAngularVelocity = {};
     previousSpeed = 0;
 }
+
 void objectToAttractWithGrapplingHook::finishSlowDown() {
     attractionHookRemovedByDistance = reducedSpeedInProcess = false;
     if (useEventAfterReduceSpeed) eventAfterReduceSpeed();
 }
+
 void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValues() {
     if (!reducedSpeedInProcess) return;
     stopCheckToReduceSpeed();
     restoreSpeed();
     finishSlowDown();
 }
+
 void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValuesWithoutForce() {
     speedDirection = previousAngularVelocity = {};
     previousSpeed = 0;

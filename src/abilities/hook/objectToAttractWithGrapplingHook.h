@@ -6,15 +6,15 @@
 class objectToAttractWithGrapplingHook : public component {
 public:
     bool attractObjectEnabled = true, attractingObjectActive = false;
-    bool enableGravityOnDeactivateAttract = true;          ///< It falls again after the pull, and not during it.
+    bool enableGravityOnDeactivateAttract = true;  ///< It falls again after the pull, and not during it.
     bool useReducedVelocityOnDisableAttract = false;
     float maxReducedSpeed = 0, reducedSpeedDuration = 0;
-    float newSpeedAfterReducedDurationMultiplier = 1;      ///< Of the speed with which it came.
+    float newSpeedAfterReducedDurationMultiplier = 1;  ///< Of the speed with which it came.
     ref<rigidBody> mainRigidbody;
-    bool useRigidbodyList = false;                         ///< All of these slow down and fall with it.
+    bool useRigidbodyList = false;  ///< All of these slow down and fall with it.
     std::vector<ref<rigidBody>> rigidbodyList;
 
-    float customMinDistanceToStopAttractObject = 5;        ///< These five in place of the hook's own.
+    float customMinDistanceToStopAttractObject = 5;  ///< These five in place of the hook's own.
     bool useCustomForceAttractionValues = false;
     bool customAddUpForceForAttraction = false;
     float customUpForceForAttraction = 0, customAddUpForceForAttractionDuration = 0;
@@ -25,10 +25,14 @@ public:
     event<> eventAfterReduceSpeed;
     bool attractionHookRemovedByDistance = false, reducedSpeedInProcess = false;
 
-    bool setAttractObjectState(bool state);                ///< True: it comes.
+    bool setAttractObjectState(bool state);  ///< True: it comes.
+
     ref<rigidBody> getRigidbodyToAttract() const { return mainRigidbody; }
+
     void setAttractionHookRemovedByDistanceState(bool state) { attractionHookRemovedByDistance = state; }
+
     void stopCheckToReduceSpeed() { slowDownRoutine.stop(); }
+
     void stopGrapplingHookAndResumeValues();
     void stopGrapplingHookAndResumeValuesWithoutForce();
     void searchRigidbodyElements();

@@ -7,15 +7,18 @@ class projectileSystem;
 class armorSurfaceSystem : public component {
 public:
     bool armorActive = true;
-    ref<sceneObject> armorOwner;                       ///< Whose they are when they fly back; its own object when empty.
+    ref<sceneObject> armorOwner;  ///< Whose they are when they fly back; its own object when empty.
     std::vector<ref<projectileSystem>> projectilesStored;
 
     void addProjectile(ref<projectileSystem> newProjectile);
     bool thereAreProjectilesStored() const;
-    void throwProjectilesStored(vector3 throwDirection);   ///< Back at whoever fired them; toward this point if he is gone.
-    void removeProjectilesStored();                    ///< Destroys them.
+    void throwProjectilesStored(vector3 throwDirection);  ///< Back at whoever fired them; toward this point if he is gone.
+    void removeProjectilesStored();                       ///< Destroys them.
+
     bool isArmorEnabled() const { return armorActive; }
 
 protected:
-    void start() override { if (!armorOwner) armorOwner = &object(); }
+    void start() override {
+        if (!armorOwner) armorOwner = &object();
+    }
 };

@@ -15,21 +15,26 @@ bool changeGlobalGravityPower::shootAtSurface(vector3& normal) {
     normal = aimHit.normal;
     return true;
 }
+
 void changeGlobalGravityPower::activatePower() {
     vector3 normal;
     if (shootAtSurface(normal)) setWorldGravity(normal * -9.8f);
 }
+
 void changeGlobalGravityPower::activateSecondaryPower() {
     vector3 normal;
     if (!shootAtSurface(normal)) return;
     if (changeGlobalGravityOnSecondaryPowerActive) setWorldGravity(normal * -9.8f);
     if (changeGravityOnCharacter && gravityManager) {
         gravityManager->changeGravityDirectionDirectly(normal, true);
-        if (const auto view = gravityManager->playerCameraManager; view && !(normal == gravityManager->regularGravity)) view->lookTowardFloor();
+        if (const auto view = gravityManager->playerCameraManager; view && !(normal == gravityManager->regularGravity))
+            view->lookTowardFloor();
     }
     vehicleGravityControlList.clear();
     if (changeGravityOnVehicles) vehicleGravityControlList = world().all<vehicleGravityControl>();
-    for (const auto& vehicle : vehicleGravityControlList) if (vehicle) vehicle->object().send("rotateVehicleToLandSurface", normal);
+    for (const auto& vehicle : vehicleGravityControlList)
+        if (vehicle) vehicle->object().send("rotateVehicleToLandSurface", normal);
     if (!pushNPCS) return;
-    for (const auto& character : world().all<playerController>()) if (character && !contains(ignoreTagList, character->object().tag())) character->object().send(messageNameToSend, normal);
+    for (const auto& character : world().all<playerController>())
+        if (character && !contains(ignoreTagList, character->object().tag())) character->object().send(messageNameToSend, normal);
 }

@@ -19,7 +19,7 @@ public:
     bool pushNPCS = false;
     std::string messageNameToSend = "pushCharacter";
     std::vector<std::string> ignoreTagList;
-    std::vector<ref<vehicleGravityControl>> vehicleGravityControlList;     ///< Of the last use.
+    std::vector<ref<vehicleGravityControl>> vehicleGravityControlList;  ///< Of the last use.
 
     void activatePower();
     void activateSecondaryPower();

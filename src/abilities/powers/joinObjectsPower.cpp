@@ -12,14 +12,18 @@ void joinObjectsPower::activatePower() {
     std::erase_if(marked, [](const joinedObject& one) { return !one.joinObject; });
     if (powersManager) powersManager->createShootParticles();
     rayHit aimHit;
-    if (!findAimed(*this, mainCameraTransform, layer, aimHit) || (!marked.empty() && aimHit.object->transform.isSameOrBelow(marked.front().joinObject))) return reportNothingThere(*this);
+    if (!findAimed(*this, mainCameraTransform, layer, aimHit)
+            || (!marked.empty() && aimHit.object->transform.isSameOrBelow(marked.front().joinObject)))
+        return reportNothingThere(*this);
     addAimedObject(aimHit);
     if (marked.size() == 2) join();
 }
+
 void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
     const auto characterOrVehicle = applyDamage::getCharacterOrVehicle(aimHit.object);
     joinedObject& one = marked.emplace_back();
-    one.joinObject = characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;
+    one.joinObject =
+            characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;
     one.isVehicle = applyDamage::isVehicle(aimHit.object);
     one.joinPosition = aimHit.point;
     one.joinKinematic = !applyDamage::canApplyForce(&one.joinObject->object());
@@ -42,12 +46,14 @@ void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
     one.impactDamage = object.add<launchedObjects>();
     one.impactDamage->setCurrentPlayer(playerSceneObject);
 }
+
 void joinObjectsPower::join() {
     lastTimeJoined.setToNow();
     joinObjects = true;
     prepare(marked[0], marked[1]);
     prepare(marked[1], marked[0]);
 }
+
 void joinObjectsPower::removeObjectsjoin() {
     joinObjects = false;
     for (const joinedObject& one : std::exchange(marked, {})) {
@@ -57,24 +63,33 @@ void joinObjectsPower::removeObjectsjoin() {
         if (one.joinParticles) world().destroy(one.joinParticles);
     }
 }
-void joinObjectsPower::switchedOff() { if (!world().isClosing()) removeObjectsjoin(); }
+
+void joinObjectsPower::switchedOff() {
+    if (!world().isClosing()) removeObjectsjoin();
+}
 
 void joinObjectsPower::step() {
     if (!joinObjects) return;
-    const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
-        || one.currentCheckCollisionType->active; };
+    const auto isOver = [](const joinedObject& one) {
+        return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
+                || one.currentCheckCollisionType->active;
+    };
     const bool areBothFixed = !marked[0].currentRigidbody && !marked[1].currentRigidbody;
     if (areBothFixed && powersManager) powersManager->reportNothingDone("Neither can move");
     if (areBothFixed || lastTimeJoined.hasElapsed(timeToRemoveJoin) || isOver(marked[0]) || isOver(marked[1])) return removeObjectsjoin();
     pull(marked[0], marked[1], forceModeObject1);
     pull(marked[1], marked[0], forceModeObject2);
 }
+
 void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceMode mode) {
     const vector3 offset = other.position() - one.position();
     if (one.joinParticles) one.joinParticles->transform.lookAt(other.position());
     if (one.sparks) one.sparks->startSpeed = length(offset) / 2;
     if (one.currentRigidbody) addForce(normalized(offset) * joinObjectsForce, one.currentRigidbody, mode, one.isVehicle);
 }
+
 void joinObjectsPower::addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
-    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), ignoringMass(useForceMode ? forceModeToUsse : forceMode::force));
+    if (rigidbodyAffected)
+        rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1),
+                ignoringMass(useForceMode ? forceModeToUsse : forceMode::force));
 }

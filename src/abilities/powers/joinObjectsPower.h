@@ -16,11 +16,11 @@ class joinObjectsPower : public component {
 public:
     bool powerEnabled = true;
     ref<otherPowers> powersManager;
-    float joinObjectsForce = 40;                           ///< For each kilogram.
+    float joinObjectsForce = 40;  ///< For each kilogram.
     layerMask layer = layersCalled("Can Be Hit");
     ref<transform> mainCameraTransform;
-    ref<sceneObject> impactParticles;                      ///< The mark on each.
-    ref<sceneObject> playerSceneObject;                    ///< The attacker when they hurt somebody.
+    ref<sceneObject> impactParticles;    ///< The mark on each.
+    ref<sceneObject> playerSceneObject;  ///< The attacker when they hurt somebody.
     float timeToRemoveJoin = 5;
     float extraForceOnVehicles = 1;
     bool useForceMode = false;
@@ -29,7 +29,7 @@ public:
     /// One of the two: a character or a vehicle as a whole.
     struct joinedObject {
         ref<transform> joinObject;
-        vector3 joinPosition;                              ///< Where it was hit: its place if nothing can move it.
+        vector3 joinPosition;  ///< Where it was hit: its place if nothing can move it.
         bool joinKinematic = false, isVehicle = false, usedGravity = false;
         ref<sceneObject> joinParticles;
         ref<particles> sparks;
@@ -39,8 +39,9 @@ public:
 
         vector3 position() const { return joinKinematic ? joinPosition : joinObject->position(); }
     };
-    std::vector<joinedObject> marked;                      ///< Those marked so far.
-    liveFlag joinObjects;                                  ///< They are drawn together.
+
+    std::vector<joinedObject> marked;  ///< Those marked so far.
+    liveFlag joinObjects;              ///< They are drawn together.
 
     void activatePower();
     void addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle);

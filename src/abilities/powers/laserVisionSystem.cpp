@@ -11,7 +11,10 @@ void laserVisionSystem::setLaserVisionActiveState(bool state) {
     hasLaserPosition = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }
-void laserVisionSystem::switchedOff() { if (!world().isClosing()) cancel(); }
+
+void laserVisionSystem::switchedOff() {
+    if (!world().isClosing()) cancel();
+}
 
 void laserVisionSystem::frame() {
     if (!laserVisionActive || !laserPositionTransform || !laserDirectionTransform) return;
@@ -21,9 +24,11 @@ void laserVisionSystem::frame() {
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
     const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
     currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
-    if (!std::exchange(hasLaserPosition, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // the first thing hit after empty space is cut at once
+    if (!std::exchange(hasLaserPosition, true) || !hasHit)
+        previousLaserPosition = currentLaserPosition;  // the first thing hit after empty space is cut at once
     if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
+
 void laserVisionSystem::cut() {
     lastTimeSliceActive.setToNow();
     const vector3 movement = currentLaserPosition - std::exchange(previousLaserPosition, currentLaserPosition);
@@ -33,6 +38,7 @@ void laserVisionSystem::cut() {
                                      signedAngle(cutTransform.right(), projectOnPlane(movement, cutTransform.forward()),
                                              cutTransform.forward()))
             * cutTransform.rotation());
-    mainSliceSystem->setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3);
+    mainSliceSystem->setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1,
+            planeDefiner2, planeDefiner3);
     mainSliceSystem->activateCut();
 }

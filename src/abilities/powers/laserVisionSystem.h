@@ -10,23 +10,27 @@ class sliceSystem;
 class laserVisionSystem : public component, public lastingPower {
 public:
     bool laserVisionActive = false;
-    float sliceObjectsActiveRate = 0.5f;                   ///< Seconds between cuts, at least.
+    float sliceObjectsActiveRate = 0.5f;  ///< Seconds between cuts, at least.
     layerMask mainLayermask = layersCalled("Can Be Hit");
     float laserRaycastDistance = 0;
-    float minLaserMovementToActivateSlice = 0;             ///< Metres that its end has gone since the last cut.
+    float minLaserMovementToActivateSlice = 0;  ///< Metres that its end has gone since the last cut.
     ref<transform> playerTransform;
     ref<sliceSystem> mainSliceSystem;
     ref<transform> laserPositionTransform, laserDirectionTransform;
-    ref<sceneObject> laserSceneObject;                     ///< What one sees of it.
+    ref<sceneObject> laserSceneObject;  ///< What one sees of it.
     event<> eventOnLaserVisionEnabled, eventOnLaserVisionDisabled;
-    ref<transform> cutParentRefence;                       ///< Rolled so that its right is the way of the sweep; the next four lie below it.
+    ref<transform> cutParentRefence;  ///< Rolled so that its right is the way of the sweep; the next four lie below it.
     vector3 cutOverlapBoxSize;
     ref<transform> cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3;
     vector3 currentLaserPosition, previousLaserPosition;
 
     void setLaserVisionActiveState(bool state);
+
     void toggleLaserVisionActiveState() { setLaserVisionActiveState(!laserVisionActive); }
-    void cancel() override { if (laserVisionActive) setLaserVisionActiveState(false); }
+
+    void cancel() override {
+        if (laserVisionActive) setLaserVisionActiveState(false);
+    }
 
 protected:
     void frame() override;

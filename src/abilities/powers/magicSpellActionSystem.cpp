@@ -8,6 +8,7 @@
 using held = playerController::held;
 
 void magicSpellActionSystem::start() { assignMissing(object(), mainOtherPowers, mainPlayerController, mainRemoteEventSystem); }
+
 bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 
 // A spell
@@ -15,35 +16,43 @@ bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController 
 bool magicSpellActionSystem::isTooEarly() const {
     return currentMagicSpellActionInfo && lastTimeAttackActive.elapsed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
 }
+
 /// The last spell's action may last longer than the spell.
 bool magicSpellActionSystem::isInSpellAction() const {
     const auto lastSpell = currentMagicSpellActionInfo;
     if (!mainPlayerController || !lastSpell || !lastSpell->useCustomAction || lastSpell->customActionName.empty()) return false;
     return mainPlayerController->getCurrentActionName() == lastSpell->customActionName;
 }
+
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     logDebug("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
-    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would cost energy and do nothing
+    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove())
+        return;  // in a roll it would cost energy and do nothing
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* reason) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;
         mainOtherPowers->reportNothingDone(reason);
     };
-    if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.hasElapsed(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
+    if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.hasElapsed(delayToResetIndexAfterAttack))
+        currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
-    if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) return refuse("Not needed now");
+    if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr;
+            stats && stats->isStatOnMaxAmount(spell->statToFill))
+        return refuse("Not needed now");
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
-        if (!mainOtherPowers->isThereEnergy()) return refuse(otherPowers::notEnoughEnergy);      // one spell may leave a debt, the next one waits until it is paid
+        if (!mainOtherPowers->isThereEnergy())
+            return refuse(otherPowers::notEnoughEnergy);  // one spell may leave a debt, the next one waits until it is paid
         mainOtherPowers->usePowerBar(cost);
     }
     magicRoutine = activateMagicSpellAction(spell);
     magicEventRoutine = activateMagicSpellEvent(spell);
     if (!useAttackTypes) setNextAttackIndex();
 }
+
 /// The next one of that type. A single one doesn't interrupt itself.
 bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     logDebug("attack all conditions checked");
@@ -60,11 +69,13 @@ bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     }
     return false;
 }
+
 /// A random draw leaves out the last spell on purpose.
 void magicSpellActionSystem::setNextAttackIndex() {
     const int count = static_cast<int>(magicSpellActionInfoList.size());
     currentAttackIndex = useRandomAttackIndex ? randomIntBelow(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
 }
+
 routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellActionInfo> spell) {
     checkEventsOnAttack(true);
     lastTimeAttackActive.setToNow();
@@ -79,14 +90,17 @@ routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellAction
     resumeState();
     logDebug("end of attack");
 }
+
 routine magicSpellActionSystem::activateMagicSpellEvent(shared<magicSpellActionInfo> spell) {
     co_await seconds(spell->delayToActiveEvent);
     spell->eventOnMagicUsed();
 }
+
 void magicSpellActionSystem::resumeState() {
     attackInProcess = false;
     checkEventsOnAttack(false);
 }
+
 void magicSpellActionSystem::cancel() {
     stopActivateMagicSpellEvent();
     if (!magicRoutine.running()) return;
@@ -105,9 +119,10 @@ void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
         mainOtherPowers->setSpellsClaimKeysState(state);
         mainOtherPowers->enableOrDisablePowersInfoPanel(state);
     }
-    if (!mainPlayerController || wasActive == state) return;     // switched on twice, it would take its own strafe mode for the previous one
+    if (!mainPlayerController || wasActive == state) return;  // switched on twice, it would take its own strafe mode for the previous one
     state ? checkMagicStateAtStart() : checkMagicStateAtEnd();
 }
+
 void magicSpellActionSystem::checkMagicStateAtStart() {
     playerController& controller = *mainPlayerController;
     previousStrafeMode = useStrafeMode && controller.isStrafeModeActive();
@@ -118,6 +133,7 @@ void magicSpellActionSystem::checkMagicStateAtStart() {
     if (setNewCrouchID) controller.holdAt(held::crouchID, this, crouchIDUsed);
     if (toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
 }
+
 void magicSpellActionSystem::checkMagicStateAtEnd() {
     playerController& controller = *mainPlayerController;
     if (!setPreviousStrafeModeOnDisableMagicSystem) controller.setOriginalLookAlwaysInCameraDirectionState();
@@ -126,9 +142,13 @@ void magicSpellActionSystem::checkMagicStateAtEnd() {
     previousStrafeID = -1;
     resumeState();
 }
+
 void magicSpellActionSystem::checkLookAtTargetActiveState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->holdAt(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController)
+        mainPlayerController->holdAt(held::strafeMode, this, mainPlayerController->isPlayerLookingAtTarget());
 }
+
 void magicSpellActionSystem::checkLookAtTargetDeactivateState() {
-    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController) mainPlayerController->holdAt(held::strafeMode, this, false);
+    if (magicSystemActive && activateStrafeModeOnLockOnTargetActive && mainPlayerController)
+        mainPlayerController->holdAt(held::strafeMode, this, false);
 }

@@ -15,21 +15,21 @@ public:
         std::string Name;
         float energyAmountUsed = 0;
         std::string magicTypeName;
-        float attackDuration = 0, minDelayBeforeNextAttack = 0;    ///< Both from its beginning.
+        float attackDuration = 0, minDelayBeforeNextAttack = 0;  ///< Both from its beginning.
         bool useCustomAction = false;
         std::string customActionName;
         bool useRemoteEvent = false;
-        std::vector<std::string> remoteEventNameList;              ///< Raised on the character.
-        std::string statToFill;                                    ///< While that one is full, the spell is refused.
+        std::vector<std::string> remoteEventNameList;  ///< Raised on the character.
+        std::string statToFill;                        ///< While that one is full, the spell is refused.
         float delayToActiveEvent = 0;
         event<> eventOnMagicUsed;
     };
 
     bool magicSystemEnabled = true, magicSystemActive = false;
     bool resetIndexIfNotAttackAfterDelay = false;
-    float delayToResetIndexAfterAttack = 0;                ///< After the last spell's end; then the first one is the next again.
-    bool useAttackTypes = false;                           ///< A press asks for a type.
-    bool useRandomAttackIndex = false;                     ///< The last one of the list is never drawn, on purpose.
+    float delayToResetIndexAfterAttack = 0;  ///< After the last spell's end; then the first one is the next again.
+    bool useAttackTypes = false;             ///< A press asks for a type.
+    bool useRandomAttackIndex = false;       ///< The last one of the list is never drawn, on purpose.
     bool useEnergyOnMagic = false;
     float generalEnergyUseMultiplier = 1;
     bool useStrafeMode = false;
@@ -58,24 +58,41 @@ public:
     void enableOrDisableMagicSystem(bool state);
     void checkLookAtTargetActiveState();
     void checkLookAtTargetDeactivateState();
+
     bool canUseInput() const { return !playerIsBusy(); }
+
     bool playerIsBusy() const;
     void setNextAttackIndex();
     void resumeState();
+
     void stopActivateMagicSpellAction() { magicRoutine.stop(); }
+
     void stopActivateMagicSpellEvent() { magicEventRoutine.stop(); }
-    void checkEventsOnAttack(bool state) { if (useEventsOnAttack) (state ? eventOnAttackStart : eventOnAttackEnd)(); }
-    void checkEventsOnEnableDisableMagicSystem(bool state) { if (useEventsOnEnableDisableMagicSystem) (state ? eventOnEnableMagicSystem : eventOnDisableMagicSystem)(); }
+
+    void checkEventsOnAttack(bool state) {
+        if (useEventsOnAttack) (state ? eventOnAttackStart : eventOnAttackEnd)();
+    }
+
+    void checkEventsOnEnableDisableMagicSystem(bool state) {
+        if (useEventsOnEnableDisableMagicSystem) (state ? eventOnEnableMagicSystem : eventOnDisableMagicSystem)();
+    }
+
     void checkMagicStateAtStart();
     void checkMagicStateAtEnd();
-    void cancel() override;                                 ///< Ends the spell, not the mode.
+    void cancel() override;  ///< Ends the spell, not the mode.
 
 protected:
     void start() override;
-    void switchedOff() override { if (!world().isClosing()) cancel(); }
+
+    void switchedOff() override {
+        if (!world().isClosing()) cancel();
+    }
 
 private:
-    void logDebug(const std::string& message) const { if (showDebugPrint) logInformation(message, this); }
+    void logDebug(const std::string& message) const {
+        if (showDebugPrint) logInformation(message, this);
+    }
+
     bool isTooEarly() const;
     bool isInSpellAction() const;
     bool chooseByType(const std::string& magicTypeName);

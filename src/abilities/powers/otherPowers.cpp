@@ -16,11 +16,12 @@
 
 void otherPowers::created() {
     const auto& powers = shootsettings.powersList;
-    if (powers.empty()) return;                            // most have none
+    if (powers.empty()) return;  // most have none
     choosedPower = clamp(choosedPower, 0, static_cast<int>(powers.size()) - 1);
     currentPower = powers[choosedPower];
     currentPowerName = currentPower->Name;
 }
+
 void otherPowers::start() {
     assignParts();
     initializeEnergy();
@@ -34,9 +35,10 @@ void otherPowers::start() {
     setSelectedPowerIconState(false);
     enableOrDisablePowersInfoPanel(powersModeActive);
 }
+
 void otherPowers::assignParts() {
-    assignMissing(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager,
-        weaponsManager, playerScreenObjectivesManager, powersManager);
+    assignMissing(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager,
+            headTrackManager, grabObjectsManager, weaponsManager, playerScreenObjectivesManager, powersManager);
     if (const auto& body = playerControllerManager) {
         if (!playerCameraManager) playerCameraManager = body->playerCameraManager;
         if (!headBobManager) headBobManager = body->headBobManager;
@@ -48,14 +50,20 @@ void otherPowers::assignParts() {
 }
 
 bool otherPowers::canMoveNow() const { return !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove(); }
-bool otherPowers::isControlledByAI() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
+
+bool otherPowers::isControlledByAI() const {
+    return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI());
+}
+
 bool otherPowers::usesTouchControls() const { return playerInput && playerInput->isUsingTouchControls(); }
+
 void otherPowers::reportNothingDone(const std::string& reason) {
     if (reason == lastReported && !lastTimeReported.hasElapsed(2)) return;
     lastReported = reason;
     lastTimeReported.setToNow();
     eventOnNothingDone(reason);
 }
+
 bool otherPowers::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
 
 void otherPowers::setPowersModeState(bool state) {
@@ -68,9 +76,16 @@ void otherPowers::setPowersModeState(bool state) {
     checkEventsOnStateChange(state);
     enableOrDisablePowersInfoPanel(state);
 }
-void otherPowers::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+
+void otherPowers::checkEventsOnStateChange(bool state) {
+    if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
+}
+
 void otherPowers::enableOrDisablePowersInfoPanel(bool state) { setVisible(powersInfoPanel, state); }
-void otherPowers::setRunEnabledState(bool state) { if (playerControllerManager) playerControllerManager->setSprintEnabledState(state); }
+
+void otherPowers::setRunEnabledState(bool state) {
+    if (playerControllerManager) playerControllerManager->setSprintEnabledState(state);
+}
 
 void otherPowers::cancel() {
     ++cancelCount;
@@ -79,7 +94,11 @@ void otherPowers::cancel() {
     muzzleFlashRoutine.stop();
     deactivateAimMode();
 }
-void otherPowers::switchedOff() { if (!world().isClosing()) cancel(); }
+
+void otherPowers::switchedOff() {
+    if (!world().isClosing()) cancel();
+}
+
 void otherPowers::death(bool state) {
     playerIsDead = state;
     if (!state) return;
@@ -96,13 +115,14 @@ void otherPowers::frame() {
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     playerCurrentlyBusy = playerIsBusy();
     updateFirstPersonAim();
-    if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;    // a finger on the panel now steers the wheel: it's no swipe
+    if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;  // a finger on the panel now steers the wheel: it's no swipe
     else if (currentPower) updatePowers();
     if (wallWalk && !playerCurrentlyBusy) updateWallRun();
     updateRun();
     fadeTrails();
     updateFreeFire();
 }
+
 void otherPowers::updatePowers() {
     if (!isControlledByAI()) {
         const bool byFingers = usesTouchControls();
@@ -112,7 +132,7 @@ void otherPowers::updatePowers() {
         if (byFingers) checkSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (heldPower || trigger == triggerState::marking) setLastTimeFired();     // or the aim would be lowered
+    if (heldPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
     if (powersModeActive) continueBurst();
     if (trigger == triggerState::marking) markTarget();
 }

@@ -26,125 +26,171 @@ public:
     ref<playerWeaponsManager> weaponsManager;
     ref<playerScreenObjectivesSystem> playerScreenObjectivesManager;
     ref<playerStatsSystem> playerStatsManager;
-    ref<powersListManager> powersManager;                  ///< Its wheel.
+    ref<powersListManager> powersManager;  ///< Its wheel.
     ref<collider> playerCollider;
     ref<transform> mainCameraTransform;
     ref<camera> mainCamera;
 
     bool usedByAI = false, powersModeActive = false, playerIsDead = false;
-    bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
+    bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;  ///< As of this frame.
     void setPowersModeState(bool state);
+
     bool isPowersModeActive() const { return powersModeActive; }
+
     bool ownsAttackKeys() const { return powersModeActive || spellsClaimKeys; }  ///< Melee and zoom get none then.
+
     void setSpellsClaimKeysState(bool state) { spellsClaimKeys = state; }
+
     void checkEventsOnStateChange(bool state);
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
     void death(bool state);
-    void cancel();                                          ///< Ends trigger and aim at once; fires nothing, releases what was held.
+    void cancel();  ///< Ends trigger and aim at once; fires nothing, releases what was held.
+
     void setUsedByAIState(bool state) { usedByAI = state; }
+
     void setShootEnabledState(bool state) { settings.shootEnabled = state; }
+
     void setRunEnabledState(bool state);
+
     void setWalkWallEnabledState(bool state) { wallWalkEnabled = state; }
-    void setMeshCharacter(ref<renderer> currentMeshCharacter) { if (currentMeshCharacter) playerRenderer = currentMeshCharacter; }
+
+    void setMeshCharacter(ref<renderer> currentMeshCharacter) {
+        if (currentMeshCharacter) playerRenderer = currentMeshCharacter;
+    }
 
     // One energy pool for all; slider and stat follow each change.
-    float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
+    float auxPowerAmount = 0;  ///< Energy, with what pickups on their way have promised.
     void getEnergy(float amount);
-    void usePowerBar(float amount);           ///< The price of a power; may leave a debt.
-    void useEnergy(float amount);             ///< The same, as far as there is any.
-    void removeEnergy(float amount);          ///< By others: endless energy is no protection.
+    void usePowerBar(float amount);   ///< The price of a power; may leave a debt.
+    void useEnergy(float amount);     ///< The same, as far as there is any.
+    void removeEnergy(float amount);  ///< By others: endless energy is no protection.
+
     bool isThereEnergy() const { return shootsettings.powerAmount > 0 || infinitePower; }
+
     float getCurrentEnergyAmount() const { return shootsettings.powerAmount; }
+
     float getMaxEnergyAmount() const { return shootsettings.maxPowerAmount; }
+
     float getAuxEnergyAmount() const { return auxPowerAmount; }
+
     /// Room that no pickup on its way has been promised.
     float getEnergyAmountToLimit() const { return shootsettings.maxPowerAmount - auxPowerAmount; }
+
     void addAuxEnergyAmount(float amount) { auxPowerAmount += amount; }
+
     void setPowerAmountOnMaxValue() { getEnergy(shootsettings.maxPowerAmount - shootsettings.powerAmount); }
+
     void initializePowerAmount(float newValue) { shootsettings.powerAmount = auxPowerAmount = newValue; }
+
     void initializeMaxPowerAmount(float newValue) { shootsettings.maxPowerAmount = newValue; }
+
     void increaseMaxPowerAmount(float newAmount);
+
     void initializeRegenerateSpeed(float newValue) { regenerateSpeed = newValue; }
+
     void increaseRegenerateSpeed(float newValue) { regenerateSpeed += newValue; }
+
     void updateSlider(float value);
     void updateSliderMaxValue(float newMaxValue);
 
-    event<std::string> eventOnNothingDone;    ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
+    event<std::string> eventOnNothingDone;  ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
     static constexpr const char* notEnoughEnergy = "Not enough energy";
-    void reportNothingDone(const std::string& reason);           ///< The same reason isn't repeated within two seconds.
+    void reportNothingDone(const std::string& reason);  ///< The same reason isn't repeated within two seconds.
 
     // Which power
-    int choosedPower = 0;                                  ///< Its place in the list.
-    shared<Powers> currentPower;                  ///< None: there are no powers.
+    int choosedPower = 0;         ///< Its place in the list.
+    shared<Powers> currentPower;  ///< None: there are no powers.
     std::string currentPowerName;
-    int amountPowersEnabled = 0;                           ///< Of those with a place on the wheel.
+    int amountPowersEnabled = 0;  ///< Of those with a place on the wheel.
     bool selection = false, touching = false, fingerPressingTouchPanel = false;
     void chooseNextPower();
     void choosePreviousPower();
-    void powerChanged();                                   ///< To `choosedPower`.
+    void powerChanged();  ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
-    void setPower(shared<Powers> power);          ///< By the wheel; drops no carried object.
-    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange);     ///< Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
+    void setPower(shared<Powers> power);  ///< By the wheel; drops no carried object.
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value,
+            int countChange);  ///< Puts it on the wheel, or takes it off; `countChange` is added to `amountPowersEnabled`.
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();
     int getNumberOfPowersAvailable() const;
     void setFirstPowerAvailable();
     void setSelectedPowerIconState(bool state);
+
     shared<Powers> getCurrentPower() const { return currentPower; }
+
     int getPowerIndexByNumberKey(int numberKeyToSearch) const;
     void enableOrDisableAllPowers(bool state);
     void inputNextOrPreviousPowerByButton(bool setNextPower);
     void inputNextOrPreviousPowerByMouse(bool setNextPower);
+
     void setTouchingMenuPanelState(bool state) { fingerPressingTouchPanel = state; }
 
     // Aiming
     bool usingPowers = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
-    bool aimingPowerFromShooting = false, usingFreeFireMode = false;                   ///< For a shot only …
-    bool checkToKeepPowersAfterAimingPowerFromShooting = false, checkToKeepPowersAfterAimingPowerFromShooting2_5d = false;     ///< … and for a while after it.
+    bool aimingPowerFromShooting = false, usingFreeFireMode = false;  ///< For a shot only …
+    bool checkToKeepPowersAfterAimingPowerFromShooting = false,
+         checkToKeepPowersAfterAimingPowerFromShooting2_5d = false;  ///< … and for a while after it.
     bool weaponAimedFromFiringActive = false, aimModeInputPressed = false, actionActive = false;
-    void useAimMode();                                     ///< Up, or down.
+    void useAimMode();  ///< Up, or down.
     void activateAimMode();
-    void deactivateAimMode();                              ///< Gives back what was taken, and nothing else.
+    void deactivateAimMode();  ///< Gives back what was taken, and nothing else.
     void aimOrKeepPower();
     void aimOrKeepPowerInThirdPerson(bool state);
+
     void aimOrKeepPowerInFirstPerson(bool state) { aimingInFirstPerson = state; }
+
     void setAimOrKeepPowerState(bool firstPersonState, bool thirdPersonState);
+
     void keepPower() { setAimOrKeepPowerState(false, false); }
+
     bool isAimingPower() const { return aimingInThirdPerson || aimingInFirstPerson; }
+
     bool isAimingPowerInFirstPerson() const { return aimingInFirstPerson; }
+
     bool isAimingPowerInThirdPerson() const { return aimingInThirdPerson; }
-    void setAimModeSide(bool state);                       ///< True: with the right hand.
+
+    void setAimModeSide(bool state);  ///< True: with the right hand.
     void changeCameraToThirdOrFirstView(bool isFirstPersonActive);
     void changePlayerMode(bool state);
-    void checkIfChangePlayerMode() { if (usingPowers) changePlayerMode(true); }
+
+    void checkIfChangePlayerMode() {
+        if (usingPowers) changePlayerMode(true);
+    }
+
     void checkIfChangePlayerModeAccordingToViewType() { changePlayerMode(firstPersonActive); }
+
     bool isUsingPowers() const { return usingPowers; }
+
     void setUsingPowersState(bool state) { usingPowers = state; }
+
     void enableOrDisablePowerCursor(bool state);
     void checkCustomReticle();
     void checkParableTrayectory(bool parableState);
     void enableOrDisableIKOnPowersDuringAction(bool state);
+
     void setActionActiveState(bool state) { actionActive = state; }
-    void disableFreeFireModeState();                       ///< The aim itself stays.
+
+    void disableFreeFireModeState();  ///< The aim itself stays.
     void disableFreeFireModeAfterStopFiring();
     void resetPowerFiringAndAimingIfPlayerDisabled();
     void inputSetAimPowerState(bool state);
+
     void inputAimPower() { inputSetAimPowerState(aim != aimState::manual); }
 
     // Shots
     float lastTimeFired = 0;
-    bool shootingBurst = false, homingProjectiles = false; ///< They follow from the trigger.
+    bool shootingBurst = false, homingProjectiles = false;  ///< They follow from the trigger.
     int currentBurstAmount = 0;
     ref<sceneObject> currentProjectile, shootParticles, closestEnemy;
-    std::vector<ref<sceneObject>> locatedEnemies;          ///< Marked for the next volley.
+    std::vector<ref<sceneObject>> locatedEnemies;  ///< Marked for the next volley.
     void inputHoldOrReleaseShootPower(bool holdingButton);
     void inputHoldShootPower();
     void inputActivateSecondaryAction();
     void shootPower(bool state);
     void powerShoot(bool shootAtKeyDown);
-    void shootPowerExternally();                           ///< Aimed or not.
+    void shootPowerExternally();  ///< Aimed or not.
     void shootPowerExternally(const std::string& powerName);
     void checkPowerAbility(bool keyDown);
     void activateSecondaryAction();
@@ -158,21 +204,25 @@ public:
     void enableMuzzleFlashLight();
     void removeLocatedEnemiesIcons();
     void checkAutoShootOnTag();
+
     void resetLastShoot() { lastShoot.reset(); }
+
     void setLastTimeFired() { lastTimeFired = now(); }
+
     float getLastTimeFired() const { return lastTimeFired; }
+
     void getImpactListInfo();
     std::vector<std::string> impactDecalList;
 
     // The run
     bool running = false, wallWalk = false;
-    vector3 normalOrig{0, 1, 0};              ///< Up where it began.
+    vector3 normalOrig{0, 1, 0};  ///< Up where it began.
     float trailTimer = -1;
-    void checkIfCanRun();                     ///< Each frame while the run input is held.
-    void checkIfStopRun();                    ///< On its release: a quick tap leaves the run on.
+    void checkIfCanRun();   ///< Each frame while the run input is held.
+    void checkIfStopRun();  ///< On its release: a quick tap leaves the run on.
     void run();
     void stopRun();
-    void leaveWall();                       ///< Whoever falls there: down is at once where it was.
+    void leaveWall();  ///< Whoever falls there: down is at once where it was.
 
 protected:
     void created() override;
@@ -195,9 +245,9 @@ private:
     timestamp lastTimeReported;
     std::string lastReported;
 
-    void setCurrentPower(int index);                   // however it was chosen: icons, reticle, arc and marks follow
-    void changePowerTo(int index);                   // by a key or a name
-    int setPowerEnabled(const std::string& powerName, bool state);         // -1: none is otherwise
+    void setCurrentPower(int index);                                // however it was chosen: icons, reticle, arc and marks follow
+    void changePowerTo(int index);                                  // by a key or a name
+    int setPowerEnabled(const std::string& powerName, bool state);  // -1: none is otherwise
     void showIcon(const ref<texture>&, bool isVisible);
     void choosePowerNextTo(int key, int direction);
     void checkNumberKeys();
@@ -206,7 +256,7 @@ private:
     int swipingFinger = -1;
     vector2 swipeStartPos;
 
-    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };   // changed by `setAimState` alone; the flags follow it
+    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };  // changed by `setAimState` alone; the flags follow it
     void setAimState(aimState newState);
     bool prepareToAim();
     void raiseArm(aimState newState);
@@ -217,9 +267,9 @@ private:
     void enterFreeFire();
     void updateFreeFire();
     aimState aim = aimState::none;
-    bool armIsUp = false, isCameraAiming = false, startedToRun = false;      // what the aim has taken
+    bool armIsUp = false, isCameraAiming = false, startedToRun = false;  // what the aim has taken
 
-    enum class triggerState { free, burst, marking };         // changed by `setTriggerState` alone
+    enum class triggerState { free, burst, marking };  // changed by `setTriggerState` alone
     void setTriggerState(triggerState next);
     bool canUseTrigger() const;
     void releaseTrigger();
@@ -234,9 +284,9 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggerState trigger = triggerState::free;
-    shared<Powers> heldPower;        // pressed, not yet released
+    shared<Powers> heldPower;  // pressed, not yet released
     timestamp lastShoot;
-    unsigned cancelCount = 0;                   // rises with each `cancel`: a running volley notices
+    unsigned cancelCount = 0;  // rises with each `cancel`: a running volley notices
     bool firesUnaimed = false;
     routineSlot muzzleFlashRoutine;
 
@@ -246,7 +296,7 @@ private:
     void rotateGravityTo(vector3 normal);
     void setRunEffects(bool state);
     void fadeTrails();
-    std::vector<ref<material>> auxMats;       // of the body before the run
-    bool changedMaterials = false, checkRunGravity = false;    // the second: gravity turns back, and he hasn't stood again yet
+    std::vector<ref<material>> auxMats;                      // of the body before the run
+    bool changedMaterials = false, checkRunGravity = false;  // the second: gravity turns back, and he hasn't stood again yet
     float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

@@ -29,12 +29,14 @@ void otherPowers::setAimState(aimState newState) {
     if (playerCameraManager) playerCameraManager->setCheckToKeepAfterAimingFromShootingState(isAfterShot);
     if (playerControllerManager) playerControllerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(isAfterShot);
 }
+
 /// Gets up from a crouch first.
 bool otherPowers::prepareToAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
     return playerControllerManager->riseToAim();
 }
+
 void otherPowers::raiseArm(aimState newState) {
     const bool startsAiming = aim == aimState::none;
     setAimState(newState);
@@ -43,21 +45,28 @@ void otherPowers::raiseArm(aimState newState) {
     playerControllerManager->checkIfCanRun();
     startedToRun = running;
 }
+
 void otherPowers::useAimMode() {
-    const bool becomesManual = aimModeInputPressed && aim != aimState::manual;     // it was up for a shot only
+    const bool becomesManual = aimModeInputPressed && aim != aimState::manual;  // it was up for a shot only
     if (aim != aimState::none && !becomesManual) deactivateAimMode();
     else if (prepareToAim()) raiseArm(aimState::manual);
 }
+
 void otherPowers::inputSetAimPowerState(bool state) {
-    if (state && (!powersModeActive || playerIsBusy())) return;            // a release always counts
+    if (state && (!powersModeActive || playerIsBusy())) return;  // a release always counts
     aimModeInputPressed = state;
     if (state ? aim != aimState::manual : aim == aimState::manual) useAimMode();
 }
-void otherPowers::aimOrKeepPowerInThirdPerson(bool state) { if (aimingInThirdPerson != state) setAimState(state ? aimState::manual : aimState::none); }
+
+void otherPowers::aimOrKeepPowerInThirdPerson(bool state) {
+    if (aimingInThirdPerson != state) setAimState(state ? aimState::manual : aimState::none);
+}
+
 void otherPowers::aimOrKeepPower() {
     if (firstPersonActive) aimingInFirstPerson = !aimingInFirstPerson;
     else aimOrKeepPowerInThirdPerson(!aimingInThirdPerson);
 }
+
 void otherPowers::setAimOrKeepPowerState(bool firstPersonState, bool thirdPersonState) {
     aimOrKeepPowerInFirstPerson(firstPersonState);
     aimOrKeepPowerInThirdPerson(thirdPersonState);
@@ -81,6 +90,7 @@ void otherPowers::activateAimMode() {
     if (!usingFreeFireMode && useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
         playerCameraManager->changeRotationSpeedValue(verticalRotationSpeedAimedInThirdPerson, horizontalRotationSpeedAimedInThirdPerson);
 }
+
 void otherPowers::deactivateAimMode() {
     if (!isAimingPower() && !armIsUp) return;
     setAimState(aimState::none);
@@ -91,7 +101,7 @@ void otherPowers::deactivateAimMode() {
     if (!std::exchange(armIsUp, false)) return;
 
     if (std::exchange(isCameraAiming, false) && playerCameraManager) {
-        if (playerCameraManager->isFirstPersonActive()) playerCameraManager->aimingInThirdPerson = false;      // that view has its own state
+        if (playerCameraManager->isFirstPersonActive()) playerCameraManager->aimingInThirdPerson = false;  // that view has its own state
         else playerCameraManager->deactivateAiming();
     }
     if (playerControllerManager) playerControllerManager->enableOrDisableAiminig(false);
@@ -102,6 +112,7 @@ void otherPowers::deactivateAimMode() {
     if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning) stopRun();
     if (playerControllerManager) playerControllerManager->crouchAfterAim();
 }
+
 /// Arm, chest and head.
 void otherPowers::setBodyAim(bool state) {
     if (IKSystemManager) {
@@ -116,14 +127,17 @@ void otherPowers::setBodyAim(bool state) {
     }
     upperBodyRotationManager->enableOrDisableIKUpperBody(state);
 }
+
 void otherPowers::setAimAssist(bool state) {
     if (!useAimAssistInThirdPerson || !playerCameraManager) return;
     playerCameraManager->setCurrentLockedCameraCursor(state ? cursorRectTransform : nullptr);
     playerCameraManager->setMaxDistanceToCameraCenter(useMaxDistanceToCameraCenterAimAssist, maxDistanceToCameraCenterAimAssist);
-    if (state && !playerCameraManager->isCameraTypeFree() && useAimAssistInLockedCamera) playerCameraManager->setLookAtTargetOnLockedCameraState();
+    if (state && !playerCameraManager->isCameraTypeFree() && useAimAssistInLockedCamera)
+        playerCameraManager->setLookAtTargetOnLockedCameraState();
     playerCameraManager->setLookAtTargetState(state, {});
     if (state) playerCameraManager->disableStrafeModeActivateFromNoTargetsFoundActive();
 }
+
 /// False as an action begins, whose animation moves the arm; true after it.
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool state) {
     actionActive = !state;
@@ -142,15 +156,22 @@ void otherPowers::enterFreeFire() {
     aimModeInputPressed = false;
     raiseArm(isIn2_5d ? aimState::afterShotIn2_5d : aimState::shot);
 }
+
 void otherPowers::updateFreeFire() {
     const bool isAfterShot = aim == aimState::afterShot || aim == aimState::afterShotIn2_5d;
-    if (isAfterShot && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
+    if (isAfterShot && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring)
+        disableFreeFireModeAfterStopFiring();
 }
+
 void otherPowers::disableFreeFireModeAfterStopFiring() {
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     deactivateAimMode();
 }
-void otherPowers::disableFreeFireModeState() { if (aim != aimState::none) setAimState(aimState::manual); }
+
+void otherPowers::disableFreeFireModeState() {
+    if (aim != aimState::none) setAimState(aimState::manual);
+}
+
 void otherPowers::resetPowerFiringAndAimingIfPlayerDisabled() {
     if (!powersModeActive) return;
     cancel();
@@ -167,23 +188,31 @@ void otherPowers::updateFirstPersonAim() {
     enableOrDisablePowerCursor(isAimed);
     checkParableTrayectory(isAimed);
 }
+
 void otherPowers::changeCameraToThirdOrFirstView(bool isFirstPersonActive) {
     firstPersonActive = isFirstPersonActive;
     deactivateAimMode();
     placeShootZone();
     updateFirstPersonAim();
 }
+
 void otherPowers::setAimModeSide(bool state) {
     aimsettings.handActive = state ? aimsettings.rightHand : aimsettings.leftHand;
-    if (IKSystemManager && IKSystemManager->currentHandIKPos && IKSystemManager->rightHandIKPos && IKSystemManager->leftHandIKPos) IKSystemManager->changeArmSide(state);
+    if (IKSystemManager && IKSystemManager->currentHandIKPos && IKSystemManager->rightHandIKPos && IKSystemManager->leftHandIKPos)
+        IKSystemManager->changeArmSide(state);
     if (!firstPersonActive) placeShootZone();
 }
+
 void otherPowers::placeShootZone() {
     const auto& zone = shootsettings.shootZone;
-    const ref<transform> parent = firstPersonActive ? mainCameraTransform : aimsettings.handActive ? &aimsettings.handActive->transform : nullptr;
+    const ref<transform> parent = firstPersonActive ? mainCameraTransform
+            : aimsettings.handActive                ? &aimsettings.handActive->transform
+                                                    : nullptr;
     if (!zone || !parent) return;
     zone->setParent(parent);
-    zone->setLocalPose(firstPersonActive && shootsettings.firstPersonShootPosition ? shootsettings.firstPersonShootPosition->localPosition() : vector3(), {});
+    zone->setLocalPose(firstPersonActive && shootsettings.firstPersonShootPosition ? shootsettings.firstPersonShootPosition->localPosition()
+                                                                                   : vector3(),
+            {});
 }
 
 // The screen
@@ -192,6 +221,7 @@ void otherPowers::changePlayerMode(bool state) {
     enableOrDisablePowerCursor(state);
     checkParableTrayectory(state);
 }
+
 void otherPowers::enableOrDisablePowerCursor(bool state) {
     if (!settings.cursor) return;
     settings.cursor->setActive(state);
@@ -199,6 +229,7 @@ void otherPowers::enableOrDisablePowerCursor(bool state) {
     else if (cursorRectTransform) cursorRectTransform->setAnchoredPosition({});
     if (playerCameraManager) playerCameraManager->checkUpdateReticleActiveState(state);
 }
+
 void otherPowers::checkCustomReticle() {
     if (!settings.cursor || !currentPower) return;
     const bool usesCustomReticle = currentPower->useCustomReticle;
@@ -206,6 +237,7 @@ void otherPowers::checkCustomReticle() {
     setVisible(settings.regularReticle, !usesCustomReticle);
     if (usesCustomReticle && settings.customReticleImage) settings.customReticleImage->setTexture(currentPower->customReticle);
 }
+
 void otherPowers::checkParableTrayectory(bool parableState) {
     if (!currentPower || !parable) return;
     const bool inThirdPerson = aimingInThirdPerson && currentPower->activateLaunchParableThirdPerson;

@@ -22,6 +22,7 @@ void otherPowers::setCurrentPower(int index) {
     checkCustomReticle();
     checkParableTrayectory(true);
 }
+
 void otherPowers::showIcon(const ref<texture>& icon, bool isVisible) {
     if (const auto& permanentIcon = shootsettings.selectedPowerHud) {
         writeText(permanentIcon->object().getBelow<uiText>(true), currentPowerName);
@@ -30,14 +31,17 @@ void otherPowers::showIcon(const ref<texture>& icon, bool isVisible) {
     }
     if (const auto& briefIcon = shootsettings.selectedPowerIcon) briefIcon->setTexture(icon);
 }
+
 void otherPowers::setSelectedPowerIconState(bool state) {
     selection = state;
     if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
 }
+
 void otherPowers::changePowerTo(int index) {
     choosedPower = index;
     powerChanged();
 }
+
 void otherPowers::powerChanged() {
     const int count = static_cast<int>(shootsettings.powersList.size());
     if (!settings.changePowersEnabled || choosedPower < 0 || choosedPower >= count) return;
@@ -50,18 +54,22 @@ void otherPowers::powerChanged() {
 // By name, and the wheel
 
 void otherPowers::setCurrentPowerByName(const std::string& powerName) {
-    const int index = nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
+    const int index = nextIndexWhere(shootsettings.powersList, -1,
+            [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
     if (index < 0) return;
     changePowerTo(index);
     setSelectedPowerIconState(false);
 }
+
 void otherPowers::setPower(shared<Powers> power) {
     const auto& powers = shootsettings.powersList;
     const std::string name = power->Name;
-    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) setCurrentPower(static_cast<int>(i));
+    for (std::size_t i = 0; i < powers.size(); ++i)
+        if (powers[i]->powerEnabled && powers[i]->Name == name) setCurrentPower(static_cast<int>(i));
 }
+
 void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int countChange) {
-    const int key = currentPower ? currentPower->numberKey : 0;    // before it may change
+    const int key = currentPower ? currentPower->numberKey : 0;  // before it may change
     powerToCheck->numberKey = numberKey;
     powerToCheck->powerAssigned = value;
     amountPowersEnabled += countChange;
@@ -69,15 +77,19 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
     if (amountPowersEnabled == 0) showIcon({}, false);
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
-    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled) setCurrentPower(static_cast<int>(i));
+    for (std::size_t i = 0; i < powers.size(); ++i)
+        if (powers[i]->powerEnabled) setCurrentPower(static_cast<int>(i));
 }
+
 void otherPowers::setFirstPowerAvailable() {
     if (amountPowersEnabled < 1) return showIcon({}, false);
     const int first = nextIndexWhere(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
     if (first >= 0) changePowerTo(first);
 }
+
 int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
-    return nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
+    return nextIndexWhere(shootsettings.powersList, -1,
+            [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
 }
 
 // There or not
@@ -85,23 +97,41 @@ int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
 int otherPowers::getNumberOfPowersAvailable() const {
     return static_cast<int>(std::ranges::count_if(shootsettings.powersList, [](const auto& power) { return power->powerEnabled; }));
 }
-void otherPowers::updateAmountPowersEnabled() { amountPowersEnabled = std::min(getNumberOfPowersAvailable(), shootsettings.powersSlotsAmount); }
+
+void otherPowers::updateAmountPowersEnabled() {
+    amountPowersEnabled = std::min(getNumberOfPowersAvailable(), shootsettings.powersSlotsAmount);
+}
+
 int otherPowers::setPowerEnabled(const std::string& powerName, bool state) {
-    const int index = nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled != state && power->Name == powerName; });
+    const int index = nextIndexWhere(shootsettings.powersList, -1,
+            [&](const auto& power) { return power->powerEnabled != state && power->Name == powerName; });
     if (index < 0) return index;
     shootsettings.powersList[index]->powerEnabled = state;
     if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, state);
     updateAmountPowersEnabled();
     return index;
 }
-void otherPowers::enableRegularPowerListElement(const std::string& powerName) { if (const int index = setPowerEnabled(powerName, true); index >= 0) changePowerTo(index); }
+
+void otherPowers::enableRegularPowerListElement(const std::string& powerName) {
+    if (const int index = setPowerEnabled(powerName, true); index >= 0) changePowerTo(index);
+}
+
 void otherPowers::disableRegularPowerListElement(const std::string& powerName) { setPowerEnabled(powerName, false); }
-void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power : shootsettings.powersList) power->powerEnabled = state; }
+
+void otherPowers::enableOrDisableAllPowers(bool state) {
+    for (const auto& power : shootsettings.powersList) power->powerEnabled = state;
+}
 
 // The next one goes by number keys, not by the list. Of several with one key the last counts forward, the first backward.
 
-void otherPowers::chooseNextPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, 1); }
-void otherPowers::choosePreviousPower() { if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, -1); }
+void otherPowers::chooseNextPower() {
+    if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, 1);
+}
+
+void otherPowers::choosePreviousPower() {
+    if (amountPowersEnabled > 1 && settings.changePowersEnabled) choosePowerNextTo(currentPower->numberKey, -1);
+}
+
 void otherPowers::choosePowerNextTo(int key, int direction) {
     const int last = shootsettings.powersSlotsAmount;
     const auto next = [&](int from) { return direction > 0 ? (from + 1 > last ? 1 : from + 1) : from >= 2 ? from - 1 : last; };
@@ -116,12 +146,17 @@ void otherPowers::choosePowerNextTo(int key, int direction) {
         if (found >= 0) return changePowerTo(found);
     }
 }
+
 void otherPowers::checkNumberKeys() {
-    const int digit = changePowersWithNumberKeysActive && playerInput ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10)) : -1;
+    const int digit = changePowersWithNumberKeysActive && playerInput
+            ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10))
+            : -1;
     if (digit < 0) return;
     const auto& powers = shootsettings.powersList;
-    for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
+    for (int i = 0; i < static_cast<int>(powers.size()); ++i)
+        if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
 }
+
 /// Follows the last finger put on the panel: the others are there to walk and look.
 void otherPowers::checkSwipe() {
     const auto fingers = pointerTouches();
@@ -131,7 +166,8 @@ void otherPowers::checkSwipe() {
         touching = true;
     }
     for (const touchRecord& finger : fingers) {
-        if (!touching || finger.fingerId != swipingFinger || (finger.phase != touchPhase::Ended && finger.phase != touchPhase::Canceled)) continue;
+        if (!touching || finger.fingerId != swipingFinger || (finger.phase != touchPhase::Ended && finger.phase != touchPhase::Canceled))
+            continue;
         fingerPressingTouchPanel = touching = false;
         const float swipe = finger.position.x - swipeStartPos.x;
         if (std::fabs(swipe) <= shootsettings.minSwipeDist) continue;
@@ -139,9 +175,12 @@ void otherPowers::checkSwipe() {
         if (powersModeActive) swipe > 0 ? choosePreviousPower() : chooseNextPower();
     }
 }
+
 void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
-    if (changePowersWithKeysActive && powersModeActive && currentPower && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+    if (changePowersWithKeysActive && powersModeActive && currentPower && !playerIsBusy())
+        setNextPower ? chooseNextPower() : choosePreviousPower();
 }
+
 void otherPowers::inputNextOrPreviousPowerByMouse(bool setNextPower) {
     const bool wheelZooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
     const bool switchesPowers = changePowersWithMouseWheelActive && powersModeActive && currentPower;

@@ -9,8 +9,10 @@
 void otherPowers::checkIfCanRun() {
     if (!playerControllerManager) return;
     const playerController& controller = *playerControllerManager;
-    const bool isOnFeet = controller.playerOnGround || controller.wallRunningActive, isChangingGravity = controller.gravityManager && controller.gravityManager->searchingSurface;
-    const bool canStart = !(controller.currentMoveInput == vector3::zero) && !controller.gravityPowerActive && isOnFeet && !isChangingGravity;
+    const bool isOnFeet = controller.playerOnGround || controller.wallRunningActive,
+               isChangingGravity = controller.gravityManager && controller.gravityManager->searchingSurface;
+    const bool canStart =
+            !(controller.currentMoveInput == vector3::zero) && !controller.gravityPowerActive && isOnFeet && !isChangingGravity;
     if ((!canStart && !running) || !controller.playerCanRunNow()) return;
     if ((controller.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
     buttonTimer += frameTime();
@@ -23,15 +25,18 @@ void otherPowers::checkIfCanRun() {
     wallWalk = true;
     gravityManager->stopRotateToSurfaceRoutine();
 }
+
 void otherPowers::run() {
     if (wallWalkEnabled) setRunEffects(true);
     lastTimeMoving = now();
     running = true;
     playerControllerManager->setRunnningState(true);
 }
+
 void otherPowers::checkIfStopRun() {
     if (running && (buttonTimer > 0.5f || buttonTimer - lastTimeRun > 0.12f)) stopRun();
 }
+
 /// Only while running: `setRunnningState` affects stamina.
 void otherPowers::stopRun() {
     if (!running) return;
@@ -42,9 +47,10 @@ void otherPowers::stopRun() {
         if (stopGravityAdherenceWhenStopRun && playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
     }
     running = checkRunGravity = false;
-    lastTimeRun = buttonTimer = 0;                         // however it ended: the next tap is a tap again
+    lastTimeRun = buttonTimer = 0;  // however it ended: the next tap is a tap again
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
 }
+
 /// Standing still ends the run.
 void otherPowers::updateRun() {
     if (!running || !playerControllerManager) return;
@@ -60,6 +66,7 @@ void otherPowers::rotateGravityTo(vector3 normal) {
     gravityManager->checkRotateToSurface(normal, 2);
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
+
 /// What the feet can't walk up by themselves: stairs and ramps recede from the knees up.
 bool otherPowers::findWallAhead(rayHit& wall) const {
     constexpr float reach = 2, kneeToMiddle = 0.6f;
@@ -67,10 +74,12 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
     const vector3 center = body->position() + body->up();
     if (!findSolid(center, body->forward(), wall, reach, settings.layer, {body}) || isDynamic(wall.body)) return false;
     rayHit knee;
-    if (!playerControllerManager || !findSolid(center - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
+    if (!playerControllerManager || !findSolid(center - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body}))
+        return true;
     // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
 }
+
 /// Where the wall ends, gravity turns back. He takes no other wall before
 /// he has stood on the ground: in the air he would only meet the same one.
 void otherPowers::updateWallRun() {
@@ -78,7 +87,8 @@ void otherPowers::updateWallRun() {
     const transform& body = object().transform;
     const bool isGravityRestored = gravityManager->getCurrentRotatingNormal() == normalOrig;
     if (checkRunGravity) {
-        checkRunGravity = !isGravityRestored || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
+        checkRunGravity =
+                !isGravityRestored || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
         return;
     }
     rayHit wall, below;
@@ -88,9 +98,10 @@ void otherPowers::updateWallRun() {
     }
     if (isGravityRestored || findSolid(body.position() + body.up(), -body.up(), below, 5, settings.layer, {&object().transform})) return;
     checkRunGravity = true;
-    gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);      // about his feet, which are level with the top
+    gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);  // about his feet, which are level with the top
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
 }
+
 void otherPowers::leaveWall() {
     if (!std::exchange(wallWalk, false) || !gravityManager) return;
     checkRunGravity = false;
@@ -105,10 +116,11 @@ void otherPowers::leaveWall() {
 
 void otherPowers::setRunEffects(bool state) {
     if (settings.trailsActive && state && !firstPersonActive) {
-        for (const auto& trail : trails) if (trail) {
-            trail->time = 1;
-            trail->setEnabled(true);
-        }
+        for (const auto& trail : trails)
+            if (trail) {
+                trail->time = 1;
+                trail->setEnabled(true);
+            }
         trailTimer = -1;
     } else if (settings.trailsActive && !state && !trails.empty()) trailTimer = 2;
     if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == changedMaterials) return;
@@ -118,12 +130,14 @@ void otherPowers::setRunEffects(bool state) {
         playerRenderer->setMaterials(std::vector(playerRenderer->partCount(), settings.runMat));
     } else playerRenderer->setMaterials(std::exchange(auxMats, {}));
 }
+
 void otherPowers::fadeTrails() {
     if (trailTimer <= 0) return;
     trailTimer -= frameTime();
-    for (const auto& trail : trails) if (trail) {
-        trail->time = std::max(trail->time - frameTime(), 0.f);
-        if (trailTimer <= 0) trail->setEnabled(false);
-    }
+    for (const auto& trail : trails)
+        if (trail) {
+            trail->time = std::max(trail->time - frameTime(), 0.f);
+            if (trailTimer <= 0) trail->setEnabled(false);
+        }
     if (trailTimer <= 0) trailTimer = -1;
 }

@@ -36,24 +36,24 @@ struct otherPowersSettings {
     struct Powers : aimedShotSettings {
         Powers() { canDamageProjectileOwner = false; }
 
-        ref<sceneObject> projectile;                        ///< The template.
-        int numberKey = 0;                                  ///< Its place on the wheel, and its digit; -1: none.
+        ref<sceneObject> projectile;  ///< The template.
+        int numberKey = 0;            ///< Its place on the wheel, and its digit; -1: none.
         bool useCustomReticle = false;
-        ref<::texture> customReticle, texture;              ///< The second one is its icon.
-        bool powerEnabled = true, powerAssigned = true;     ///< There at all; on the wheel.
-        float amountPowerNeeded = 0;                        ///< Energy, for each shot.
+        ref<::texture> customReticle, texture;           ///< The second one is its icon.
+        bool powerEnabled = true, powerAssigned = true;  ///< There at all; on the wheel.
+        float amountPowerNeeded = 0;                     ///< Energy, for each shot.
         bool useRecoil = true;
         float recoilSpeed = 10, recoilAmount = 0.1f;
-        bool powerWithAbility = false;                      ///< It fires nothing: press and release raise its events.
+        bool powerWithAbility = false;  ///< It fires nothing: press and release raise its events.
         bool useSecondaryAction = false;
         event<> secondaryAction;
-        bool useFireRate = false;                           ///< Otherwise, if not automatic either, a default interval counts.
-        float spreadAmount = 0;                             ///< Degrees.
+        bool useFireRate = false;  ///< Otherwise, if not automatic either, a default interval counts.
+        float spreadAmount = 0;    ///< Degrees.
         bool useEventToCall = false;
-        event<> eventToCall;                                ///< In place of a shot.
-        int homingProjectilesMaxAmount = 0;                 ///< So many can be marked.
+        event<> eventToCall;                 ///< In place of a shot.
+        int homingProjectilesMaxAmount = 0;  ///< So many can be marked.
         int impactDecalIndex = 0;
-        std::string impactDecalName;                        ///< For tools.
+        std::string impactDecalName;  ///< For tools.
         bool useShake = false, useShakeInFirstPerson = false, useShakeInThirdPerson = false, sameValueBothViews = false;
         weaponShotShakeInfo thirdPersonShakeInfo, firstPersonShakeInfo;
         bool useRemoteEventOnObjectsFound = false;
@@ -61,38 +61,41 @@ struct otherPowersSettings {
         bool useRemoteEventOnObjectsFoundOnExplosion = false;
         std::string remoteEventNameOnExplosion;
     };
+
     struct powersSettings {
         bool runOnCrouchEnabled = false;
         bool aimModeEnabled = false, shootEnabled = false, changePowersEnabled = false;
         ref<sceneObject> cursor, regularReticle, customReticle;
         ref<uiRawImage> customReticleImage;
-        ref<material> runMat;                               ///< Of the body in a run that may lead up walls.
-        layerMask layer{1};                                 ///< On which one can walk then.
+        ref<material> runMat;  ///< Of the body in a run that may lead up walls.
+        layerMask layer{1};    ///< On which one can walk then.
         bool trailsActive = true, changePlayerMaterialsOnWallRun = false;
         ref<uiSlider> powerBar;
         ref<uiText> powerBarText;
     };
+
     struct aimSettings {
         ref<sceneObject> leftHand, rightHand;
-        ref<sceneObject> handActive;                        ///< The one that aims.
+        ref<sceneObject> handActive;  ///< The one that aims.
     };
+
     struct shootSettings {
-        std::vector<shared<Powers>> powersList;    ///< Their order stays.
+        std::vector<shared<Powers>> powersList;  ///< Their order stays.
         layerMask targetToDamageLayer = layersCalled("Can Be Hit");
         bool useCustomIgnoreTags = false;
         std::vector<std::string> customTagsToIgnoreList;
-        float powerAmount = 0, maxPowerAmount = 0;          ///< The energy; without a maximum it begins with the most that there can be.
-        int powersSlotsAmount = 0;                          ///< Digits that choose a power, and places that "next" goes through.
-        ref<uiRawImage> selectedPowerIcon, selectedPowerHud;    ///< Of the present one: for a moment after each change, and always.
-        ref<transform> shootZone;                           ///< Where shots leave; it hangs on the hand, or before the own eyes
-        ref<transform> firstPersonShootPosition;            ///< … as far from them as this.
-        float minSwipeDist = 20;                            ///< Pixels that a finger goes to the side for another power.
+        float powerAmount = 0, maxPowerAmount = 0;            ///< The energy; without a maximum it begins with the most that there can be.
+        int powersSlotsAmount = 0;                            ///< Digits that choose a power, and places that "next" goes through.
+        ref<uiRawImage> selectedPowerIcon, selectedPowerHud;  ///< Of the present one: for a moment after each change, and always.
+        ref<transform> shootZone;                             ///< Where shots leave; it hangs on the hand, or before the own eyes
+        ref<transform> firstPersonShootPosition;              ///< … as far from them as this.
+        float minSwipeDist = 20;                              ///< Pixels that a finger goes to the side for another power.
     };
 
     powersSettings settings;
     aimSettings aimsettings;
     shootSettings shootsettings;
-    layerMask layerToDamage = layersCalled("Can Be Hit");   ///< What one can aim at.
+    layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What one can aim at.
     layerMask targetForScorchLayer{1};
     bool projectilesPoolEnabled = true;
     int maxAmountOfPoolElementsOnWeapon = 30;
@@ -101,14 +104,15 @@ struct otherPowersSettings {
     // Energy
     bool infinitePower = false;
     bool regeneratePower = false, constantRegenerate = false;  ///< Bit by bit, otherwise in portions.
-    float regenerateSpeed = 0, regenerateTime = 0, regenerateAmount = 0;   ///< A second; seconds after the last use, and between portions; of each.
+    float regenerateSpeed = 0, regenerateTime = 0,
+          regenerateAmount = 0;  ///< A second; seconds after the last use, and between portions; of each.
     std::string energyStatName = "Current Energy";
 
     // Choosing
     bool changePowersWithNumberKeysActive = true, changePowersWithMouseWheelActive = true, changePowersWithKeysActive = true;
-    ref<sceneObject> powersInfoPanel;                       ///< Shown in the powers mode.
+    ref<sceneObject> powersInfoPanel;  ///< Shown in the powers mode.
     bool useEventsOnStateChange = false;
-    event<> evenOnStateEnabled, eventOnStateDisabled;       ///< Of that mode.
+    event<> evenOnStateEnabled, eventOnStateDisabled;  ///< Of that mode.
 
     // Aiming
     bool canFirePowersWithoutAiming = false, useAimCameraOnFreeFireMode = false;
@@ -119,20 +123,20 @@ struct otherPowersSettings {
     bool headLookWhenAiming = false;
     float headLookSpeed = 0;
     ref<transform> headLookTarget;
-    weaponRotationPointInfo rotationPointInfo;              ///< How the chest bends …
+    weaponRotationPointInfo rotationPointInfo;  ///< How the chest bends …
     bool usePowerRotationPoint = false;
-    ref<transform> powerRotationPoint;                      ///< … about this.
+    ref<transform> powerRotationPoint;  ///< … about this.
     bool useLowerRotationSpeedAimedThirdPerson = false;
     float verticalRotationSpeedAimedInThirdPerson = 4, horizontalRotationSpeedAimedInThirdPerson = 4;
     bool runWhenAimingPowerInThirdPerson = false, stopRunIfPreviouslyNotRunning = false;
     ref<soundSource> shootZoneAudioSource;
     ref<uiRect> cursorRectTransform;
-    ref<launchTrayectory> parable;                          ///< Draws the arc of what is thrown.
+    ref<launchTrayectory> parable;  ///< Draws the arc of what is thrown.
 
     // The fast run
-    bool wallWalkEnabled = false;                           ///< Held on, it leads up walls.
-    float wallWalkRotationSpeed = 10;                       ///< Turns a second.
-    bool stopGravityAdherenceWhenStopRun = true;            ///< Down is where it was when the run ends.
+    bool wallWalkEnabled = false;                 ///< Held on, it leads up walls.
+    float wallWalkRotationSpeed = 10;             ///< Turns a second.
+    bool stopGravityAdherenceWhenStopRun = true;  ///< Down is where it was when the run ends.
     ref<renderer> playerRenderer;
     std::vector<ref<trailDrawer>> trails;
 };

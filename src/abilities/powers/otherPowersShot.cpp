@@ -19,7 +19,7 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static constexpr float minimumFireRate = 0.2f;             // of powers without a fire rate
+static constexpr float minimumFireRate = 0.2f;  // of powers without a fire rate
 
 // The trigger
 
@@ -31,19 +31,26 @@ void otherPowers::setTriggerState(triggerState next) {
     currentBurstAmount = shootingBurst ? currentPower->burstAmount : 0;
     if (dropsMarks) removeLocatedEnemiesIcons();
 }
-float otherPowers::fireInterval() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : minimumFireRate; }
+
+float otherPowers::fireInterval() const {
+    return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : minimumFireRate;
+}
+
 bool otherPowers::canUseTrigger() const { return currentPower && powersModeActive && canMoveNow() && !playerIsBusy(); }
+
 void otherPowers::inputHoldOrReleaseShootPower(bool holdingButton) {
     if (!holdingButton) return releaseTrigger();
     if (!canUseTrigger()) return;
     enterFreeFire();
     if (!currentPower->automatic || currentPower->useBurst) shootPower(true);
 }
+
 void otherPowers::inputHoldShootPower() {
     if (!canUseTrigger() || !currentPower->automatic || currentPower->useBurst) return;
     enterFreeFire();
     shootPower(true);
 }
+
 /// In a menu it fires nothing, but what was held ends.
 void otherPowers::releaseTrigger() {
     if (!currentPower || !powersModeActive) return;
@@ -55,24 +62,33 @@ void otherPowers::releaseTrigger() {
     if (trigger == triggerState::marking) setTriggerState(triggerState::free);
     if (aim == aimState::shot) setAimState(aimState::afterShot);
 }
+
 void otherPowers::releaseHeldPower() {
     const auto releasedPower = std::exchange(heldPower, nullptr);
     if (releasedPower && releasedPower->useUpButton) releasedPower->upButtonAction();
 }
+
 void otherPowers::checkPowerAbility(bool keyDown) {
     if (!currentPower || !currentPower->powerWithAbility) return;
     if (!keyDown) return releaseHeldPower();
     heldPower = currentPower;
     if (currentPower->useDownButton) currentPower->downButtonAction();
 }
-void otherPowers::inputActivateSecondaryAction() { if (powersModeActive && !playerIsBusy()) activateSecondaryAction(); }
-void otherPowers::activateSecondaryAction() { if (const auto power = currentPower; power && power->useSecondaryAction) power->secondaryAction(); }
+
+void otherPowers::inputActivateSecondaryAction() {
+    if (powersModeActive && !playerIsBusy()) activateSecondaryAction();
+}
+
+void otherPowers::activateSecondaryAction() {
+    if (const auto power = currentPower; power && power->useSecondaryAction) power->secondaryAction();
+}
 
 void otherPowers::shootPower(bool state) {
     if (state && trigger == triggerState::burst) return;
     powerShoot(state);
     if (state) setLastTimeFired();
 }
+
 void otherPowers::shootPowerExternally() {
     firesUnaimed = true;
     shootPower(true);
@@ -80,12 +96,14 @@ void otherPowers::shootPowerExternally() {
     firesUnaimed = false;
     releaseHeldPower();
 }
+
 void otherPowers::shootPowerExternally(const std::string& powerName) {
     setCurrentPowerByName(powerName);
     shootPowerExternally();
 }
+
 void otherPowers::powerShoot(bool shootAtKeyDown) {
-    const auto power = currentPower;                       // a listener may change the power
+    const auto power = currentPower;  // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
     shootAtKeyDown ? lastShoot.advanceToLastDue(fireInterval()) : lastShoot.setToNow();
     const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
@@ -94,7 +112,7 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
         return;
     }
-    const bool costsNothing = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
+    const bool costsNothing = infinitePower || power->amountPowerNeeded <= 0;  // a spell has paid for it, perhaps with a debt
     if (amountPowersEnabled <= 0) return;
     if (!costsNothing && shootsettings.powerAmount < power->amountPowerNeeded) {
         if (shootAtKeyDown) reportNothingDone(notEnoughEnergy);
@@ -106,7 +124,8 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
         if (trigger == triggerState::marking) setTriggerState(triggerState::free);
         return;
     }
-    if (power->automatic && power->useBurst && trigger != triggerState::burst && power->burstAmount > 0) setTriggerState(triggerState::burst);
+    if (power->automatic && power->useBurst && trigger != triggerState::burst && power->burstAmount > 0)
+        setTriggerState(triggerState::burst);
 
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
@@ -119,6 +138,7 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     }
     activatePowerHandRecoil();
 }
+
 /// The last interval fires nothing; it delays the next press.
 void otherPowers::continueBurst() {
     if (trigger != triggerState::burst || !lastShoot.hasElapsed(currentPower->fireRate)) return;
@@ -130,12 +150,18 @@ void otherPowers::continueBurst() {
 // A shot
 
 vector3 otherPowers::chestPosition() const { return object().transform.position() + object().transform.up() * 1.3f; }
-ray otherPowers::viewRay() const { return shotAimRay(mainCameraTransform ? *mainCameraTransform : object().transform, chestPosition(), firstPersonActive, playerCameraManager); }
+
+ray otherPowers::viewRay() const {
+    return shotAimRay(mainCameraTransform ? *mainCameraTransform : object().transform, chestPosition(), firstPersonActive,
+            playerCameraManager);
+}
+
 void otherPowers::launch(const ref<sceneObject>& marked) {
     const auto power = currentPower;
     const ref<transform> muzzles[] = {shootsettings.shootZone};
     const projectileInfo record = setPowerProjectileInfo(*power);
-    shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {}, chestPosition(), &object()};
+    shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {},
+            chestPosition(), &object()};
     request.facing = rotation::looking(request.view.direction, object().transform.up());
     if (firstPersonActive) request.gripPosition = request.view.origin;
     request.layers = layerToDamage;
@@ -156,6 +182,7 @@ void otherPowers::launch(const ref<sceneObject>& marked) {
     };
     fire(request);
 }
+
 projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) const {
     projectileInfo record;
     fillShotInfo(record, selectedPower, selectedPower, *this);
@@ -167,35 +194,47 @@ projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) 
     record.targetForScorchLayer = targetForScorchLayer;
     return record;
 }
+
 vector3 otherPowers::setProjectileSpread() const {
     const float maxAngle = currentPower ? currentPower->spreadAmount : 0;
     const float x = randomFloat(-maxAngle, maxAngle), y = randomFloat(-maxAngle, maxAngle);
     return {x, y, randomFloat(-maxAngle, maxAngle)};
 }
+
 ref<sceneObject> otherPowers::setSeekerProjectileInfo() {
     const Powers& power = *currentPower;
     const vector3 from = shootsettings.shootZone ? shootsettings.shootZone->position() : chestPosition();
     return applyDamage::setSeekerProjectileInfo(from, power.tagToLocate, false, power.targetOnScreenForSeeker && mainCamera, mainCamera,
-                                                weaponsManager ? weaponsManager->targetToDamageLayer : shootsettings.targetToDamageLayer, object().transform.position(), true, playerCollider);
+            weaponsManager ? weaponsManager->targetToDamageLayer : shootsettings.targetToDamageLayer, object().transform.position(), true,
+            playerCollider);
 }
+
 void otherPowers::applyRecoilForce() {
     const Powers& power = *currentPower;
-    if (power.applyForceAtShoot && mainCameraTransform && playerControllerManager) playerControllerManager->externalForce(mainCameraTransform->rotation() * power.forceDirection * power.forceAmount);
+    if (power.applyForceAtShoot && mainCameraTransform && playerControllerManager)
+        playerControllerManager->externalForce(mainCameraTransform->rotation() * power.forceDirection * power.forceAmount);
 }
+
 /// Some powers fire by themselves at what is in view.
 void otherPowers::checkAutoShootOnTag() {
     const Powers& power = *currentPower;
-    if (power.autoShootOnTag && shouldAutoFire(viewRay(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList, power.shootAtLayerToo)) shootPower(true);
+    if (power.autoShootOnTag
+            && shouldAutoFire(viewRay(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList,
+                    power.shootAtLayerToo))
+        shootPower(true);
 }
 
 // Marked targets
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    ::markTarget(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate), static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)),
-        playerScreenObjectivesManager, power.locatedEnemyIconName);
+    ::markTarget(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
+            static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)), playerScreenObjectivesManager,
+            power.locatedEnemyIconName);
 }
+
 void otherPowers::removeLocatedEnemiesIcons() { clearTargets(locatedEnemies, playerScreenObjectivesManager); }
+
 /// One at each. The volley has its own price, beside that of the release.
 void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;
@@ -204,7 +243,8 @@ void otherPowers::fireHomingProjectiles() {
     setTriggerState(triggerState::free);
     if (targets.empty()) return;
     createShootParticles();
-    for (const auto& target : targets) if (!isTargetLost(target) && cancelCount == generation) launch(target);
+    for (const auto& target : targets)
+        if (!isTargetLost(target) && cancelCount == generation) launch(target);
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
     activatePowerHandRecoil();
@@ -212,27 +252,48 @@ void otherPowers::fireHomingProjectiles() {
 
 // Effects
 
-void otherPowers::playShootSound() const { if (shootZoneAudioSource && currentPower->shootSoundEffect) shootZoneAudioSource->playOnce(currentPower->shootSoundEffect); }
+void otherPowers::playShootSound() const {
+    if (shootZoneAudioSource && currentPower->shootSoundEffect) shootZoneAudioSource->playOnce(currentPower->shootSoundEffect);
+}
+
 void otherPowers::createShootParticles() {
     const auto& from = shootsettings.shootZone;
     if (currentPower && currentPower->shootParticles && from)
-        shootParticles = spawnEffect(currentPower->shootParticles, from->position(), rotation::looking(viewRay().direction), projectilesPoolEnabled,
-            maxAmountOfPoolElementsOnWeapon);
+        shootParticles = spawnEffect(currentPower->shootParticles, from->position(), rotation::looking(viewRay().direction),
+                projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
 }
-void otherPowers::activatePowerHandRecoil() { if (currentPower->useRecoil && IKSystemManager && armIsUp) IKSystemManager->startRecoil(currentPower->recoilSpeed, currentPower->recoilAmount); }
+
+void otherPowers::activatePowerHandRecoil() {
+    if (currentPower->useRecoil && IKSystemManager && armIsUp)
+        IKSystemManager->startRecoil(currentPower->recoilSpeed, currentPower->recoilAmount);
+}
+
 void otherPowers::checkPowerShake() {
     const Powers& power = *currentPower;
     if (!power.useShake || !headBobManager) return;
-    if (power.sameValueBothViews || (!firstPersonActive && power.useShakeInThirdPerson)) headBobManager->setShotShakeState(power.thirdPersonShakeInfo);
+    if (power.sameValueBothViews || (!firstPersonActive && power.useShakeInThirdPerson))
+        headBobManager->setShotShakeState(power.thirdPersonShakeInfo);
     else if (firstPersonActive && power.useShakeInFirstPerson) headBobManager->setShotShakeState(power.firstPersonShakeInfo);
 }
-void otherPowers::enableMuzzleFlashLight() { if (currentPower && currentPower->useMuzzleFlash && currentPower->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight(); }
+
+void otherPowers::enableMuzzleFlashLight() {
+    if (currentPower && currentPower->useMuzzleFlash && currentPower->muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
+}
+
 routine otherPowers::showMuzzleLight() {
     struct lightGuard {
         ref<lightSource> light;
+
         explicit lightGuard(ref<lightSource> source) : light(source) { light->setEnabled(true); }
-        ~lightGuard() { if (light) light->setEnabled(false); }
+
+        ~lightGuard() {
+            if (light) light->setEnabled(false);
+        }
     } const muzzleFlash(currentPower->muzzleFlahsLight);
+
     co_await seconds(currentPower->muzzleFlahsDuration);
 }
-void otherPowers::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+
+void otherPowers::getImpactListInfo() {
+    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+}

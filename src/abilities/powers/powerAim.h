@@ -10,12 +10,17 @@ inline transform& ownerTransform(const component& power) {
     const auto character = power.object().getAbove<playerController>();
     return (character ? character->object() : power.object()).transform;
 }
+
 inline ray aimRayOf(const component& power, const transform& eye) {
     const transform& own = ownerTransform(power);
     return aimRay(eye, own.position() + own.up());
 }
+
 /// Tells the player why nothing happened.
-inline void reportNothingThere(const component& power) { if (const auto powers = ownerTransform(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there"); }
+inline void reportNothingThere(const component& power) {
+    if (const auto powers = ownerTransform(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there");
+}
+
 /// The first solid thing in view, but for himself.
 inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimHit) {
     if (!eye) return false;

@@ -8,13 +8,16 @@ public:
         std::string Name;
         event<> eventToEnable, eventToDisable;
     };
+
     std::vector<shared<powerInfo>> powerInfoList;
 
     void enableGeneralPower(const std::string& powerName) { callEvents(powerName, &powerInfo::eventToEnable); }
+
     void disableGeneralPower(const std::string& powerName) { callEvents(powerName, &powerInfo::eventToDisable); }
 
 private:
     void callEvents(std::string powerName, event<> powerInfo::*which) const {
-        for (const auto& power : std::vector(powerInfoList)) if (power->Name == powerName) ((*power).*which)();
+        for (const auto& power : std::vector(powerInfoList))
+            if (power->Name == powerName) ((*power).*which)();
     }
 };

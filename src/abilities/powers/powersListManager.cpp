@@ -11,16 +11,19 @@ void powersListManager::start() {
     if (usedByAI || !powerListManagerEnabled || !powersManager) return;
     makeListEntries();
     createSlots<powerSlotElement>(powerSlotInfoList, numberOfPowerSlots, "Power Slot ", powerListWheelElement, powersSlotsWheel);
-    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1, setIcon(powerSlotInfoList[i], nullptr);
+    for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i)
+        powerSlotInfoList[i]->numberKey = static_cast<int>(i) + 1, setIcon(powerSlotInfoList[i], nullptr);
     ::setVisible(powerListWheelElement, false);
     if (powerListScrollBar) powerListScrollBar->setValue(1);
     updateSlotsInfo(false);
     initializingPowerSlots = false;
 }
+
 void powersListManager::setUsedByAIState(bool state) {
     usedByAI = state;
     if (state) closeAll();
 }
+
 void powersListManager::closeAll() {
     if (editingPowers) editPowersSlots();
     cancel();
@@ -31,13 +34,15 @@ void powersListManager::closeAll() {
 void powersListManager::updateSlotsInfo(bool isEditingPowers) {
     const bool hasPowers = initializingPowerSlots ? assignSlots() : refreshSlots();
     placeSlots(isEditingPowers);
-    if (!hasPowers && selectingPower) selectPowersSlots();      // nothing to choose from
+    if (!hasPowers && selectingPower) selectPowersSlots();  // nothing to choose from
 }
+
 void powersListManager::setIcon(const sharedSlot& slot, const ref<texture>& icon) {
     if (!slot->powerIcon) return;
     slot->powerIcon->setTexture(icon);
-    slot->powerIcon->setEnabled(bool(icon));            // without one it would be a white area
+    slot->powerIcon->setEnabled(bool(icon));  // without one it would be a white area
 }
+
 void powersListManager::setSlotPower(const sharedSlot& slot, const shared<Powers>& power) {
     slot->Name = power->Name;
     slot->powerInfo = power;
@@ -47,6 +52,7 @@ void powersListManager::setSlotPower(const sharedSlot& slot, const shared<Powers
     ::setVisible(slot->currentPowerSelectedIcon, isCurrent);
     if (isCurrent) writeText(currentPowerNameText, power->Name);
 }
+
 bool powersListManager::assignSlots() {
     std::size_t next = 0;
     for (const auto& power : powersManager->shootsettings.powersList) {
@@ -60,6 +66,7 @@ bool powersListManager::assignSlots() {
     }
     return next > 0;
 }
+
 /// One that was switched off leaves its place empty until it is there again.
 bool powersListManager::refreshSlots() {
     bool hasPowers = false;
@@ -71,19 +78,25 @@ bool powersListManager::refreshSlots() {
     }
     return hasPowers;
 }
-int powersListManager::getPowerByNumberKeyIndex(int numberKeyToSearch) const { return powersManager->getPowerIndexByNumberKey(numberKeyToSearch); }
+
+int powersListManager::getPowerByNumberKeyIndex(int numberKeyToSearch) const {
+    return powersManager->getPowerIndexByNumberKey(numberKeyToSearch);
+}
+
 void powersListManager::placeSlots(bool isEditing) {
     if (!powersSlotsWheel) return;
     if (adjustSlotNumberToAmountOfPowers) {
         numberOfEnabledPowers = std::min(numberOfEnabledPowers, numberOfPowerSlots);
-        const auto used = std::count_if(powerSlotInfoList.begin(), powerSlotInfoList.end(), [](const sharedSlot& slot) { return !slot->Name.empty(); });
+        const auto used = std::count_if(powerSlotInfoList.begin(), powerSlotInfoList.end(),
+                [](const sharedSlot& slot) { return !slot->Name.empty(); });
         numberOfCurrentPowers = isEditing ? numberOfEnabledPowers : static_cast<int>(used);
     } else numberOfCurrentPowers = numberOfPowerSlots;
     const rotation upright = powersSlotsWheel->rotation();
     int shown = 0;
     for (std::size_t i = 0; i < powerSlotInfoList.size(); ++i) {
         powerSlotInfo& slot = *powerSlotInfoList[i];
-        slot.slotActive = !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : !slot.Name.empty());
+        slot.slotActive =
+                !adjustSlotNumberToAmountOfPowers || (isEditing ? static_cast<int>(i) < numberOfCurrentPowers : !slot.Name.empty());
         ::setVisible(slot.slot, slot.slotActive);
         if (!slot.slotActive) continue;
         slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / std::max(numberOfCurrentPowers, 1) * shown++});
@@ -101,10 +114,20 @@ bool powersListManager::canBeOpened() const {
     if (!powersManager || !powersManager->powersModeActive) return false;
     return !controller || (!controller->isUsingDevice() && !controller->isPlayerDriving() && !controller->isPlayerMenuActive());
 }
-bool powersListManager::acceptsInput() const { return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()); }
+
+bool powersListManager::acceptsInput() const {
+    return powerListManagerEnabled && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused());
+}
+
 /// A press that was refused stays so: the release only closes.
-void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) { if (selectingPower || (openPowersWheel && acceptsInput())) selectPowersSlots(); }
-void powersListManager::setMenuOpen(bool state) { openOrCloseMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel); }
+void powersListManager::inputOpenOrClosePowersWheel(bool openPowersWheel) {
+    if (selectingPower || (openPowersWheel && acceptsInput())) selectPowersSlots();
+}
+
+void powersListManager::setMenuOpen(bool state) {
+    openOrCloseMenu("Powers List Manager", state, powersSlotsMenu ? &powersSlotsMenu->transform : nullptr, completePowersWheel);
+}
+
 void powersListManager::selectPowersSlots() {
     if (!selectingPower && (editingPowers || !canBeOpened())) return;
     selectingPower = !selectingPower;
@@ -116,7 +139,7 @@ void powersListManager::selectPowersSlots() {
     if (slotArrow) slotArrow->transform.setLocalRotation({});
     ::setVisible(slotArrow, false);
     setSelecting(selectingPower);
-    if (selectingPower) return updateSlotsInfo(false);         // the last: without any power it closes again
+    if (selectingPower) return updateSlotsInfo(false);  // the last: without any power it closes again
     if (chosen && selectPowerOnMenuClose && !(playerControllerManager && playerControllerManager->isPlayerDead())) selectPower(chosen);
 }
 
@@ -130,6 +153,7 @@ void powersListManager::setTouchingMenuPanelState(bool state) {
     lastButtonTime = isSecond ? 0 : time;
     if (isSecond) editPowersSlots();
 }
+
 void powersListManager::frame() {
     if (usedByAI || !powerListManagerEnabled || !pauseManager) return;
     if (pauseManager->isGamePaused() || (playerControllerManager && playerControllerManager->isPlayerDead())) return closeAll();
@@ -137,10 +161,14 @@ void powersListManager::frame() {
     if (!selectingPower && !pauseManager->isUsingTouchControls()) return;
     updateTouch(holdTapTime);
 }
+
 void powersListManager::updatePointer(vector2 pointer) {
-    if (!updateArrow(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range) || !slotArrowIcon) return;
+    if (!updateArrow(pointer, distanceFromCenterToSelectPower, slotArrow ? &slotArrow->transform : nullptr, completePowersWheel, range)
+            || !slotArrowIcon)
+        return;
     if (const auto nearest = nearestTo(*slotArrowIcon, powerSlotInfoList, &powerSlotInfo::powerIcon)) hoverSlot(nearest);
 }
+
 void powersListManager::hoverSlot(const sharedSlot& slot) {
     closestSlot = slot;
     selectSlot(slot, previousClosestSlot, currentPowerNameText);
@@ -148,11 +176,13 @@ void powersListManager::hoverSlot(const sharedSlot& slot) {
     isFirstPowerSelected = true;
     if (!selectPowerOnMenuClose) selectPower(slot);
 }
+
 void powersListManager::selectPower(shared<powerSlotInfo> slotInfo) {
     if (!slotInfo || slotInfo->Name.empty()) return;
     powersManager->setPower(slotInfo->powerInfo);
     markCurrent(slotInfo->Name);
 }
+
 void powersListManager::markCurrent(const std::string& powerName) {
     for (const auto& slot : powerSlotInfoList) ::setVisible(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName);
 }

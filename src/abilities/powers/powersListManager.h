@@ -11,10 +11,10 @@ public:
 
     /// A place on the wheel, or an entry of the list.
     struct powerSlotInfo {
-        std::string Name;                          ///< Of what lies there.
+        std::string Name;  ///< Of what lies there.
         bool slotWithPowerAssigned = false, slotActive = false;
-        ref<sceneObject> slot;                     ///< Turned to its place.
-        ref<sceneObject> powerIconSlot;            ///< What a pointer takes.
+        ref<sceneObject> slot;           ///< Turned to its place.
+        ref<sceneObject> powerIconSlot;  ///< What a pointer takes.
         shared<Powers> powerInfo = std::make_shared<Powers>();
         ref<transform> powerNumberKeyIcon;
         int numberKey = 0;
@@ -22,19 +22,19 @@ public:
         ref<uiRawImage> powerIcon;
         ref<texture> powerTexture;
         ref<sceneObject> currentPowerSelectedIcon;
-        ref<transform> slotCenter;                 ///< Grows while it is pointed at.
+        ref<transform> slotCenter;  ///< Grows while it is pointed at.
         routineSlot sizeRoutine;
     };
 
     bool powerListManagerEnabled = false;
-    vector2 range{5, 3};                           ///< How far the wheel leans, in degrees.
-    float doubleTapTime = 0.5f;                    ///< A finger that comes twice within it opens the list.
-    float holdTapTime = 0.7f;                      ///< One that rests so long opens the wheel.
+    vector2 range{5, 3};         ///< How far the wheel leans, in degrees.
+    float doubleTapTime = 0.5f;  ///< A finger that comes twice within it opens the list.
+    float holdTapTime = 0.7f;    ///< One that rests so long opens the wheel.
     int numberOfPowerSlots = 8;
     int numberOfEnabledPowers = 0;
-    bool adjustSlotNumberToAmountOfPowers = false; ///< They share the whole circle.
+    bool adjustSlotNumberToAmountOfPowers = false;  ///< They share the whole circle.
     bool selectPowerOnMenuClose = false;
-    float distanceFromCenterToSelectPower = 10;    ///< Pixels.
+    float distanceFromCenterToSelectPower = 10;  ///< Pixels.
 
     ref<sceneObject> powersSlotsMenu, powersListContent, powersListElement;
     ref<transform> powersSlotsWheel;
@@ -48,19 +48,25 @@ public:
 
     bool editingPowers = false, selectingPower = false;
     std::vector<shared<powerSlotInfo>> powerSlotInfoList;
-    std::vector<ref<sceneObject>> powersListElements;              ///< In the order of the powers.
+    std::vector<ref<sceneObject>> powersListElements;  ///< In the order of the powers.
     shared<powerSlotInfo> closestSlot, previousClosestSlot;
-    shared<powerSlotInfo> currentPowerSlotSelected;       ///< Whose icon is dragged.
-    ref<sceneObject> buttonToMove;                                 ///< The picture of it.
+    shared<powerSlotInfo> currentPowerSlotSelected;  ///< Whose icon is dragged.
+    ref<sceneObject> buttonToMove;                   ///< The picture of it.
 
     // The wheel
     void inputOpenOrClosePowersWheel(bool openPowersWheel);
     void selectPowersSlots();
     bool canBeOpened() const;
     void selectPower(shared<powerSlotInfo> slotInfo);
-    void changeSlotSize(shared<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+
+    void changeSlotSize(shared<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+        resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange);
+    }
+
     void setTouchingMenuPanelState(bool state) override;
-    void resetDoubleTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
+
+    void resetDoubleTap() { lastButtonTime = 0; }  ///< It was a swipe: the next press is no second one.
+
     void updateSlotsInfo(bool isEditingPowers);
     int getPowerByNumberKeyIndex(int numberKeyToSearch) const;
 
@@ -74,20 +80,29 @@ public:
     void enableOrDisablePowerSlot(const std::string& powerName, bool state);
 
     void setUsedByAIState(bool state);
+
     void setPowerListManagerEnabledState(bool state) { powerListManagerEnabled = state; }
 
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (!world().isClosing()) closeAll(); }
+
+    void switchedOff() override {
+        if (!world().isClosing()) closeAll();
+    }
+
     bool isOpen() const override { return selectingPower; }
-    void openOrClose(bool state) override { if (state != selectingPower) selectPowersSlots(); }
+
+    void openOrClose(bool state) override {
+        if (state != selectingPower) selectPowersSlots();
+    }
+
     void updatePointer(vector2 pointer) override;
 
 private:
     using sharedSlot = shared<powerSlotInfo>;
     void makeListEntries();
-    bool assignSlots();                               // the places with what there is; false: nothing
+    bool assignSlots();  // the places with what there is; false: nothing
     bool refreshSlots();
     static void setIcon(const sharedSlot&, const ref<texture>& icon);
     void setSlotPower(const sharedSlot&, const shared<Powers>&);
@@ -103,14 +118,16 @@ private:
     void startDrag(const sharedSlot& from, bool isOnWheel);
     void drop(const std::vector<ref<sceneObject>>& elements);
     void dropOn(const sharedSlot& target);
+
     void removeFromWheel(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
+
     void endDrag();
     sharedSlot slotAt(const std::vector<ref<sceneObject>>& elements) const;
 
     iconDrag drag;
     bool isFirstPowerSelected = false, initializingPowerSlots = true, draggedFromWheel = false;
-    int numberOfCurrentPowers = 0;                 // that share the circle
-    double lastButtonTime = 0;                     // real seconds
+    int numberOfCurrentPowers = 0;  // that share the circle
+    double lastButtonTime = 0;      // real seconds
 };
 
 /// On each place of the wheel and each entry of the list.
@@ -118,6 +135,7 @@ class powerSlotElement : public component {
 public:
     shared<powersListManager::powerSlotInfo> slotInfo = std::make_shared<powersListManager::powerSlotInfo>();
 };
+
 /// Tells which of the two it is.
 class powersListElement : public component {
 public:

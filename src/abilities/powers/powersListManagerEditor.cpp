@@ -21,6 +21,7 @@ void powersListManager::makeListEntries() {
     }
     ::setVisible(powersListElement, false);
 }
+
 void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, bool state) {
     for (const auto& entry : powersListElements) {
         if (!entry || entry->name != powerName) continue;
@@ -29,7 +30,10 @@ void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, b
     }
 }
 
-void powersListManager::inputEditPowerSlots() { if (acceptsInput()) editPowersSlots(); }
+void powersListManager::inputEditPowerSlots() {
+    if (acceptsInput()) editPowersSlots();
+}
+
 void powersListManager::editPowersSlots() {
     if (!editingPowers && (selectingPower || !canBeOpened() || powersManager->getNumberOfPowersAvailable() == 0)) return;
     endDrag();
@@ -40,12 +44,14 @@ void powersListManager::editPowersSlots() {
     writeText(currentPowerNameText, "");
     if (editingPowers) updateSlotsInfo(true);
 }
+
 void powersListManager::closePowerListManagerMenus() {
     if (editingPowers) editPowersSlots();
     if (selectingPower) selectPowersSlots();
 }
 
-void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, shared<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned) {
+void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, shared<powerSlotInfo> powerSlotToUse,
+        bool slotWithPowerAssigned) {
     Powers& power = *currentPowerToAssign;
     powerSlotInfo& slot = *powerSlotToUse;
     logInformation(power.Name + " " + toText(slot.numberKey), this);
@@ -56,9 +62,11 @@ void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, s
     ::setVisible(slot.slot, true);
     slot.slotWithPowerAssigned = power.powerAssigned = slotWithPowerAssigned;
 }
+
 bool powersListManager::checkDuplicatedSlot(const std::string& powerName) const {
     return std::ranges::any_of(powerSlotInfoList, [&](const sharedSlot& slot) { return slot->Name == powerName; });
 }
+
 void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> currentPowerOnPowersManager) {
     if (!currentPowerOnPowersManager) return;
     const std::string name = currentPowerOnPowersManager->Name;
@@ -72,16 +80,18 @@ void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> curren
 // Dragged
 
 void powersListManager::updateDrag() {
-    drag.update(static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
-        [this](vector2 pixels) {
-            if (!buttonToMove) startDrag(currentPowerSlotSelected, draggedFromWheel);
-            if (buttonToMove) buttonToMove->transform.setPosition({pixels.x, pixels.y, 0});
-        },
-        [this](const auto& elements, bool dragged) {
-            if (dragged) drop(elements);
-            endDrag();
-        });
+    drag.update(
+            static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
+            [this](vector2 pixels) {
+                if (!buttonToMove) startDrag(currentPowerSlotSelected, draggedFromWheel);
+                if (buttonToMove) buttonToMove->transform.setPosition({pixels.x, pixels.y, 0});
+            },
+            [this](const auto& elements, bool dragged) {
+                if (dragged) drop(elements);
+                endDrag();
+            });
 }
+
 /// A power of the list may lie under one of the wheel.
 bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
@@ -100,6 +110,7 @@ bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
     }
     return false;
 }
+
 void powersListManager::startDrag(const sharedSlot& from, bool isOnWheel) {
     const auto parent = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
     if (!from || !from->powerIconSlot || !parent) return;
@@ -107,19 +118,23 @@ void powersListManager::startDrag(const sharedSlot& from, bool isOnWheel) {
     buttonToMove->transform.setRotation({});
     if (isOnWheel) setIcon(from, nullptr);
 }
+
 void powersListManager::endDrag() {
     drag.end();
     if (const auto icon = std::exchange(buttonToMove, nullptr)) world().destroy(icon);
     const auto from = std::exchange(currentPowerSlotSelected, nullptr);
     if (from) setIcon(from, from->powerInfo->texture);
 }
+
 powersListManager::sharedSlot powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
     for (const auto& element : elements) {
         if (buttonToMove && element->transform.isSameOrBelow(&buttonToMove->transform)) continue;
-        for (const sharedSlot& slot : powerSlotInfoList) if (slot->slotActive && slot->powerIconSlot == element) return slot;
+        for (const sharedSlot& slot : powerSlotInfoList)
+            if (slot->slotActive && slot->powerIconSlot == element) return slot;
     }
     return nullptr;
 }
+
 void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
     if (const sharedSlot target = slotAt(elements)) return dropOn(target);
     if (!draggedFromWheel) return;
@@ -129,6 +144,7 @@ void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
     updateCurrentSelectedPowerSlotIcon(powersManager->currentPower);
     logInformation("power removed", this);
 }
+
 void powersListManager::dropOn(const sharedSlot& target) {
     const sharedSlot from = currentPowerSlotSelected;
     const auto power = from->powerInfo, replacedPower = target->Name.empty() ? nullptr : target->powerInfo;
@@ -141,7 +157,10 @@ void powersListManager::dropOn(const sharedSlot& target) {
         if (replacedPower) removeFromWheel(replacedPower);
         if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), from, false);
         becomesCurrent = !draggedFromWheel && replacedPower;
-        logInformation(draggedFromWheel ? (replacedPower ? "changed to occupied" : "changed to empty") : replacedPower ? "set in occupied" : "set in empty", this);
+        logInformation(draggedFromWheel ? (replacedPower ? "changed to occupied" : "changed to empty")
+                        : replacedPower ? "set in occupied"
+                                        : "set in empty",
+                this);
     }
     updateCurrentSelectedPowerSlotIcon(becomesCurrent ? power : powersManager->currentPower);
 }

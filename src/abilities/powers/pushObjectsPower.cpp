@@ -18,17 +18,22 @@ void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
     updatePushDistance();
 }
+
 void pushObjectsPower::updatePushDistance() {
-    if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter) pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
+    if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter)
+        pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
+
 void pushObjectsPower::initializeComponents() {
     const auto weapons = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
-    if (!weapons || weaponOwner == &weapons->object()) return;   // only when the weapon's owner changes
+    if (!weapons || weaponOwner == &weapons->object()) return;  // only when the weapon's owner changes
     weaponOwner = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
-    if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
+    if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera))
+        mainCameraTransform = view->getCameraTransform();
     updatePushDistance();
 }
+
 void pushObjectsPower::setPowerEnabledState(bool state) {
     powerEnabled = state;
     initializeComponents();
@@ -41,43 +46,54 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) allowNewHits(playerSceneObject);    // so that this push can hurt again
-    for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
+    if (applyDamageOnFoundObjects && playerSceneObject) allowNewHits(playerSceneObject);  // so that this push can hurt again
+    for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer))
+        if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }
+
 vector3 pushObjectsPower::pushDirectionAt(vector3 position) const {
     if (pushObjectsFromCenterPosition) return normalized(position - centerPosition->position());
     if (pushObjectsFromPlayerForwardDirection && playerSceneObject) return playerSceneObject->transform.forward();
     return mainCameraTransform ? mainCameraTransform->forward() : vector3();
 }
+
 void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     if (!currentObject || applyDamage::belongsTo(currentObject, playerSceneObject) || contains(ignoreTagList, currentObject->tag())) return;
     const vector3 position = currentObject->transform.position();
-    if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(position - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
+    if (checkIfObjectInFrontOfPlayer && playerSceneObject
+            && dot(position - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0)
+        return;
     if (applyForceToFoundObjectsOnlyOnce) {
-        const auto found = applyDamage::ownerOrSelf(currentObject);            // a ragdoll has many limbs, but one owner
+        const auto found = applyDamage::ownerOrSelf(currentObject);  // a ragdoll has many limbs, but one owner
         if (contains(sceneObjectsFoundList, found)) return;
         sceneObjectsFoundList.push_back(found);
     }
     if (useMessageToPushCharactersFound && !messageNameToSend.empty()) currentObject->send(messageNameToSend, pushDirectionAt(position));
     if (applyDamageOnFoundObjects) dealDamage(currentObject);
-    if (!currentObject) return;                            // it broke
+    if (!currentObject) return;  // it broke
 
     const bool isVehicle = applyDamage::isVehicle(currentObject);
-    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject) : applyDamage::canApplyForce(currentObject) ? getFrom<rigidBody>(currentObject) : nullptr;
+    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject)
+            : applyDamage::canApplyForce(currentObject) ? getFrom<rigidBody>(currentObject)
+                                                        : nullptr;
     if (!body || contains(vehiclesRigidbodyFoundList, body)) return checkRemoteEvent(currentObject);
     if (isVehicle) vehiclesRigidbodyFoundList.push_back(body);
     const ref<sceneObject> pushed = canApplyForceToVehicles ? ref<sceneObject>(&body->object()) : currentObject;
     if (callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
-    if (body) push(currentObject, body, canApplyForceToVehicles && isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
+    if (body)
+        push(currentObject, body, canApplyForceToVehicles && isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
     if (!callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
 }
+
 void pushObjectsPower::push(const ref<sceneObject>& target, const ref<rigidBody>& body, float force) {
     if (canApplyForceToVehicles && checkRagdollsDetected && target && applyDamage::isRagdollActive(target)) force *= ragdollMultiplierForce;
     const vector3 appliedForce = pushDirectionAt(body->object().transform.position()) * force;
-    const auto ragdoll = getFrom<ragdollActivator>(target);       // the message may have made it a ragdoll: push its limbs
+    const auto ragdoll = getFrom<ragdollActivator>(target);  // the message may have made it a ragdoll: push its limbs
     if (!ragdoll || !ragdoll->isRagdollActive()) return body->addForce(appliedForce, ignoringMass(forceMode));
-    for (const auto& limb : ragdoll->getBodyRigidbodyList()) if (limb) limb->addForce(appliedForce, ignoringMass(forceMode));
+    for (const auto& limb : ragdoll->getBodyRigidbodyList())
+        if (limb) limb->addForce(appliedForce, ignoringMass(forceMode));
 }
+
 void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
     hitInfo hit;
     hit.damageAmount = damageToApply;
@@ -87,6 +103,7 @@ void pushObjectsPower::dealDamage(const ref<sceneObject>& target) {
     hit.searchClosestWeakSpot = true;
     applyDamage::checkHealth(target, configureHit(hit));
 }
+
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck), remoteEventNameList);
 }

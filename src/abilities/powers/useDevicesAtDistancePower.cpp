@@ -15,6 +15,7 @@ ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
     }
     return {};
 }
+
 void useDevicesAtDistancePower::activatePower() {
     if (!powerEnabled || !usingDevicesManager || !mainCameraTransform) return;
     const auto device = findDevice();
@@ -25,7 +26,7 @@ void useDevicesAtDistancePower::activatePower() {
     if (!electronics && !pickup && !device->get<simpleSwitch>()) return;
     if (electronics) electronics->checkTriggerInfo(playerCollider, true);
     if (pickup) pickup->checkTriggerInfo(playerCollider);
-    if (!device) return;                                   // it was taken by that
+    if (!device) return;  // it was taken by that
     usingDevicesManager->useCurrentDevice(device);
     usingDevicesManager->setObjectToRemoveAferStopUse(device);
 }

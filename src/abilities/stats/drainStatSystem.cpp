@@ -9,7 +9,9 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-static ref<playerStatsSystem> statsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainPlayerStatsSystem); }
+static ref<playerStatsSystem> statsOf(const ref<sceneObject>& character) {
+    return partOf(character, &playerComponentsManager::mainPlayerStatsSystem);
+}
 
 void drainStatSystem::checkTargetToDrain() {
     if (!drainEnabled || drainActionPaused) return;
@@ -20,18 +22,22 @@ void drainStatSystem::checkTargetToDrain() {
     if (activateDrainRoutineDirectly) startDrainRoutine();
     eventOnStartDrain();
 }
+
 /// The character who owns what was hit, such as a shield.
 static ref<sceneObject> characterOf(const rayHit& hit) {
     const auto registry = hit.object->getAbove<playerComponentsManager>();
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
 }
+
 static bool areFriends(const ref<sceneObject>& character, const ref<sceneObject>& other) {
-    const auto ownFaction = partOf(character, &playerComponentsManager::mainCharacterFactionManager), otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
+    const auto ownFaction = partOf(character, &playerComponentsManager::mainCharacterFactionManager),
+               otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
     return ownFaction && otherFaction && ownFaction->isCharacterFriendly(otherFaction->factionName);
 }
+
 /// It has no crosshair, so somebody close to the view's centre will do, but for friends.
 static bool findNearAim(vector3 from, vector3 direction, float maxDistance, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
-    static constexpr float radius = 0.9f;         // the camera looks past his shoulder, that far aside
+    static constexpr float radius = 0.9f;  // the camera looks past his shoulder, that far aside
     for (const rayHit& candidate : castSphereAll(from, radius, direction, maxDistance, layers)) {
         const auto character = candidate.collider->isTrigger ? nullptr : characterOf(candidate);
         if (!character || character == own || areFriends(own, character)) continue;
@@ -40,14 +46,18 @@ static bool findNearAim(vector3 from, vector3 direction, float maxDistance, laye
     }
     return false;
 }
+
 bool drainStatSystem::findTargets() {
     rayHit hit;
     if (!mainCameraTransform) return false;
     const vector3 direction = mainCameraTransform->forward();
     vector3 from = mainCameraTransform->position();
-    if (playerTransform) from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);     // who stands behind him is not aimed at
+    if (playerTransform)
+        from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);  // who stands behind him is not aimed at
     bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
-    if (!hasHit || !characterOf(hit)) hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr, hit);
+    if (!hasHit || !characterOf(hit))
+        hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,
+                playerTransform ? &playerTransform->object() : nullptr, hit);
     if (!hasHit) return false;
     if (!useSphereCastAll) {
         currentObjectDetected = characterOf(hit);
@@ -64,6 +74,7 @@ bool drainStatSystem::findTargets() {
     }
     return !detectedSceneObjectList.empty();
 }
+
 std::vector<ref<sceneObject>> drainStatSystem::targets() const {
     auto found = useSphereCastAll ? detectedSceneObjectList : std::vector{currentObjectDetected};
     std::erase_if(found, [](const ref<sceneObject>& target) { return !target; });
@@ -72,11 +83,10 @@ std::vector<ref<sceneObject>> drainStatSystem::targets() const {
 
 routine drainStatSystem::activateDrainStatRoutine() {
     co_await seconds(startDrainDelay);
-    do {
-        co_await seconds(drainStatRate);
-    } while (!drainOnce());
+    do { co_await seconds(drainStatRate); } while (!drainOnce());
     cancel();
 }
+
 /// True when nobody has anything left of what one entry takes, or nobody is there any more.
 bool drainStatSystem::drainOnce() {
     auto drained = targets();
@@ -90,7 +100,8 @@ bool drainStatSystem::drainOnce() {
             for (const auto& target : drained)
                 if (const auto stats = statsOf(target)) {
                     const auto targetHealth = partOf(target, &playerComponentsManager::mainHealth);
-                    if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();      // names the killer if it dies
+                    if (targetHealth)
+                        targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();  // names the killer if it dies
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
                     if (targetHealth) targetHealth->drainedBy = nullptr;
                     if (stats->getStatValue(name) > 0) isDepleted = false;
@@ -100,9 +111,18 @@ bool drainStatSystem::drainOnce() {
     return isFinished;
 }
 
-void drainStatSystem::stopDrain() { if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain(); }
-void drainStatSystem::cancel() { if (endDrain()) envetOnEndDrain(); }
-void drainStatSystem::switchedOff() { if (!world().isClosing()) cancel(); }
+void drainStatSystem::stopDrain() {
+    if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain();
+}
+
+void drainStatSystem::cancel() {
+    if (endDrain()) envetOnEndDrain();
+}
+
+void drainStatSystem::switchedOff() {
+    if (!world().isClosing()) cancel();
+}
+
 /// False when none ran.
 bool drainStatSystem::endDrain() {
     if (!std::exchange(drainActive, false)) return false;
@@ -121,17 +141,21 @@ void drainStatSystem::setMoveObjectActiveState(bool state) {
     moveObjectActive = state;
     if (state) startMoveObjectRoutine();
 }
+
 routine drainStatSystem::moveObjectRoutine() {
     while (drainActive) {
-        if (moveObjectCloserToPlayer && moveObjectActive && playerTransform) for (const auto& target : targets()) pullCloser(*target);
+        if (moveObjectCloserToPlayer && moveObjectActive && playerTransform)
+            for (const auto& target : targets()) pullCloser(*target);
         co_await nextFrame();
     }
 }
+
 void drainStatSystem::pullCloser(sceneObject& target) const {
     transform& body = target.transform;
     const vector3 offset = playerTransform->position() - body.position();
     if (length(offset) > minDistanceToMove) body.move(offset * (1 - std::exp(-moveObjectSpeed * frameTime())));
-    if (length(offset) > 0) body.setRotation(slerp(body.rotation(), rotation::looking(offset, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
+    if (length(offset) > 0)
+        body.setRotation(slerp(body.rotation(), rotation::looking(offset, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
 }
 
 // Remote events
@@ -141,6 +165,7 @@ void drainStatSystem::checkRemoteEventOnStart() {
     if (!useSphereCastAll) currentRemoteEventSystem = getFrom<remoteEventSystem>(currentObjectDetected);
     for (const auto& target : targets()) remoteEventSystem::callAll(getFrom<remoteEventSystem>(target), remoteEventNameListOnStart);
 }
+
 void drainStatSystem::checkRemoteEventOnEnd() {
     if (!useRemoteEventOnObjectsFound) return;
     if (!useSphereCastAll) return remoteEventSystem::callAll(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);

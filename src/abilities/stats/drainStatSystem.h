@@ -9,23 +9,23 @@ class remoteEventSystem;
 class drainStatSystem : public component, public lastingPower {
 public:
     struct statsInfo {
-        std::string statToIncrease;            ///< The drainer's own.
-        float increaseStatAmount = 5;          ///< Added to that one by each drain.
-        float drainStatAmount = 5;             ///< Added to each of the target's stats below; negative to take some away.
+        std::string statToIncrease;    ///< The drainer's own.
+        float increaseStatAmount = 5;  ///< Added to that one by each drain.
+        float drainStatAmount = 5;     ///< Added to each of the target's stats below; negative to take some away.
         std::vector<std::string> statToDrainList;
     };
 
     bool drainEnabled = false;
     layerMask layerToCheck;
-    bool activateDrainRoutineDirectly = false; ///< Otherwise a listener of the start event begins it, such as an animation.
-    float drainStatRate = 0.3f;                ///< Seconds between two drains.
+    bool activateDrainRoutineDirectly = false;  ///< Otherwise a listener of the start event begins it, such as an animation.
+    float drainStatRate = 0.3f;                 ///< Seconds between two drains.
     float maxDrainDistance = 20;
-    bool moveObjectCloserToPlayer = false;     ///< Once `setMoveObjectActiveState` is called, by an animation for instance.
+    bool moveObjectCloserToPlayer = false;  ///< Once `setMoveObjectActiveState` is called, by an animation for instance.
     float moveObjectSpeed = 5, lookObjectSpeed = 5, minDistanceToMove = 3;
-    bool useSphereCastAll = false;             ///< Everybody around the point that it looks at, and behind it.
+    bool useSphereCastAll = false;  ///< Everybody around the point that it looks at, and behind it.
     float sphereCastAllRadius = 0;
     float startDrainDelay = 0;
-    bool stopDrainDirectly = true;             ///< Otherwise a listener of the end event ends it.
+    bool stopDrainDirectly = true;  ///< Otherwise a listener of the end event ends it.
     bool drainActive = false, drainActionPaused = false;
     ref<sceneObject> currentObjectDetected;
     bool moveObjectActive = false;
@@ -39,14 +39,21 @@ public:
     std::vector<ref<sceneObject>> detectedSceneObjectList;
     ref<remoteEventSystem> currentRemoteEventSystem;
 
-    void checkTargetToDrain();                 ///< Begins, or ends what runs.
+    void checkTargetToDrain();  ///< Begins, or ends what runs.
     void stopDrain();
+
     void startDrainRoutine() { drainRoutine = activateDrainStatRoutine(); }
+
     void stopActivateDrainStatRoutine() { drainRoutine.stop(); }
+
     void startMoveObjectRoutine() { moveRoutine = moveObjectRoutine(); }
+
     void stopMoveObjectRoutine() { moveRoutine.stop(); }
+
     void setMoveObjectActiveState(bool state);
+
     void setDrainActionPausedState(bool state) { drainActionPaused = state; }
+
     void checkRemoteEventOnStart();
     void checkRemoteEventOnEnd();
     void cancel() override;
@@ -56,7 +63,7 @@ protected:
 
 private:
     bool findTargets();
-    std::vector<ref<sceneObject>> targets() const;         ///< Those who are still there.
+    std::vector<ref<sceneObject>> targets() const;  ///< Those who are still there.
     bool drainOnce();
     void pullCloser(sceneObject& target) const;
     bool endDrain();

@@ -10,8 +10,10 @@
 #include "platform/scene/rules.h"
 
 static const faults rewards[] = {
-    {[](const objectExperienceSystem& reward) { return reward.giveInventoryObjectList && !reward.giveInventoryObject; }, "its list is given only with \"giveInventoryObject\": true"},
-    {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; }, "its moneyRandomRange counts only with a moneyAmount"},
+        {[](const objectExperienceSystem& reward) { return reward.giveInventoryObjectList && !reward.giveInventoryObject; },
+                "its list is given only with \"giveInventoryObject\": true"},
+        {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; },
+                "its moneyRandomRange counts only with a moneyAmount"},
 };
 
 using components = playerComponentsManager;
@@ -19,7 +21,10 @@ using components = playerComponentsManager;
 static int randomOrFixed(bool isRandom, vector2 range, int fixed) { return isRandom ? roundToInt(randomFloat(range.x, range.y)) : fixed; }
 
 void objectExperienceSystem::sendExperienceToPlayer(ref<sceneObject> playerToUse) { sendExperienceToAttacker(playerToUse); }
-void objectExperienceSystem::sendExperienceToPlayerManually() { if (setPlayerManually) sendExperienceToAttacker(playerToConfigure); }
+
+void objectExperienceSystem::sendExperienceToPlayerManually() {
+    if (setPlayerManually) sendExperienceToAttacker(playerToConfigure);
+}
 
 void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerSceneObject) {
     ref<sceneObject> receiver = setPlayerManually && playerToConfigure ? playerToConfigure : attackerSceneObject;
@@ -30,22 +35,29 @@ void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerS
     giveInventory(receiver);
     giveSkills(receiver);
 }
+
 void objectExperienceSystem::giveExperience(const ref<sceneObject>& receiver) {
     const auto experience = partOf(receiver, &components::mainPlayerExperienceSystem);
     const bool isRandom = useExperienceRandomRange && !(experienceRandomRange == vector2());
     const ref<transform> from = objectTransform ? objectTransform : &object().transform;
     if (experience && (experienceAmount > 0 || isRandom))
-        experience->getExperienceAmount(randomOrFixed(useExperienceRandomRange, experienceRandomRange, experienceAmount), from, useTransformAsExpTextPosition, extraExperienceText);
+        experience->getExperienceAmount(randomOrFixed(useExperienceRandomRange, experienceRandomRange, experienceAmount), from,
+                useTransformAsExpTextPosition, extraExperienceText);
     const auto money = partOf(receiver, &components::mainCurrencySystem);
-    if (money && moneyAmount > 0) money->increaseTotalMoneyAmount(static_cast<float>(randomOrFixed(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
+    if (money && moneyAmount > 0)
+        money->increaseTotalMoneyAmount(static_cast<float>(randomOrFixed(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
 }
+
 void objectExperienceSystem::giveInventory(const ref<sceneObject>& receiver) {
-    const ref<transform> dropPosition = positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
+    const ref<transform> dropPosition =
+            positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
     const auto give = [&](const std::string& name, int& amount) {
         if (amount == 0) amount = 1;
-        applyDamage::giveInventoryObjectToCharacter(receiver, name, amount, dropPosition, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+        applyDamage::giveInventoryObjectToCharacter(receiver, name, amount, dropPosition, forceAmount, maxRadiusToInstantiate,
+                inventoryObjectForceMode, forceRadius);
     };
-    if (giveInventoryObject && giveInventoryObjectList) for (const auto& thing : inventoryElementInfoList) give(thing->Name, thing->inventoryObjectAmount);
+    if (giveInventoryObject && giveInventoryObjectList)
+        for (const auto& thing : inventoryElementInfoList) give(thing->Name, thing->inventoryObjectAmount);
     else if (giveInventoryObject) give(inventoryObjectName, inventoryObjectAmount);
     if (increaseInventorySlotsAmount) applyDamage::addInventoryExtraSpace(receiver, extraInventorySlotsAmount);
     if (increaseInventoryWeightLimit) applyDamage::increaseInventoryBagWeight(extraWeightLimit, receiver);
@@ -54,12 +66,15 @@ void objectExperienceSystem::giveInventory(const ref<sceneObject>& receiver) {
 static void showMessage(const ref<sceneObject>& receiver, std::string message, const std::string& placeholder, const std::string& name) {
     const auto messages = partOf(receiver, &components::mainPickUpsScreenInfo);
     if (!messages) return;
-    for (auto at = message.find(placeholder); at != std::string::npos; at = message.find(placeholder, at + name.size())) message.replace(at, placeholder.size(), name);
+    for (auto at = message.find(placeholder); at != std::string::npos; at = message.find(placeholder, at + name.size()))
+        message.replace(at, placeholder.size(), name);
     messages->recieveInfo(message);
 }
+
 void objectExperienceSystem::giveSkills(const ref<sceneObject>& receiver) {
     const auto experience = partOf(receiver, &components::mainPlayerExperienceSystem);
-    if (getSkillPoints && experience) experience->getSkillPoints(randomOrFixed(useSkillPointsRandomRange, skillPointsRandomRange, skillPointsAmount));
+    if (getSkillPoints && experience)
+        experience->getSkillPoints(randomOrFixed(useSkillPointsRandomRange, skillPointsRandomRange, skillPointsAmount));
     const auto skills = partOf(receiver, &components::mainPlayerSkillsSystem);
     if (getSkill && skills) {
         skills->getSkillByName(skillToGetName);

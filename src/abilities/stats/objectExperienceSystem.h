@@ -8,25 +8,25 @@ class objectExperienceSystem : public component {
 public:
     struct inventoryElementInfo {
         std::string Name;
-        int inventoryObjectAmount = 0;         ///< 0 is 1.
+        int inventoryObjectAmount = 0;  ///< 0 is 1.
     };
 
     bool useExperienceRandomRange = false;
     vector2 experienceRandomRange;
     int experienceAmount = 0;
     bool useTransformAsExpTextPosition = true;
-    ref<transform> objectTransform;            ///< From here the number flies to the bar; its own place when empty.
+    ref<transform> objectTransform;  ///< From here the number flies to the bar; its own place when empty.
     std::string extraExperienceText;
     bool useMoneyRandomRange = false;
     vector2 moneyRandomRange;
-    int moneyAmount = 0;                       ///< 0: none, random or not.
+    int moneyAmount = 0;  ///< 0: none, random or not.
     bool giveInventoryObject = false;
     std::string inventoryObjectName;
-    int inventoryObjectAmount = 0;             ///< 0 is 1.
-    ref<transform> positionToInstantiateInventoryObjectPickup;                 ///< Where items are dropped that don't fit in.
+    int inventoryObjectAmount = 0;                              ///< 0 is 1.
+    ref<transform> positionToInstantiateInventoryObjectPickup;  ///< Where items are dropped that don't fit in.
     float maxRadiusToInstantiate = 0, forceAmount = 0, forceRadius = 0;
     forceMode inventoryObjectForceMode{};
-    bool giveInventoryObjectList = false;      ///< All of these in place of the one.
+    bool giveInventoryObjectList = false;  ///< All of these in place of the one.
     std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;
     bool increaseInventorySlotsAmount = false;
     int extraInventorySlotsAmount = 0;
@@ -38,12 +38,12 @@ public:
     bool getSkill = false;
     std::string skillToGetName;
     bool showMessageOnGetSkill = false;
-    std::string messageOnGetSkill;             ///< With "-SKILLNAME-" for its name.
+    std::string messageOnGetSkill;  ///< With "-SKILLNAME-" for its name.
     bool getAbility = false;
     std::string abilityToGetName;
     bool showMessageOnGetAbility = false;
-    std::string messageOnGetAbility;           ///< With "-ABILITYNAME-" for its name.
-    bool setPlayerManually = false;            ///< It always goes to that one.
+    std::string messageOnGetAbility;  ///< With "-ABILITYNAME-" for its name.
+    bool setPlayerManually = false;   ///< It always goes to that one.
     bool searchPlayerByTagIfNotAssigned = true;
     ref<sceneObject> playerToConfigure;
 

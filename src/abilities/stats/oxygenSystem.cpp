@@ -20,7 +20,7 @@ void oxygenSystem::step() {
     if (!oxygenObjectAlwaysActive) hidePanelWhenFull();
     if (usingOxygen) return consumeOxygen();
     if (mainHealth && mainHealth->dead) return;
-    if (!oxygenRefilled) refillOxygen(0);      // refilling was interrupted, or he was revived
+    if (!oxygenRefilled) refillOxygen(0);  // refilling was interrupted, or he was revived
     else if (diedWithoutAir) activeOxygenState();
 }
 
@@ -37,10 +37,12 @@ void oxygenSystem::setOxygenStateByName(const std::string& oxygenStateName) {
     const auto state = lastNamed(onlyEnabled(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
     if (state) currentOxygenStateInfo = state;
 }
+
 void oxygenSystem::activateOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
     activeOxygenState();
 }
+
 void oxygenSystem::activeOxygenState() {
     if (!oxygenSystemEnabled || usingOxygen) return;
     if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
@@ -50,10 +52,12 @@ void oxygenSystem::activeOxygenState() {
     usingOxygen = true;
     callEvents(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
 }
+
 void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
     disableOxygenState();
 }
+
 /// Also while the system is disabled.
 void oxygenSystem::disableOxygenState() {
     diedWithoutAir = false;
@@ -61,11 +65,13 @@ void oxygenSystem::disableOxygenState() {
     refillOxygen(refillOxygenDelayAfterUse);
     endUse();
 }
+
 void oxygenSystem::disableOxygenOnDeath() {
     diedWithoutAir = true;
     endUse();
     eventOnOxygenEmptyDeath();
 }
+
 void oxygenSystem::endUse() {
     lastTimeOxygenDepleted.reset();
     lastTimeOxygenStateDepleted.reset();
@@ -82,6 +88,7 @@ void oxygenSystem::consumeOxygen() {
     if (oxygenAmount <= 0) suffocate(*state);
     if (state->useOxygenSound && usingOxygen) playBreathSound(*state);
 }
+
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
     if (!std::exchange(oxygenEmpty, true)) callEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
     if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
@@ -95,6 +102,7 @@ void oxygenSystem::suffocate(const oxygenStateInfo& state) {
         mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
     }
 }
+
 void oxygenSystem::playBreathSound(const oxygenStateInfo& state) {
     curretnOxygenSoundRate = oxygenAmount > state.oxygenAmountToIncreaseSoundRate ? state.oxygenSoundRate : state.oxygenSoundIncreasedRate;
     if (!lastTimeOxygenSoundPlayed.hasElapsed(curretnOxygenSoundRate)) return;
@@ -110,7 +118,9 @@ void oxygenSystem::getOxygen(float amount) {
     oxygenEmpty = false;
     callEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
+
 void oxygenSystem::refillOxygen(float refillDelay) { refillRoutine = refill(refillDelay); }
+
 routine oxygenSystem::refill(float delay) {
     refillingOxygen = true;
     co_await seconds(delay);
@@ -125,8 +135,9 @@ routine oxygenSystem::refill(float delay) {
     lastTimeOxygenRefilled.setToNow();
     if (waitToOxygenFilledToUseAgain) callEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
+
 void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
-    if (awaitsStart()) return void(oxygenAmount += extraValue);        // it begins with more
+    if (awaitsStart()) return void(oxygenAmount += extraValue);  // it begins with more
     originalOxygenAmount += extraValue;
     oxygenAmount = auxOxygenAmount = originalOxygenAmount;
 }
@@ -137,6 +148,7 @@ void oxygenSystem::updateOxygenState() {
     oxygenAmount = auxOxygenAmount = std::min(oxygenAmount, originalOxygenAmount);
     showAmount(toText(roundToInt(oxygenAmount)));
 }
+
 void oxygenSystem::showAmount(const std::string& number) {
     const bool isLow = oxygenAmount <= closeToEmptyOxygenAmount;
     if (oxygenSlider) {
@@ -147,6 +159,7 @@ void oxygenSystem::showAmount(const std::string& number) {
     oxygenAmountText->setColor(isLow ? closeToEmptyOxygenTextColor : regularOxygenTextColor);
     oxygenAmountText->setText(number);
 }
+
 void oxygenSystem::showPanels() {
     const std::string number = oxygenAmount == 0 ? "0" : oneDecimalText(oxygenAmount);
     showAmount(number);
@@ -156,6 +169,7 @@ void oxygenSystem::showPanels() {
     if (!useOxygenUIOnScreenOnAnyView) setVisible(oxygenObject, !firstPersonActive);
     oxygenSliderHidden = false;
 }
+
 void oxygenSystem::hidePanelWhenFull() {
     if (!oxygenRefilled || oxygenSliderHidden || !lastTimeOxygenRefilled.hasElapsed(timeToDisableOxygenObject)) return;
     setVisible(oxygenObject, false);

@@ -19,40 +19,41 @@ public:
         bool killPlayerOnOxygenEmpty = false;
         event<> eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmpty, eventOnOxygenRefilled;
         bool useOxygenSound = true;
-        float oxygenSoundRate = 2;             ///< Seconds between two breaths …
+        float oxygenSoundRate = 2;  ///< Seconds between two breaths …
         float oxygenAmountToIncreaseSoundRate = 15;
-        float oxygenSoundIncreasedRate = 1;    ///< … and from that amount down.
+        float oxygenSoundIncreasedRate = 1;  ///< … and from that amount down.
         ref<soundSource> oxygenSoundSource;
         ref<soundClip> clipToUseOnOxygenSound;
     };
 
     bool oxygenSystemEnabled = true;
-    float oxygenUseRate = 0;                   ///< A second.
+    float oxygenUseRate = 0;  ///< A second.
     color regularOxygenColor, closeToEmptyOxygenColor, regularOxygenTextColor, closeToEmptyOxygenTextColor;
     float closeToEmptyOxygenAmount = 0;
-    float oxygenAmount = 0;                    ///< What it is at the start is also its maximum.
-    float refillOxygenRate = 18;               ///< A second.
+    float oxygenAmount = 0;       ///< What it is at the start is also its maximum.
+    float refillOxygenRate = 18;  ///< A second.
     float refillOxygenDelayAfterUse = 0;
-    bool oxygenObjectAlwaysActive = false;     ///< Its panel never hides.
+    bool oxygenObjectAlwaysActive = false;  ///< Its panel never hides.
     float timeToDisableOxygenObject = 0;
     bool waitToOxygenFilledToUseAgain = false;
     float eventOnOxygenDepletedRate = 0;
-    bool useOxygenUIOnScreenOnAnyView = false; ///< The first-person panel shows in all views.
+    bool useOxygenUIOnScreenOnAnyView = false;  ///< The first-person panel shows in all views.
     std::vector<shared<oxygenStateInfo>> oxygenStateInfoList;
     std::string oxygenStateNameByDefault = "Oxygen On Space";
-    event<> eventOnOxygenRefilled, eventOnOxygenEmpty, eventOnOxygenDepleted, eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmptyDeath;
+    event<> eventOnOxygenRefilled, eventOnOxygenEmpty, eventOnOxygenDepleted, eventOnOxygenActive, eventOnOxygenDeactivate,
+            eventOnOxygenEmptyDeath;
     ref<uiImage> oxygenSlider;
     ref<uiText> oxygenAmountText;
     ref<sceneObject> oxygenObject, firstPersonOxygenPanel;
     ref<uiText> firstPersonOxygenAmountText;
     ref<health> mainHealth;
 
-    bool oxygenEmpty = false;                  ///< Until it is full or topped up.
+    bool oxygenEmpty = false;  ///< Until it is full or topped up.
     bool refillingOxygen = false, usingOxygen = false, oxygenRefilled = true;
     bool firstPersonActive = false;
     shared<oxygenStateInfo> currentOxygenStateInfo;
-    float originalOxygenAmount = 0;            ///< The most that there can be.
-    float auxOxygenAmount = 0;                 ///< With what pickups on their way will add.
+    float originalOxygenAmount = 0;  ///< The most that there can be.
+    float auxOxygenAmount = 0;       ///< With what pickups on their way will add.
     bool oxygenSliderHidden = false;
     float curretnOxygenSoundRate = 0;
 
@@ -65,22 +66,32 @@ public:
 
     void getOxygen(float amount);
     void refillOxygen(float refillDelay);
+
     void stopRefillRoutine() { refillRoutine.stop(); }
+
     void updateOxygenState();
-    float getOxygenAmountToLimit() const { return originalOxygenAmount - auxOxygenAmount; }        ///< Room that no pickup on its way will fill.
+
+    float getOxygenAmountToLimit() const { return originalOxygenAmount - auxOxygenAmount; }  ///< Room that no pickup on its way will fill.
+
     void addAuxOxygenAmount(float amount) { auxOxygenAmount += amount; }
 
     void initializeOxygenAmount(float newValue) { oxygenAmount = newValue; }
+
     void increaseTotalOxygenAmount(float extraValue);
+
     void initializeOxygenUseRate(float newValue) { oxygenUseRate = newValue; }
+
     void increaseOxygenUseRate(float newValue) { oxygenUseRate += newValue; }
+
     void setFirstPersonActiveState(bool state) { firstPersonActive = state; }
+
     void setOxygenSystemEnabledState(bool state) { oxygenSystemEnabled = state; }
 
 protected:
     void start() override;
     void step() override;
-    void switchedOff() override { refillingOxygen = false; }   ///< Refills again when reactivated.
+
+    void switchedOff() override { refillingOxygen = false; }  ///< Refills again when reactivated.
 
 private:
     void consumeOxygen();
@@ -93,6 +104,6 @@ private:
     void endUse();
     routine refill(float delay);
     routineSlot refillRoutine;
-    bool diedWithoutAir = false;                    // if revived, he is still without air
+    bool diedWithoutAir = false;  // if revived, he is still without air
     timestamp lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

@@ -7,7 +7,10 @@ public:
     int currentPersuasionAmount = 0;
 
     void eventToInitializeStat(float newValue) override { currentPersuasionAmount = toInt(newValue); }
+
     void eventToIncreaseStat(float newValue) override { currentPersuasionAmount += toInt(newValue); }
+
     void eventToUseStat(float newValue) override { currentPersuasionAmount -= toInt(newValue); }
+
     void eventToAddAmount(float newValue) override { currentPersuasionAmount += toInt(newValue); }
 };

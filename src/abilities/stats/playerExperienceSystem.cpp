@@ -5,7 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(initialize());                         // it may be enabled later
+    run(initialize());  // it may be enabled later
     if (!experienceSystemEnabled) {
         setVisible(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
@@ -21,10 +21,12 @@ void playerExperienceSystem::start() {
     updateStat(currentLevelName, currentLevel);
     initializeHUD();
 }
+
 routine playerExperienceSystem::initialize() {
     co_await seconds(0.3);
     startInitialized = true;
 }
+
 void playerExperienceSystem::gainLevelsBelow() {
     for (int number = 1; number < currentLevel; ++number) {
         const auto below = level(number), reached = level(number + 1);
@@ -35,14 +37,19 @@ void playerExperienceSystem::gainLevelsBelow() {
         reached->eventsOnLevelReached();
     }
 }
+
 shared<playerExperienceSystem::levelInfo> playerExperienceSystem::level(int number) const {
     return number >= 1 && number <= static_cast<int>(levelInfoList.size()) ? levelInfoList[number - 1] : nullptr;
 }
-void playerExperienceSystem::updateStat(const std::string& stat, int value) const { if (playerStatsManager) playerStatsManager->updateStatValue(stat, static_cast<float>(value)); }
+
+void playerExperienceSystem::updateStat(const std::string& stat, int value) const {
+    if (playerStatsManager) playerStatsManager->updateStatValue(stat, static_cast<float>(value));
+}
 
 // Gained
 
-void playerExperienceSystem::getExperienceAmount(int newExperienceAmount, ref<transform> objectTransform, bool useTransformAsExpTextPosition, const std::string& extraExperienceText) {
+void playerExperienceSystem::getExperienceAmount(int newExperienceAmount, ref<transform> objectTransform,
+        bool useTransformAsExpTextPosition, const std::string& extraExperienceText) {
     if (!experienceSystemEnabled) return;
     const int amount = newExperienceAmount * toInt(currentExperienceMultiplier);
     totalExperienceAmount += amount;
@@ -57,7 +64,8 @@ void playerExperienceSystem::getExperienceAmount(int newExperienceAmount, ref<tr
 /// The event comes last: it may bring experience itself.
 bool playerExperienceSystem::checkIncreasePlayerLevel() {
     const auto current = level(currentLevel);
-    if ((useMaxLevel && currentLevel >= maxLevel) || !current || currentLevelExperienceAmount < current->experienceRequiredToNextLevel) return false;
+    if ((useMaxLevel && currentLevel >= maxLevel) || !current || currentLevelExperienceAmount < current->experienceRequiredToNextLevel)
+        return false;
     const auto reached = level(currentLevel + 1);
     if (!reached) {
         currentLevelExperienceAmount = current->experienceRequiredToNextLevel;
@@ -82,8 +90,10 @@ bool playerExperienceSystem::checkIncreasePlayerLevel() {
     reached->eventsOnLevelReached();
     return true;
 }
+
 void playerExperienceSystem::giveReward(const statInfo& info) {
-    const float amount = info.useRandomRange ? static_cast<float>(roundToInt(randomFloat(info.randomRange.x, info.randomRange.y))) : info.statExtraValue;
+    const float amount =
+            info.useRandomRange ? static_cast<float>(roundToInt(randomFloat(info.randomRange.x, info.randomRange.y))) : info.statExtraValue;
     if (playerStatsManager && info.statIsAmount) playerStatsManager->increasePlayerStat(info.Name, amount);
     else if (playerStatsManager) playerStatsManager->enableOrDisableBoolPlayerStat(info.Name, info.newBoolState);
     if (info.unlockSkill && playerSkillManager) playerSkillManager->unlockSkillSlotByName(info.skillNameToUnlock);
@@ -92,6 +102,7 @@ void playerExperienceSystem::giveReward(const statInfo& info) {
 void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierAmount, float experienceMultiplierDuration) {
     multiplierRoutine = runMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
 }
+
 routine playerExperienceSystem::runMultiplier(float amount, float duration) {
     currentExperienceMultiplier = amount;
     writeText(experienceMultiplerText, toText(amount));
@@ -100,6 +111,7 @@ routine playerExperienceSystem::runMultiplier(float amount, float duration) {
     co_await seconds(duration);
     endMultiplier();
 }
+
 void playerExperienceSystem::endMultiplier() {
     currentExperienceMultiplier = 1;
     setVisible(experienceMultiplierTextPanel, false);
@@ -112,6 +124,7 @@ void playerExperienceSystem::getSkillPoints(int amountToUse) {
     totalExperiencePoints += amountToUse;
     updateStat(totalExperiencePointsName, totalExperiencePoints);
 }
+
 void playerExperienceSystem::useSkillPoints(int amountToUse) {
     totalExperiencePoints = std::max(totalExperiencePoints - amountToUse, 0);
     updateStat(totalExperiencePointsName, totalExperiencePoints);

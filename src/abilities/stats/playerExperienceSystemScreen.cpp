@@ -15,6 +15,7 @@ void playerExperienceSystem::initializeHUD() {
     updateExperienceInfo();
     if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, false);
 }
+
 void playerExperienceSystem::updateExperienceInfo() {
     const auto current = level(currentLevel);
     if (experienceSlider && current) experienceSlider->setMaxValue(static_cast<float>(current->experienceRequiredToNextLevel));
@@ -25,7 +26,7 @@ void playerExperienceSystem::updateExperienceInfo() {
 /// Ends whatever is shown for a while.
 void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
-    startInitialized |= !awaitsStart();        // `initialize` would not finish
+    startInitialized |= !awaitsStart();  // `initialize` would not finish
     if (multiplierRoutine.running()) endMultiplier();
     if (sliderRoutine.running()) setVisible(experienceSliderPanel, experienceMenuOpened);
     if (levelUpRoutine.running()) setVisible(levelUpPanel, false);
@@ -38,7 +39,10 @@ routine playerExperienceSystem::hideSliderLater() {
     co_await seconds(timeToHideExperienceSlider);
     setVisible(experienceSliderPanel, experienceMenuOpened);
 }
-void playerExperienceSystem::enableOrDisableHUD(bool state) { if (!hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state); }
+
+void playerExperienceSystem::enableOrDisableHUD(bool state) {
+    if (!hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state);
+}
 
 void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText) {
     if (hideExperienceSliderAfterTime) {
@@ -47,7 +51,8 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
     }
     const std::string text = toText(amount) + " XP";
     if (!asFlyingNumber || !from) return eventOnExperienceWithoutTextPosition(extraText + text);
-    const ref<sceneObject> textObject = copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
+    const ref<sceneObject> textObject =
+            copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
     const auto panel = textObject ? textObject->get<experienceObtainedInfoPanel>() : nullptr;
     if (!panel || !panel->experienceObtainedInfo->experienceObtainedRectTransform) return;
     const auto number = panel->experienceObtainedInfo;
@@ -59,16 +64,19 @@ void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bo
     flyingNumbers.push_back(textObject);
     number->moveExperienceTextPanel = flyToBar(number);
 }
+
 /// From the middle of the canvas; what lies off the screen is shown at its edge, on the side where it is.
 vector2 playerExperienceSystem::canvasPosition(vector3 point) const {
     const auto rect = experienceObtainedTextParent->object().get<uiRect>();
     const auto rootCanvas = rect ? rect->canvas() : nullptr;
     const screenPoint projected(point, mainCamera, rootCanvas);
     if (projected.isOnScreen || !rootCanvas) return projected.canvasPosition;
-    const vector2 offset = projected.depth < 0 ? -projected.canvasPosition : projected.canvasPosition, maxOffset = rootCanvas->size() * (0.5f * experienceAmountTextOffset);
+    const vector2 offset = projected.depth < 0 ? -projected.canvasPosition : projected.canvasPosition,
+                  maxOffset = rootCanvas->size() * (0.5f * experienceAmountTextOffset);
     const float scale = std::max(std::fabs(offset.x) / std::max(maxOffset.x, 1.f), std::fabs(offset.y) / std::max(maxOffset.y, 1.f));
     return scale > 0 ? offset / scale : vector2(0, maxOffset.y);
 }
+
 routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) {
     const ref<uiRect> text = number->experienceObtainedRectTransform;
     co_await seconds(experienceTextMovementDelay);
@@ -95,8 +103,10 @@ routine playerExperienceSystem::showLevelUpPanelRoutine() {
 // The menu
 
 void playerExperienceSystem::inputOpenOrCloseObjectiveMenu() {
-    if (experienceMenuActive && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused())) openOrCloseExperienceMenu(!experienceMenuOpened);
+    if (experienceMenuActive && !(pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()))
+        openOrCloseExperienceMenu(!experienceMenuOpened);
 }
+
 void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (state == experienceMenuOpened) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
@@ -113,11 +123,14 @@ void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Experience System", state, panel, true, true);
     (state ? eventOnExperienceMenuOpened : eventOnExperienceMenuClosed)();
 }
+
 void playerExperienceSystem::enableOrDisableStatsMenuPanel(bool state) { setVisible(statsMenuPanel, state); }
+
 void playerExperienceSystem::updateStatsInfo() {
     if (!playerStatsManager) return;
     for (const auto& line : statUIInfoList) {
-        const std::string value = line->statIsAmount ? toText(playerStatsManager->getStatValue(line->Name)) : toText(playerStatsManager->getBoolStatValue(line->Name));
+        const std::string value = line->statIsAmount ? toText(playerStatsManager->getStatValue(line->Name))
+                                                     : toText(playerStatsManager->getBoolStatValue(line->Name));
         writeText(line->statAmountText, line->extraTextAtStart + value + line->extraTextAtEnd);
     }
 }

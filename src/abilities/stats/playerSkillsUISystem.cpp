@@ -11,11 +11,17 @@ static const skillSlotPanelInfo& panelInfoOf(const playerSkillsUISystem::skillUI
     static const skillSlotPanelInfo none;
     return slot.mainSkillSlotPanel ? *slot.mainSkillSlotPanel->mainSkillSlotPanelInfo : none;
 }
+
 static int levelsBought(const skillInfo& skill) { return skill.currentSkillLevel + (skill.skillComplete ? 1 : 0); }
-static std::string levelCountText(const skillInfo& skill) { return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size())); }
+
+static std::string levelCountText(const skillInfo& skill) {
+    return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size()));
+}
+
 static shared<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
     const int level = skill.currentSkillLevel;
-    return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level] : nullptr;
+    return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level]
+                                                                                                          : nullptr;
 }
 
 // Open and closed
@@ -26,7 +32,7 @@ void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
     showBuyConfirmation(false);
     previousSkillUIInfo = nullptr;
     if (state && playerSkillsManager) {
-        unlockDependentSkills();       // he may have been given skills since
+        unlockDependentSkills();  // he may have been given skills since
         updateSkillSlots();
         if (!skillUICategoryInfoList.empty()) checkSkillCategoryPressed(skillUICategoryInfoList.front()->categorySlot);
         if (categoryScrollBar) resetScroll(categoryScrollBar);
@@ -34,7 +40,10 @@ void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
     }
     (state ? eventOnSkillMenuOpened : eventOnSkillMenuClosed)();
 }
-void playerSkillsUISystem::switchedOff() { if (!world().isClosing() && skillsMenuOpened) openOrCloseSkillsMenu(false); }
+
+void playerSkillsUISystem::switchedOff() {
+    if (!world().isClosing() && skillsMenuOpened) openOrCloseSkillsMenu(false);
+}
 
 /// The list has its new length a frame later.
 routine playerSkillsUISystem::scrollBarToTop(ref<uiScrollBar> bar) {
@@ -42,6 +51,7 @@ routine playerSkillsUISystem::scrollBarToTop(ref<uiScrollBar> bar) {
     co_await endOfFrame();
     if (bar) bar->setValue(1);
 }
+
 routine playerSkillsUISystem::scrollViewToTop(ref<uiRect> content, ref<uiScrollView> view) {
     if (const auto layout = content ? content->object().get<uiLayout>() : nullptr) layout->rebuildNow();
     co_await endOfFrame();
@@ -50,15 +60,16 @@ routine playerSkillsUISystem::scrollViewToTop(ref<uiRect> content, ref<uiScrollV
 }
 
 void playerSkillsUISystem::updateSkillSlots() {
-    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
-        const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
-        if (!skill || !skill->skillUnlocked) continue;
-        const skillSlotPanelInfo& panel = panelInfoOf(*slot);
-        setVisible(panel.slotLocked, false);
-        setVisible(panel.slotActive, skill->skillActive);
-        setVisible(panel.slotUnlocked, !skill->skillActive);
-        if (skill->useSkillLevel) writeText(panel.slotSkillAmountText, levelCountText(*skill));
-    }
+    for (const auto& category : skillUICategoryInfoList)
+        for (const auto& slot : category->skillUIInfoList) {
+            const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
+            if (!skill || !skill->skillUnlocked) continue;
+            const skillSlotPanelInfo& panel = panelInfoOf(*slot);
+            setVisible(panel.slotLocked, false);
+            setVisible(panel.slotActive, skill->skillActive);
+            setVisible(panel.slotUnlocked, !skill->skillActive);
+            if (skill->useSkillLevel) writeText(panel.slotSkillAmountText, levelCountText(*skill));
+        }
 }
 
 // Chosen
@@ -74,10 +85,13 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
     }
     showBuyConfirmation(false);
 }
+
 void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
-    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList)
-        if (skillSlot && panelInfoOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
+    for (const auto& category : skillUICategoryInfoList)
+        for (const auto& slot : category->skillUIInfoList)
+            if (skillSlot && panelInfoOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
 }
+
 void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
     if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, false);
     currentSkillUIInfo = slot;
@@ -88,12 +102,15 @@ void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
     if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, true);
     showBuyConfirmation(isSecondPress && currentSkillInfo && currentSkillInfo->skillUnlocked && !currentSkillInfo->skillComplete);
 }
+
 void playerSkillsUISystem::showBuyConfirmation(bool state) {
     if (!confirmUseSkillPointsPanel) return;
     confirmUseSkillPointsPanel->object().setActive(state);
-    const ref<transform> panelPosition = state && currentSkillSlotPanelInfo ? currentSkillSlotPanelInfo->confirmUseSkillPointsPanelPosition : nullptr;
+    const ref<transform> panelPosition =
+            state && currentSkillSlotPanelInfo ? currentSkillSlotPanelInfo->confirmUseSkillPointsPanelPosition : nullptr;
     if (panelPosition) confirmUseSkillPointsPanel->setPosition(panelPosition->position());
 }
+
 void playerSkillsUISystem::cancelUseSkillPointsOnCurrentSkillSlot() { showBuyConfirmation(false); }
 
 void playerSkillsUISystem::updateCurrentSkillInfo() {
@@ -109,9 +126,9 @@ void playerSkillsUISystem::updateCurrentSkillInfo() {
     writeText(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
     writeText(currentSkillLevelDescriptionText, isDescribed || levelDescription.empty() ? levelDescription : lockedSkillDescriptionToShow);
     if (playerExperienceManager) writeText(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
-    const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;      // the first purchase only begins it
+    const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;  // the first purchase only begins it
     writeText(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
-    if (requiredSkillPointsText) requiredSkillPointsText->object().setActive(!skill.skillComplete);     // with the words beside it
+    if (requiredSkillPointsText) requiredSkillPointsText->object().setActive(!skill.skillComplete);  // with the words beside it
 }
 
 // Bought
@@ -121,7 +138,9 @@ void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
     const skillUIInfo& slot = *currentSkillUIInfo;
     const auto skill = playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex);
     const bool canBeBought = skill && !skill->skillComplete;
-    const int cost = canBeBought ? playerSkillsManager->useSkillPoints(slot.categorySkillIndex, slot.skillIndex, playerExperienceManager->getSkillPointsAmount(), false) : 0;
+    const int cost = canBeBought ? playerSkillsManager->useSkillPoints(slot.categorySkillIndex, slot.skillIndex,
+                             playerExperienceManager->getSkillPointsAmount(), false)
+                                 : 0;
     if (showDebugPrint) logInformation(toText(cost));
     showBuyConfirmation(false);
     if (!canBeBought) return;
@@ -132,25 +151,34 @@ void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
     updateCurrentSkillInfo();
     eventOnSkillPointsUsed();
 }
+
 static bool unlocksOthers(const playerSkillsUISystem::skillUIInfo& slot, const skillInfo& skill) {
     if (!slot.unlockOtherSkillSlots || !skill.skillActive || (slot.unlockWhenCurrentSlotIsComplete && !skill.skillComplete)) return false;
     return !skill.useSkillLevel || !slot.useMinSkillLevelToUnlock || levelsBought(skill) >= slot.minSkillLevelToUnlock;
 }
+
 void playerSkillsUISystem::unlockDependentSkills() {
-    const auto skillOf = [this](const skillUIInfo& slot) { return playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex); };
-    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
-        const auto skill = skillOf(*slot);
-        if (!skill || !unlocksOthers(*slot, *skill)) continue;
-        for (const auto& otherSlot : category->skillUIInfoList) {
-            const auto dependent = contains(slot->skillNameListToUnlock, otherSlot->Name) ? skillOf(*otherSlot) : nullptr;
-            if (dependent && !dependent->skillUnlocked) unlock(*otherSlot);
+    const auto skillOf = [this](const skillUIInfo& slot) {
+        return playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex);
+    };
+    for (const auto& category : skillUICategoryInfoList)
+        for (const auto& slot : category->skillUIInfoList) {
+            const auto skill = skillOf(*slot);
+            if (!skill || !unlocksOthers(*slot, *skill)) continue;
+            for (const auto& otherSlot : category->skillUIInfoList) {
+                const auto dependent = contains(slot->skillNameListToUnlock, otherSlot->Name) ? skillOf(*otherSlot) : nullptr;
+                if (dependent && !dependent->skillUnlocked) unlock(*otherSlot);
+            }
         }
-    }
 }
+
 void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
-    if (!currentSkillUICategoryInfo || skillSlotIndex < 0 || skillSlotIndex >= static_cast<int>(currentSkillUICategoryInfo->skillUIInfoList.size())) return;
+    if (!currentSkillUICategoryInfo || skillSlotIndex < 0
+            || skillSlotIndex >= static_cast<int>(currentSkillUICategoryInfo->skillUIInfoList.size()))
+        return;
     unlock(*currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex]);
 }
+
 void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
     setVisible(panelInfoOf(slot).slotLocked, false);
     setVisible(panelInfoOf(slot).slotUnlocked, true);
@@ -162,19 +190,26 @@ void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
 
 void playerSkillsUISystem::assignSkillsToSlots() {
     if (!playerSkillsManager) return;
-    for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
-        slot->categorySkillIndex = playerSkillsManager->getCategoryIndex(category->Name);
-        slot->skillIndex = playerSkillsManager->getSkillIndex(category->Name, slot->Name);
-        if (slot->skillIndex < 0) {
-            logWarning("WARNING: the skill slot with the name " + slot->Name + " hasn't found the skill configured. Make sure it exists", this);
-        } else if (showDebugPrint) logInformation("Assigned skill " + slot->Name + " " + toText(slot->categorySkillIndex) + " " + toText(slot->skillIndex));
-    }
+    for (const auto& category : skillUICategoryInfoList)
+        for (const auto& slot : category->skillUIInfoList) {
+            slot->categorySkillIndex = playerSkillsManager->getCategoryIndex(category->Name);
+            slot->skillIndex = playerSkillsManager->getSkillIndex(category->Name, slot->Name);
+            if (slot->skillIndex < 0) {
+                logWarning("WARNING: the skill slot with the name " + slot->Name
+                                + " hasn't found the skill configured. Make sure it exists",
+                        this);
+            } else if (showDebugPrint)
+                logInformation("Assigned skill " + slot->Name + " " + toText(slot->categorySkillIndex) + " " + toText(slot->skillIndex));
+        }
     if (showDebugPrint) logInformation("All skills assigned to every slot");
 }
+
 void playerSkillsUISystem::assignSkillsNamesToSlots(int listIndex) {
     if (listIndex < 0 || listIndex >= static_cast<int>(skillUICategoryInfoList.size())) return;
-    for (const auto& slot : skillUICategoryInfoList[listIndex]->skillUIInfoList) if (slot->mainSkillSlotPanel) slot->mainSkillSlotPanel->object().name = skillSlotsName + slot->Name;
+    for (const auto& slot : skillUICategoryInfoList[listIndex]->skillUIInfoList)
+        if (slot->mainSkillSlotPanel) slot->mainSkillSlotPanel->object().name = skillSlotsName + slot->Name;
 }
+
 void playerSkillsUISystem::activateAllSkills(int listIndex) {
     if (listIndex < 0 || listIndex >= static_cast<int>(skillUICategoryInfoList.size())) return;
     const auto category = skillUICategoryInfoList[listIndex];

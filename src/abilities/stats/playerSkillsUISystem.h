@@ -14,18 +14,19 @@ class uiText;
 class playerSkillsUISystem : public component {
 public:
     struct skillUIInfo {
-        std::string Name;                      ///< Of the skill.
+        std::string Name;  ///< Of the skill.
         ref<skillSlotPanel> mainSkillSlotPanel;
-        int categorySkillIndex = 0, skillIndex = 0;        ///< Where it stands among the skills; found by the names.
+        int categorySkillIndex = 0, skillIndex = 0;  ///< Where it stands among the skills; found by the names.
         bool unlockOtherSkillSlots = false;
         bool unlockWhenCurrentSlotIsComplete = false;
         bool useMinSkillLevelToUnlock = false;
         int minSkillLevelToUnlock = 0;
-        std::vector<std::string> skillNameListToUnlock;    ///< In the same category.
+        std::vector<std::string> skillNameListToUnlock;  ///< In the same category.
     };
+
     struct skillUICategoryInfo {
-        std::string Name;                      ///< Of the category.
-        ref<sceneObject> categorySlot, categorySkillPanel; ///< Its button, and its places.
+        std::string Name;                                   ///< Of the category.
+        ref<sceneObject> categorySlot, categorySkillPanel;  ///< Its button, and its places.
         std::vector<shared<skillUIInfo>> skillUIInfoList;
     };
 
@@ -36,7 +37,8 @@ public:
     bool showLockedSkillDescription = true;
     std::string lockedSkillDescriptionToShow = "???";
     ref<sceneObject> skillsMenuPanel;
-    ref<uiText> currentSkillCategoryNameText, currentSkillNameText, currentSkillDescriptionText, currentSkillLevelDescriptionText, currentSkillPointsText, requiredSkillPointsText;
+    ref<uiText> currentSkillCategoryNameText, currentSkillNameText, currentSkillDescriptionText, currentSkillLevelDescriptionText,
+            currentSkillPointsText, requiredSkillPointsText;
     ref<uiRect> confirmUseSkillPointsPanel;
     ref<uiScrollBar> categoryScrollBar;
     ref<uiRect> categoryListContent;
@@ -45,7 +47,7 @@ public:
     ref<playerExperienceSystem> playerExperienceManager;
     ref<playerSkillsSystem> playerSkillsManager;
     shared<skillUICategoryInfo> currentSkillUICategoryInfo;
-    shared<skillUIInfo> currentSkillUIInfo, previousSkillUIInfo;      ///< The chosen place; that of the press before.
+    shared<skillUIInfo> currentSkillUIInfo, previousSkillUIInfo;  ///< The chosen place; that of the press before.
     shared<skillSlotPanelInfo> currentSkillSlotPanelInfo;
     std::string skillSlotsName = "Skill Slot ";
     bool showDebugPrint = false;
@@ -59,8 +61,12 @@ public:
     void unlockSkillSlot(int skillSlotIndex);
     void updateSkillSlots();
     void updateCurrentSkillInfo();
+
     void resetScroll(ref<uiScrollBar> scrollBarToReset) { run(scrollBarToTop(scrollBarToReset)); }
-    void resetScrollRectTransfrom(ref<uiRect> listContent, ref<uiScrollView> scrollRectToReset) { run(scrollViewToTop(listContent, scrollRectToReset)); }
+
+    void resetScrollRectTransfrom(ref<uiRect> listContent, ref<uiScrollView> scrollRectToReset) {
+        run(scrollViewToTop(listContent, scrollRectToReset));
+    }
 
     // For tools that prepare the screen.
     void assignSkillsToSlots();
@@ -69,6 +75,7 @@ public:
 
 protected:
     void prepared() override { assignSkillsToSlots(); }
+
     void switchedOff() override;
 
 private:

@@ -6,39 +6,49 @@
 using statInfo = playerStatsSystem::statInfo;
 
 /// Calls the listeners, or the `customStatType` in their place.
-template <class... A> static void callStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*customHandler)(A...), A... value) {
+template <class... A>
+static void callStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*customHandler)(A...), A... value) {
     if (!stat.useCustomStatTypeForEvents) listeners(value...);
     else if (stat.customStatType) ((*stat.customStatType).*customHandler)(value...);
 }
 
-statInfo* playerStatsSystem::at(int statIndex) const { return statIndex >= 0 && statIndex < static_cast<int>(statInfoList.size()) ? statInfoList[statIndex].get() : nullptr; }
+statInfo* playerStatsSystem::at(int statIndex) const {
+    return statIndex >= 0 && statIndex < static_cast<int>(statInfoList.size()) ? statInfoList[statIndex].get() : nullptr;
+}
 
 // Reading
 
 int playerStatsSystem::getStatValueIndex(const std::string& statName) const { return indexNamed(statInfoList, statName); }
+
 float playerStatsSystem::getStatValueByIndex(int statIndex) const {
     const statInfo* stat = at(statIndex);
     return stat ? stat->currentValue : -1;
 }
+
 float playerStatsSystem::getStatValue(const std::string& statName) const { return getStatValueByIndex(getStatValueIndex(statName)); }
+
 bool playerStatsSystem::getBoolStatValue(const std::string& statName) const {
     const statInfo* stat = at(getStatValueIndex(statName));
     return stat && stat->currentBoolState;
 }
+
 /// If the other stat doesn't exist, the current value counts as the maximum.
 float playerStatsSystem::maximumOf(const statInfo& stat) const {
     if (!stat.useOtherStatAsMaxAmount) return stat.maxAmount;
     const float other = getStatValue(stat.otherStatAsMaxAmountName);
     return other < 0 ? stat.currentValue : other;
 }
+
 float playerStatsSystem::getStatMaxAmountByIndex(int statIndex) const {
     const statInfo* stat = at(statIndex);
     return stat ? maximumOf(*stat) : -1;
 }
+
 float playerStatsSystem::getStatMaxAmountByName(const std::string& statName) const {
     const statInfo* stat = at(getStatValueIndex(statName));
     return stat && stat->useMaxAmount ? maximumOf(*stat) : -1;
 }
+
 bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
     const statInfo* stat = at(getStatValueIndex(statName));
     return stat && stat->useMaxAmount && maximumOf(*stat) <= stat->currentValue;
@@ -46,7 +56,9 @@ bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
 
 // Changing; the value is set before listeners are called
 
-void playerStatsSystem::clampToLimits(statInfo& stat) const { if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f)); }
+void playerStatsSystem::clampToLimits(statInfo& stat) const {
+    if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f));
+}
 
 void playerStatsSystem::increasePlayerStat(const std::string& statName, float statExtraValue) {
     statInfo* stat = at(getStatValueIndex(statName));
@@ -55,12 +67,14 @@ void playerStatsSystem::increasePlayerStat(const std::string& statName, float st
     clampToLimits(*stat);
     callStatEvent(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
 }
+
 void playerStatsSystem::usePlayerStatByIndex(int statIndex, float statValueToUse) {
     statInfo* stat = at(statIndex);
     if (!playerStatsActive || !stat) return;
     stat->currentValue = std::max(stat->currentValue - statValueToUse, 0.f);
     callStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
 }
+
 void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse) {
     if (!playerStatsActive) return;
     for (const auto& stat : statInfoList) {
@@ -71,21 +85,25 @@ void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName
         else callStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
     }
 }
+
 void playerStatsSystem::enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentBoolState = boolStateValue;
     callStatEvent(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
 }
+
 void playerStatsSystem::updateStatValue(const std::string& statName, float newValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentValue = newValue;
     clampToLimits(*stat);
 }
+
 void playerStatsSystem::updateBoolStatValue(const std::string& statName, bool boolStateValue) {
     if (!playerStatsActive) return;
-    for (const auto& stat : statInfoList) if (stat->Name == statName) stat->currentBoolState = boolStateValue;
+    for (const auto& stat : statInfoList)
+        if (stat->Name == statName) stat->currentBoolState = boolStateValue;
 }
 
 // What a character begins with
@@ -97,12 +115,15 @@ void playerStatsSystem::initializeStatsValues() {
     else if (initializeStatsOnlyWhenLoadingGame && !isLoadingGame) return;
     for (const auto& stat : statInfoList) {
         const statInfo& s = *stat;
-        if (s.statIsAmount && s.initializeStatWithThisValue) callStatEvent(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
+        if (s.statIsAmount && s.initializeStatWithThisValue)
+            callStatEvent(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
         else if (s.statIsAmount) callStatEvent(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
-        else if (s.initializeStatWithThisValue) callStatEvent(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
+        else if (s.initializeStatWithThisValue)
+            callStatEvent(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
         else callStatEvent(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
     }
 }
+
 void playerStatsSystem::loadSettingsFromTemplate(bool loadingFromEditor) {
     if (!mainStatsSettingsTemplate) return;
     for (const auto& stat : statInfoList)
@@ -112,10 +133,12 @@ void playerStatsSystem::loadSettingsFromTemplate(bool loadingFromEditor) {
         }
     if (loadingFromEditor) logInformation("Stats values loaded from template");
 }
+
 void playerStatsSystem::saveSettingsToTemplate() {
     if (!mainStatsSettingsTemplate) return;
     auto& stored = mainStatsSettingsTemplate->statTemplateInfoList;
     stored.clear();
-    for (const auto& stat : statInfoList) stored.push_back(std::make_shared<statTemplateInfo>(statTemplateInfo{stat->Name, stat->currentValue, stat->currentBoolState}));
+    for (const auto& stat : statInfoList)
+        stored.push_back(std::make_shared<statTemplateInfo>(statTemplateInfo{stat->Name, stat->currentValue, stat->currentBoolState}));
     logInformation("States values saved to template");
 }

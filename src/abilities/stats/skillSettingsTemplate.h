@@ -8,10 +8,12 @@ public:
         std::string Name;
         bool skillEnabled = true, skillComplete = false;
     };
+
     struct skillTemplateCategoryInfo {
         std::string Name;
         std::vector<shared<skillTemplateInfo>> skillTemplateInfoList;
     };
-    int characterTemplateID = 0;               ///< For tools: which character it was made for.
+
+    int characterTemplateID = 0;  ///< For tools: which character it was made for.
     std::vector<shared<skillTemplateCategoryInfo>> skillTemplateCategoryInfoList;
 };

@@ -5,12 +5,13 @@ class uiText;
 
 /// The parts of a place on the screen of skills.
 struct skillSlotPanelInfo {
-    ref<sceneObject> skillSlot;                ///< Its button.
-    ref<sceneObject> slotActive, slotLocked, slotUnlocked;     ///< How it looks.
-    ref<uiText> slotSkillAmountText;           ///< Levels bought, of how many.
-    ref<sceneObject> slotPressedIcon;          ///< It is the chosen one.
+    ref<sceneObject> skillSlot;                             ///< Its button.
+    ref<sceneObject> slotActive, slotLocked, slotUnlocked;  ///< How it looks.
+    ref<uiText> slotSkillAmountText;                        ///< Levels bought, of how many.
+    ref<sceneObject> slotPressedIcon;                       ///< It is the chosen one.
     ref<transform> confirmUseSkillPointsPanelPosition;
 };
+
 /// On each place of the screen of skills.
 class skillSlotPanel : public component {
 public:

@@ -43,6 +43,7 @@ void staminaSystem::activeStaminaState(const std::string& staminaName) {
         usingStamina = true;
     }
 }
+
 /// Also while the system is disabled.
 void staminaSystem::disableStaminaState(const std::string& staminaName) {
     for (const auto& state : staminaStateInfoList) {
@@ -55,6 +56,7 @@ void staminaSystem::disableStaminaState(const std::string& staminaName) {
     totalStaminaRateAmount = 0;
     usingStamina = false;
 }
+
 void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse) {
     if (!useStaminaEnabled || customAmountToUse <= 0 || isOutOfBreath()) return;
     for (const auto& state : staminaStateInfoList) {
@@ -64,6 +66,7 @@ void staminaSystem::activeStaminaStateWithCustomAmount(const std::string& stamin
         spend(customAmountToUse);
     }
 }
+
 void staminaSystem::useStaminaAmountExternally(float amount) {
     if (amount <= 0) return;
     refillRoutine.stop();
@@ -71,16 +74,21 @@ void staminaSystem::useStaminaAmountExternally(float amount) {
     customRefillStaminaDelayAfterUse = 1;
     spend(amount);
 }
+
 void staminaSystem::beginUse(const staminaStateInfo& state, float customDelay) {
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
     if (customDelay > 0) customRefillStaminaDelayAfterUse = std::max(customDelay, customRefillStaminaDelayAfterUse);
     else updateRefillDelay(state);
 }
+
 /// The longest delay of the last uses counts.
 void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
-    customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse) : 0;
+    customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse
+            ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse)
+            : 0;
 }
+
 void staminaSystem::spend(float amount) {
     lastTimeStaminaUsed.setToNow();
     showPanel();
@@ -101,6 +109,7 @@ void staminaSystem::getStamina(float amount) {
     staminaEmpty = false;
     setStaminaRefilledOrEmptyOnStateList(true);
 }
+
 routine staminaSystem::refill(float delay) {
     refillingStamina = true;
     co_await seconds(delay);
@@ -116,15 +125,18 @@ routine staminaSystem::refill(float delay) {
     totalStaminaRateAmount = 0;
     if (waitToStaminaFilledToUseAgain) setStaminaRefilledOrEmptyOnStateList(true);
 }
+
 void staminaSystem::increaseTotalStaminaAmount(float extraValue) {
-    if (awaitsStart()) return void(staminaAmount += extraValue);       // it begins with more
+    if (awaitsStart()) return void(staminaAmount += extraValue);  // it begins with more
     originalStaminaAmount += extraValue;
     staminaAmount = auxStaminaAmount = originalStaminaAmount;
     if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
     showAmount();
 }
+
 void staminaSystem::setStaminaRefilledOrEmptyOnStateList(bool state) {
-    for (const auto& info : staminaStateInfoList) if (info->stateEnabled) (state ? info->eventOnStaminaRefilled : info->eventOnStaminaEmpty)();
+    for (const auto& info : staminaStateInfoList)
+        if (info->stateEnabled) (state ? info->eventOnStaminaRefilled : info->eventOnStaminaEmpty)();
 }
 
 // What the player sees
@@ -134,6 +146,7 @@ void staminaSystem::updateStaminaState() {
     staminaAmount = auxStaminaAmount = std::min(staminaAmount, originalStaminaAmount);
     showAmount();
 }
+
 void staminaSystem::showAmount() {
     if (!UIElementsAssigned) return;
     if (useSliderCircle && circleStaminaSlider) {
@@ -142,12 +155,14 @@ void staminaSystem::showAmount() {
     } else if (!useSliderCircle && regularStaminaSlider) regularStaminaSlider->setValue(staminaAmount);
     writeText(staminaAmountText, toText(roundToInt(staminaAmount)));
 }
+
 void staminaSystem::showPanel() {
     if (!UIElementsAssigned) return;
     setVisible(staminaPanel, true);
     if (useFade) setStaminaSliderAlphaValue(enabledAlphaValue);
     staminaSliderHidden = false;
 }
+
 void staminaSystem::hidePanelWhenFull() {
     if (!UIElementsAssigned || !staminaRefilled || staminaSliderHidden) return;
     if (useFade && staminaCanvasGroup) {
@@ -158,4 +173,7 @@ void staminaSystem::hidePanelWhenFull() {
         staminaSliderHidden = true;
     }
 }
-void staminaSystem::setStaminaSliderAlphaValue(float value) { if (UIElementsAssigned && staminaCanvasGroup) staminaCanvasGroup->setAlpha(value); }
+
+void staminaSystem::setStaminaSliderAlphaValue(float value) {
+    if (UIElementsAssigned && staminaCanvasGroup) staminaCanvasGroup->setAlpha(value);
+}

@@ -14,7 +14,7 @@ public:
     struct staminaStateInfo {
         std::string Name;
         bool stateEnabled = true;
-        float staminaUseRate = 0;              ///< A second.
+        float staminaUseRate = 0;  ///< A second.
         bool staminaStateInUse = false;
         bool useCustomRefillStaminaDelayAfterUse = false;
         float customRefillStaminaDelayAfterUse = 0;
@@ -24,16 +24,16 @@ public:
     bool useStaminaEnabled = true;
     color regularStaminaColor, closeToEmptyStaminaColor;
     float closeToEmptyStaminaAmount = 0;
-    float staminaAmount = 0;                   ///< At the start the most that there can be, too.
-    float refillStaminaRate = 18;              ///< A second.
+    float staminaAmount = 0;       ///< At the start the most that there can be, too.
+    float refillStaminaRate = 18;  ///< A second.
     float refillStaminaDelayAfterUse = 0, refillStaminaDelayAfterEmpty = 0;
-    bool staminaObjectAlwaysActive = false;    ///< What shows it never hides.
+    bool staminaObjectAlwaysActive = false;  ///< What shows it never hides.
     float timeToDisableStaminaObject = 0;
     bool waitToStaminaFilledToUseAgain = false;
     bool useFade = false;
-    float fadeSpeed = 0;                       ///< Seconds that it takes to fade.
+    float fadeSpeed = 0;  ///< Seconds that it takes to fade.
     float enabledAlphaValue = 1;
-    bool useSliderCircle = true;               ///< An image that empties; otherwise a bar.
+    bool useSliderCircle = true;  ///< An image that empties; otherwise a bar.
     std::vector<shared<staminaStateInfo>> staminaStateInfoList;
     bool UIElementsAssigned = true;
     ref<uiImage> circleStaminaSlider;
@@ -42,12 +42,12 @@ public:
     ref<uiSlider> regularStaminaSlider;
     ref<uiGroup> staminaCanvasGroup;
 
-    bool staminaEmpty = false;                 ///< Until it is full or topped up.
+    bool staminaEmpty = false;  ///< Until it is full or topped up.
     bool refillingStamina = false, usingStamina = false, staminaRefilled = true, staminaUsePaused = false;
-    float totalStaminaRateAmount = 0;          ///< Of all states in use, a second.
+    float totalStaminaRateAmount = 0;  ///< Of all states in use, a second.
     float customRefillStaminaDelayAfterUse = 0;
-    float originalStaminaAmount = 0;           ///< The most that there can be.
-    float auxStaminaAmount = 0;                ///< With what pickups on their way have promised.
+    float originalStaminaAmount = 0;  ///< The most that there can be.
+    float auxStaminaAmount = 0;       ///< With what pickups on their way have promised.
     bool staminaSliderHidden = false;
 
     void activeStaminaState(const std::string& staminaName);
@@ -55,34 +55,47 @@ public:
     void activeStaminaStateWithCustomAmount(const std::string& staminaName, float customAmountToUse, float newDelayAfterUse);
     void useStaminaAmountExternally(float amount);
     bool anyStaminaStateInUse() const;
+
     void setStaminaUsePausedState(bool state) { staminaUsePaused = state; }
+
     void setUseStaminaEnabledState(bool state) { useStaminaEnabled = state; }
+
     void setCustomRefillStaminaDelayAfterUseValue(float newValue) { customRefillStaminaDelayAfterUse = newValue; }
 
     void getStamina(float amount);
+
     void refillFullStamina() { getStamina(originalStaminaAmount); }
+
     void refillStamina(float refillDelay) { refillRoutine = refill(refillDelay); }
+
     void stopRefillRoutine() { refillRoutine.stop(); }
+
     /// Room that no pickup on its way has been promised.
     float getStaminaAmountToLimit() const { return originalStaminaAmount - auxStaminaAmount; }
+
     void addAuxStaminaAmount(float amount) { auxStaminaAmount += amount; }
 
     void initializeStaminaAmount(float newValue) { staminaAmount = newValue; }
+
     void increaseTotalStaminaAmount(float extraValue);
+
     void initializeRefillStaminaRate(float newValue) { refillStaminaRate = newValue; }
+
     void increaseTotalRefillStaminaRate(float extraValue) { refillStaminaRate += extraValue; }
 
-    void setStaminaRefilledOrEmptyOnStateList(bool state);     ///< Raises the states' events; true: refilled.
+    void setStaminaRefilledOrEmptyOnStateList(bool state);  ///< Raises the states' events; true: refilled.
     void updateStaminaState();
     void setStaminaSliderAlphaValue(float value);
 
 protected:
     void start() override;
     void step() override;
+
     void switchedOff() override { refillingStamina = false; }  ///< Refills again when reactivated.
 
 private:
     bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
+
     void beginUse(const staminaStateInfo&, float customDelay);
     void updateRefillDelay(const staminaStateInfo&);
     void spend(float amount);

@@ -5,6 +5,6 @@
 /// A stored set of values that a character can begin with.
 class statsSettingsTemplate : public asset {
 public:
-    int characterTemplateID = 0;               ///< For tools: which character the values were made for.
+    int characterTemplateID = 0;  ///< For tools: which character the values were made for.
     std::vector<shared<playerStatsSystem::statTemplateInfo>> statTemplateInfoList;
 };

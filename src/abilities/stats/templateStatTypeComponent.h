@@ -8,9 +8,14 @@ public:
     bool currentStateBoolValue = false;
 
     void eventToInitializeStat(float newValue) override { currentStatAmount = newValue; }
+
     void eventToIncreaseStat(float newValue) override { currentStatAmount += newValue; }
+
     void eventToUseStat(float newValue) override { currentStatAmount -= newValue; }
+
     void eventToAddAmount(float newValue) override { currentStatAmount += newValue; }
+
     void eventToInitializeBoolStat(bool newValue) override { currentStateBoolValue = newValue; }
+
     void eventToActivateBoolStat(bool newValue) override { currentStateBoolValue = newValue; }
 };

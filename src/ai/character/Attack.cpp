@@ -12,13 +12,18 @@ using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
-static const advice muzzleAdvice[] = {{[](const ShootingAttack& attack) { return !attack.projectileSpawnParent && attack.object().get<Character>(); },
-    "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
+static const advice muzzleAdvice[] = {
+        {[](const ShootingAttack& attack) { return !attack.projectileSpawnParent && attack.object().get<Character>(); },
+                "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
 
-void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
+void ShootingAttack::created() {
+    if (!projectileSpawnParent) projectileSpawnParent = &object().transform;
+}
+
 void ShootingAttack::start() {
     onHit = {this, &ShootingAttack::playHitEffect};
-    for (const auto& original : {hitEffect, shootEffect, projectileTemplate}) if (original) Pools::CreatePoolIfDoesntExist(original);
+    for (const auto& original : {hitEffect, shootEffect, projectileTemplate})
+        if (original) Pools::CreatePoolIfDoesntExist(original);
 }
 
 void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
@@ -27,7 +32,8 @@ void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
     case ShootingWeaponType::Raycast: ShootRaycast(shooter, target); break;
     case ShootingWeaponType::ImmediateHit: ShootAlwaysHit(shooter, target); break;
     }
-    if (const auto sounds = attackSound ? AudioManager::Instance() : ref<AudioManager>()) sounds->PlaySound(object().transform.position(), attackSound);
+    if (const auto sounds = attackSound ? AudioManager::Instance() : ref<AudioManager>())
+        sounds->PlaySound(object().transform.position(), attackSound);
     ref<ParticleEffect> flash;
     if (shootEffect && shootEffectPositionTransform && Pools::TryGetFromPool(shootEffect, flash)) {
         transform& flashTransform = flash->object().transform;
@@ -39,9 +45,12 @@ void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
     }
     onShoot();
 }
+
 void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<ITarget>& target) {
     const auto projectile = Pools::GetFromPool<Projectile>(projectileTemplate);
-    if (!projectile) return logError("There's no projectile '" + (projectileTemplate ? projectileTemplate->name : "") + "' added to pool manager!", &object());
+    if (!projectile)
+        return logError("There's no projectile '" + (projectileTemplate ? projectileTemplate->name : "") + "' added to pool manager!",
+                &object());
     projectile->onHit = onHit;
     const vector3 from = projectileSpawnParent->position();
     const vector3 direction = normalized(normalized(aim - from) * 1000 + randomInUnitSphere() * dispersionAt1km);
@@ -51,28 +60,38 @@ void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<IT
 // Rays
 
 bool ShootingAttack::rollMiss() const { return randomFloat(0, 100) > baseHitChance; }
+
 void ShootingAttack::dealDamage(Character& shooter, const ref<ITarget>& target) const {
-    if (auto* const victim = dynamic_cast<IDamageable*>(target.get())) victim->ReceiveDamage(VorhalAIManager::CalculateAttack(shooter), &shooter, damageType, {}, {}, 0);
+    if (auto* const victim = dynamic_cast<IDamageable*>(target.get()))
+        victim->ReceiveDamage(VorhalAIManager::CalculateAttack(shooter), &shooter, damageType, {}, {}, 0);
 }
+
 /// Whose body a ray has met.
-static ref<ITarget> hitTarget(const rayHit& hit) { return hit.object ? Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<ITarget>() : ref<ITarget>(); }
+static ref<ITarget> hitTarget(const rayHit& hit) {
+    return hit.object ? Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<ITarget>() : ref<ITarget>();
+}
+
 void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target) {
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
-    if (rollMiss() || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()})) return;
+    if (rollMiss()
+            || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()}))
+        return;
     const bool atHitPosition = hitEffectPlacement == HitEffectPlacement::HitPosition;
     if (atHitPosition) CreateHitFx(&hit.object->transform, hit.point, hit.normal);
-    if (hitTarget(hit) != target) return;       // something else took the shot
+    if (hitTarget(hit) != target) return;  // something else took the shot
     if (!atHitPosition) CreateHitFx(target->Transform(), hit.point, hit.normal);
     dealDamage(shooter, target);
 }
+
 void ShootingAttack::ShootAlwaysHit(Character& shooter, const ref<ITarget>& target) {
     if (rollMiss()) return;
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
     hit.point = target->Transform()->position();
     hit.normal = hit.point - from;
-    if (hitEffectPlacement == HitEffectPlacement::HitPosition) findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()});
+    if (hitEffectPlacement == HitEffectPlacement::HitPosition)
+        findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()});
     CreateHitFx(target->Transform(), hit.point, hit.normal);
     dealDamage(shooter, target);
 }
@@ -83,6 +102,7 @@ void ShootingAttack::playHitEffect(ref<transform> hitTransform, const collision*
     if (hit && !hit->contacts.empty()) CreateHitFx(&hit->object->transform, hit->contacts.front().point, hit->contacts.front().normal);
     else if (hitTransform) CreateHitFx(hitTransform, hitTransform->position(), hitTransform->forward());
 }
+
 void ShootingAttack::CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target) {
     if (!hitEffect || !hit) return;
     if (!target) target = hit->object().get<ITarget>();

@@ -15,7 +15,7 @@ using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
 class Character;
 class Projectile;
 
-enum class ShootingWeaponType { Template, Raycast, ImmediateHit };     ///< A projectile, a ray that walls stop, or a hit through them.
+enum class ShootingWeaponType { Template, Raycast, ImmediateHit };  ///< A projectile, a ray that walls stop, or a hit through them.
 enum class HitEffectPlacement { RootTransform, AimPosition, HitPosition };
 
 class IAttack {
@@ -28,21 +28,27 @@ public:
     virtual float AttackAngle() const = 0;
     virtual PlixVorhalAI::AttackType AttackType() const = 0;
 };
+
 /// A blow with whatever he has. It hangs on him or below, and his `Character` names it.
 class Attack : public component, public IAttack {
 public:
-    float damage = 40;                         ///< Before armour and luck.
-    float range = 2;                           ///< Metres.
-    float attackInterval = 2;                  ///< Seconds from one to the next.
-    float attackAngle = 20;                    ///< Degrees to either side, for his graph to look at.
+    float damage = 40;         ///< Before armour and luck.
+    float range = 2;           ///< Metres.
+    float attackInterval = 2;  ///< Seconds from one to the next.
+    float attackAngle = 20;    ///< Degrees to either side, for his graph to look at.
     ref<SoundConfig> attackSound, hitSound;
     PlixVorhalAI::DamageType damageType = PlixVorhalAI::DamageType::Physical;
 
     PlixVorhalAI::DamageType DamageType() const override { return damageType; }
+
     float Damage() const override { return damage; }
+
     float Range() const override { return range; }
+
     float AttackInterval() const override { return attackInterval; }
+
     float AttackAngle() const override { return attackAngle; }
+
     PlixVorhalAI::AttackType AttackType() const override { return PlixVorhalAI::AttackType::Melee; }
 };
 
@@ -50,22 +56,25 @@ public:
 class ShootingAttack : public Attack {
 public:
     PlixVorhalAI::ShootingWeaponType shootingWeaponType = PlixVorhalAI::ShootingWeaponType::Template;
-    layerMask raycastShootingHitMask = layersCalled("Can Be Hit"); ///< What rays can hit.
-    float dispersionAt1km = 0;                 ///< Metres; of projectiles.
-    float baseHitChance = 100;                 ///< Percent; of the two other kinds.
-    ref<sceneObject> hitEffect;                ///< Where it hits: a template with a `ParticleEffect`.
+    layerMask raycastShootingHitMask = layersCalled("Can Be Hit");  ///< What rays can hit.
+    float dispersionAt1km = 0;                                      ///< Metres; of projectiles.
+    float baseHitChance = 100;                                      ///< Percent; of the two other kinds.
+    ref<sceneObject> hitEffect;                                     ///< Where it hits: a template with a `ParticleEffect`.
     PlixVorhalAI::HitEffectPlacement hitEffectPlacement = PlixVorhalAI::HitEffectPlacement::AimPosition;
     vector3 hitEffectPositionOffset;
-    ref<sceneObject> shootEffect;              ///< At the muzzle.
+    ref<sceneObject> shootEffect;  ///< At the muzzle.
     ref<transform> shootEffectPositionTransform;
-    bool parentShootEffect = false;            ///< It goes along with the muzzle.
+    bool parentShootEffect = false;  ///< It goes along with the muzzle.
     event<> onShoot;
-    ref<sceneObject> projectileTemplate;       ///< With a `Projectile`.
-    ref<transform> projectileSpawnParent;      ///< Where shots begin; none: here.
+    ref<sceneObject> projectileTemplate;   ///< With a `Projectile`.
+    ref<transform> projectileSpawnParent;  ///< Where shots begin; none: here.
 
     PlixVorhalAI::AttackType AttackType() const override { return PlixVorhalAI::AttackType::Shooting; }
+
     PlixVorhalAI::ShootingWeaponType ShootingWeaponType() const { return shootingWeaponType; }
+
     const ref<transform>& ProjectileSpawnParent() const { return projectileSpawnParent; }
+
     void Shoot(Character& shooter, const ref<ITarget>& target);
 
 protected:
@@ -86,10 +95,10 @@ private:
 /// Flies until it hits something, or for ten seconds, and goes back to its pool.
 class Projectile : public component, public PlixModules::PlixUtilities::IPoolable {
 public:
-    float speed = 20;                          ///< Metres a second.
+    float speed = 20;  ///< Metres a second.
     PlixVorhalAI::DamageType damageType = PlixVorhalAI::DamageType::Physical;
-    ref<ParticleEffect> trailEffect;           ///< A template; it follows.
-    bool guidedMissile = false;                ///< Finds its target wherever that goes.
+    ref<ParticleEffect> trailEffect;  ///< A template; it follows.
+    bool guidedMissile = false;       ///< Finds its target wherever that goes.
     ::delegate<ref<transform>, const collision*> onHit;
 
     void Shoot(Character& shooter, vector3 position, vector3 direction, const ref<ITarget>& target);

@@ -12,13 +12,18 @@ using aiState = PlixVorhalAI::CharacterState;
 // Setting up
 
 void CharacterAi::FindIMovement() { movement = object().getBelow<IMovement>(); }
+
 void CharacterAi::FindScanners() {
     environmentScanner = object().getBelow<Cognet::Content::Scanners::IEnvironmentScanner>();
     movementScanner = object().getBelow<Cognet::Content::Scanners::IMovementScanner>();
 }
+
 void CharacterAi::FindCharacter() { character = object().getBelow<ICharacter>(); }
+
 void CharacterAi::FindCharacterAnimation() { CharacterAnimation(object().getBelow<ICharacterAnimation>()); }
+
 void CharacterAi::FindAi() { ai = object().getBelow<Cognet::Ai>(); }
+
 void CharacterAi::FindReferences() {
     FindIMovement();
     FindScanners();
@@ -26,11 +31,14 @@ void CharacterAi::FindReferences() {
     FindCharacterAnimation();
     FindAi();
 }
+
 void CharacterAi::created() {
     nearbyObjects.reserve(10);
     FindReferences();
-    if (std::exchange(useLocalPositionForWaypoints, false)) for (Waypoint& w : waypoints) w.position += object().transform.position();
+    if (std::exchange(useLocalPositionForWaypoints, false))
+        for (Waypoint& w : waypoints) w.position += object().transform.position();
 }
+
 void CharacterAi::start() {
     SetupGraphVariables();
     MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
@@ -41,11 +49,13 @@ void CharacterAi::start() {
     lookAt->head = eyeTransform();
     lookAt->look = false;
 }
+
 void CharacterAi::switchedOn() {
     if (lookAtPlayerAndTarget) LB::Register(this, balancedCall::to<&CharacterAi::LookAtLoop>(this), 2);
     if (lookAt) lookAt->setEnabled(true);
     if (ai) ai->setEnabled(true);
 }
+
 void CharacterAi::switchedOff() {
     LB::Unregister(this);
     if (lookAt) lookAt->setEnabled(false);
@@ -68,14 +78,18 @@ void CharacterAi::CharacterState(aiState next) {
     if (next == aiState::Flee) onFlee();
     if (next == aiState::Normal && previousState == aiState::Combat) onNoMoreVisibleEnemies();
 }
+
 void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
     currentMovementSpeed = speed == PlixVorhalAI::MovementSpeed::Walking ? speed : PlixVorhalAI::MovementSpeed::Running;
-    if (movement && character) movement->MovementSpeed(currentMovementSpeed == PlixVorhalAI::MovementSpeed::Running ? character->RunningSpeed() : character->WalkingSpeed());
+    if (movement && character)
+        movement->MovementSpeed(currentMovementSpeed == PlixVorhalAI::MovementSpeed::Running ? character->RunningSpeed()
+                                                                                             : character->WalkingSpeed());
 }
 
 // Others
 
 bool CharacterAi::isSelf(const ref<IRelationshipProvider>& other) const { return other == this || other == character; }
+
 bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
     if (!other || isSelf(other)) return false;
     if (!contraCheck && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
@@ -84,16 +98,20 @@ bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) co
     if (!aiGroup || !otherGroup) return false;
     return otherGroup->enemyToAll || contains(aiGroup->enemies, otherGroup) || contains(otherGroup->enemies, aiGroup);
 }
+
 bool CharacterAi::IsAlly(ref<IRelationshipProvider> other) const {
     if (isSelf(other)) return true;
     const auto otherGroup = other ? other->AiGroup() : ref<PlixVorhalAI::AiGroup>();
     if (!aiGroup || !otherGroup) return false;
     return otherGroup->allyToAll || otherGroup == aiGroup || contains(aiGroup->allies, otherGroup);
 }
+
 ref<PlixVorhalAI::TargetInfo> CharacterAi::TargetInfosDict(const ref<ITarget>& target) const {
-    for (const auto& info : targets) if (info && info->target == target) return info;
+    for (const auto& info : targets)
+        if (info && info->target == target) return info;
     return {};
 }
+
 vector3 CharacterAi::GetWaypointPosition(int index) const {
     const Waypoint& w = waypoints.at(static_cast<std::size_t>(index));
     if (w.radius == 0) return w.position;

@@ -13,19 +13,26 @@ void CharacterAi::SetupGraphVariables() {
     const auto all = main->GetAllGraphElements(true);
     const auto others = ai->SecondaryGraphs();
     const bool hasScanGraph = !others.empty() && others.front();
-    if (!hasScanGraph) logWarning("There is no secondary AI graph responsible for scanning attached to this Character!", dynamic_cast<const objectBase*>(character.get()));
+    if (!hasScanGraph)
+        logWarning("There is no secondary AI graph responsible for scanning attached to this Character!",
+                dynamic_cast<const objectBase*>(character.get()));
     const auto variables = main->GraphAiVariables();
     variables->SetBool("RandomWaypoints", randomWaypoints);
     variables->SetBool("WaypointsLoop", waypointsLoop);
     variables->SetBool("AnimationEventBasedAttack", animationEventBasedAttack);
-    if (hasScanGraph) for (const auto& e : others.front()->GetAllGraphElements(false)) {
-        if (auto* const visionTask = dynamic_cast<Content::Ai::Tasks::CheckVisibleObjects*>(e.get())) {
-            visionTask->enabled = useFieldOfView;
-            visionTask->checkVisibilityWithRaycast = useRaycastsForFov;
-        } else if (auto* const scanTask = dynamic_cast<Cognet::Content::AI::Tasks::AiScanSurrounding*>(e.get())) scanTask->enabled = !useFieldOfView;
-    }
-    if (neverFlee) for (const auto& e : all)
-        if (auto* const element = dynamic_cast<Cognet::AiGraphElement*>(e.get()); element && element->graphElementName == "Too dangerous?") element->enabled = false;
+    if (hasScanGraph)
+        for (const auto& e : others.front()->GetAllGraphElements(false)) {
+            if (auto* const visionTask = dynamic_cast<Content::Ai::Tasks::CheckVisibleObjects*>(e.get())) {
+                visionTask->enabled = useFieldOfView;
+                visionTask->checkVisibilityWithRaycast = useRaycastsForFov;
+            } else if (auto* const scanTask = dynamic_cast<Cognet::Content::AI::Tasks::AiScanSurrounding*>(e.get()))
+                scanTask->enabled = !useFieldOfView;
+        }
+    if (neverFlee)
+        for (const auto& e : all)
+            if (auto* const element = dynamic_cast<Cognet::AiGraphElement*>(e.get());
+                    element && element->graphElementName == "Too dangerous?")
+                element->enabled = false;
 }
 
 ref<transform> CharacterAi::eyeTransform() const {
@@ -34,10 +41,13 @@ ref<transform> CharacterAi::eyeTransform() const {
     const auto head = bodyAnimator ? bodyAnimator->bone(bodyBone::head) : ref<transform>();
     return head ? head : ref<transform>(&object().transform);
 }
+
 bool CharacterAi::canLookAt(const ref<transform>& target, float maxAngle, float maxDistance) const {
     const vector3 point = target->position();
-    return distance(object().transform.position(), point) < maxDistance && angleBetween(object().transform.forward(), point - eyeTransform()->position()) < maxAngle;
+    return distance(object().transform.position(), point) < maxDistance
+            && angleBetween(object().transform.forward(), point - eyeTransform()->position()) < maxAngle;
 }
+
 void CharacterAi::LookAtLoop(float) {
     if (!lookAt) return;
     ref<transform> lookTarget;
@@ -48,10 +58,12 @@ void CharacterAi::LookAtLoop(float) {
             return;
         }
         if (canLookAt(target->AimTransform(), 180, 15)) lookTarget = target->AimTransform();
-    } else for (const auto& nearby : nearbyObjects) {
-        const auto* const other = lookTarget ? nullptr : dynamic_cast<ICharacter*>(nearby.get());
-        if (other && other->Transform()->object().hasTag(playerTag) && canLookAt(other->VisibilityCheckTransform(), 85, 6)) lookTarget = other->VisibilityCheckTransform();
-    }
+    } else
+        for (const auto& nearby : nearbyObjects) {
+            const auto* const other = lookTarget ? nullptr : dynamic_cast<ICharacter*>(nearby.get());
+            if (other && other->Transform()->object().hasTag(playerTag) && canLookAt(other->VisibilityCheckTransform(), 85, 6))
+                lookTarget = other->VisibilityCheckTransform();
+        }
     lookAt->look = bool(lookTarget);
     lookAt->LookAtTransform(lookTarget);
     lookAt->bodyWeight = 0.1f;

@@ -14,22 +14,31 @@ struct ClipConfig {
     bool mirror = false;
 
     ClipConfig() = default;
-    ClipConfig(const ref<animationClip>& playedClip, float speed = 1, bool mirrored = false) : clip(playedClip), animSpeed(speed), mirror(mirrored) {}
+
+    ClipConfig(const ref<animationClip>& playedClip, float speed = 1, bool mirrored = false)
+        : clip(playedClip),
+          animSpeed(speed),
+          mirror(mirrored) {}
+
     shared<ClipConfig> Copy() const { return std::make_shared<ClipConfig>(*this); }
+
     operator const ref<animationClip>&() const { return clip; }
 };
+
 using clipConfig = shared<ClipConfig>;
 
 /// The clips that a controller needs to move somebody. Tools make controllers from them; the game only counts and copies.
 struct MovementAnimations {
-    clipConfig idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation, turningRightAnimation, turningLeftAnimation;
+    clipConfig idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation,
+            turningRightAnimation, turningLeftAnimation;
 
     std::array<clipConfig, 8> GetAllAnimations() const;
     void AssignAnimations(const std::array<clipConfig, 8>&);
-    MovementAnimations Copy() const;           ///< With clips of its own; one that is missing becomes an empty one.
-    std::vector<clipConfig> GetMovementAnimations() const;             ///< A missing side is the other one, mirrored.
+    MovementAnimations Copy() const;                        ///< With clips of its own; one that is missing becomes an empty one.
+    std::vector<clipConfig> GetMovementAnimations() const;  ///< A missing side is the other one, mirrored.
     std::vector<clipConfig> GetRotatingAnimations() const;
 };
+
 struct SingleAnimations {
     std::vector<clipConfig> attackingAnimations, dyingAnimations, randomIdleAnimations, customAnimations;
 
@@ -48,16 +57,22 @@ public:
     virtual PlixVorhalAI::SingleAnimations SingleAnimations() const = 0;
     virtual void SingleAnimations(const PlixVorhalAI::SingleAnimations&) = 0;
 };
+
 class AnimationsPreset : public asset, public ICharacterAnimationContainer {
 public:
     PlixVorhalAI::MovementAnimations movementAnimations, combatMovementAnimations;
     PlixVorhalAI::SingleAnimations singleAnimations;
 
     PlixVorhalAI::MovementAnimations MovementAnimations() const override { return movementAnimations.Copy(); }
+
     void MovementAnimations(const PlixVorhalAI::MovementAnimations& value) override { movementAnimations = value.Copy(); }
+
     PlixVorhalAI::MovementAnimations CombatMovementAnimations() const override { return combatMovementAnimations.Copy(); }
+
     void CombatMovementAnimations(const PlixVorhalAI::MovementAnimations& value) override { combatMovementAnimations = value.Copy(); }
+
     PlixVorhalAI::SingleAnimations SingleAnimations() const override { return singleAnimations.Copy(); }
+
     void SingleAnimations(const PlixVorhalAI::SingleAnimations& value) override { singleAnimations = value.Copy(); }
 };
 
@@ -73,13 +88,19 @@ public:
     bool autoUpdateAnimatorController = true;  ///< For tools.
 
     PlixVorhalAI::MovementAnimations MovementAnimations() const override { return movementAnimations.Copy(); }
+
     void MovementAnimations(const PlixVorhalAI::MovementAnimations& value) override { movementAnimations = value.Copy(); }
+
     PlixVorhalAI::MovementAnimations CombatMovementAnimations() const override { return combatMovementAnimations.Copy(); }
+
     void CombatMovementAnimations(const PlixVorhalAI::MovementAnimations& value) override { combatMovementAnimations = value.Copy(); }
+
     PlixVorhalAI::SingleAnimations SingleAnimations() const override { return singleAnimations.Copy(); }
+
     void SingleAnimations(const PlixVorhalAI::SingleAnimations& value) override { singleAnimations = value.Copy(); }
 
     bool UseRootMotion() const override { return useRootMotion; }
+
     ref<::animator> Animator() const override;
     void Animator(ref<::animator>);
     void Moving(bool) override;
@@ -88,8 +109,9 @@ public:
     void SetState(int state) override;
     void PlayAttackAnim() override;
     void PlayDeathAnimation() override;
-    void stopEvents();                         ///< Clips call nothing any more.
-    vector2 Velocity() const { return velocity; }                      ///< To the right and forward, as it is shown.
+    void stopEvents();  ///< Clips call nothing any more.
+
+    vector2 Velocity() const { return velocity; }  ///< To the right and forward, as it is shown.
 
 protected:
     virtual void FindReferences();
@@ -116,11 +138,16 @@ public:
     float rotatingSpeed = 0;
 
     bool UseRootMotion() const override { return useRootMotion; }
+
     ref<::animator> Animator() const override;
+
     void Moving(bool value) override { moving = value; }
+
     void Rotating(bool value) override { rotating = value; }
+
     void RotatingSpeed(float value) override { rotatingSpeed = value; }
-    void SetState(int) override;               ///< These three are to be written; they throw.
+
+    void SetState(int) override;  ///< These three are to be written; they throw.
     void PlayAttackAnim() override;
     void PlayDeathAnimation() override;
 };

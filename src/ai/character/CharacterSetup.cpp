@@ -29,64 +29,92 @@ void Character::created() {
     if (useSoundPreset && soundsPreset) characterSounds = soundsPreset->characterSounds;
     if (const auto manager = VorhalAIManager::Instance()) ++manager->totalCharactersCount;
 }
+
 void Character::SetupRagdoll() {
     ragdollCreator.sourceRoot = Transform();
     ragdollCreator.Initialize();
 }
+
 void Character::FindReferences() {
-    if (attack.isLost()) attack = object().getBelow<PlixVorhalAI::Attack>();           // a scene has put its own in the template's place
+    if (attack.isLost()) attack = object().getBelow<PlixVorhalAI::Attack>();  // a scene has put its own in the template's place
     characterAi = object().getBelow<PlixVorhalAI::CharacterAi>();
     audioSource = object().getBelow<soundSource>();
     if (!audioSource) audioSource = object().add<soundSource>();
 }
-void Character::SetupMovement() { if (const auto movement = object().get<IMovement>()) movement->ReserveDestinationPosition(reserveDestinationPosition); }
+
+void Character::SetupMovement() {
+    if (const auto movement = object().get<IMovement>()) movement->ReserveDestinationPosition(reserveDestinationPosition);
+}
+
 void Character::start() {
     const auto bar = showGuiInfo && !object().getBelow<CharacterGuiCanvas>(true) ? templateNamed("CharCanvas") : ref<sceneObject>();
     if (bar) world().copy(bar, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
-    for (const auto& player : world().all<matchPlayerToTargetSystem>()) player->addCharacterAround(Transform());         // his blows turn to whom he looks at
+    for (const auto& player : world().all<matchPlayerToTargetSystem>())
+        player->addCharacterAround(Transform());  // his blows turn to whom he looks at
 }
+
 void Character::SetupRMHandler() {
     const auto animation = characterAi ? characterAi->CharacterAnimation() : ref<ICharacterAnimation>();
-    if (animation && animation->UseRootMotion() && !movementRootMotionHandler) movementRootMotionHandler = object().getOrAdd<NavAgentRootMotionHandler>();
+    if (animation && animation->UseRootMotion() && !movementRootMotionHandler)
+        movementRootMotionHandler = object().getOrAdd<NavAgentRootMotionHandler>();
 }
+
 void Character::switchedOn() {
     if (killed) return;
     if (characterAi) characterAi->Enabled(true);
     LB::Register(this, balancedCall::to<&Character::Tick>(this), 1);
     if (const auto manager = VorhalAIManager::Instance()) ++manager->activeCharactersCount, countedAsActive = true;
 }
+
 void Character::switchedOff() {
     if (characterAi) characterAi->Enabled(false);
     LB::Unregister(this);
     if (aiJobHandler) aiJobHandler->FinishAllTasks();
-    if (const auto manager = VorhalAIManager::existing(); manager && std::exchange(countedAsActive, false)) --manager->activeCharactersCount;
+    if (const auto manager = VorhalAIManager::existing(); manager && std::exchange(countedAsActive, false))
+        --manager->activeCharactersCount;
 }
+
 void Character::removedFromScene() {
     if (const auto manager = VorhalAIManager::existing()) --manager->totalCharactersCount;
-    if (!killed || !useRagdoll) world().destroy(ragdollCreator.Ragdoll());                 // it was never needed
+    if (!killed || !useRagdoll) world().destroy(ragdollCreator.Ragdoll());  // it was never needed
 }
 
 void Character::Tick(float) {
     if (healthRegeneration) HealthRegenerationLogic();
     const auto* const stateProvider = dynamic_cast<ICharacterStateProvider*>(characterAi.get());
     const bool isFighting = stateProvider && stateProvider->CharacterState() == PlixVorhalAI::CharacterState::Combat;
-    if (isFighting && characterSounds.fightSound && RandomChance::Get(characterSounds.chanceToPlayFightSound)) playVoice(characterSounds.fightSound, false);
+    if (isFighting && characterSounds.fightSound && RandomChance::Get(characterSounds.chanceToPlayFightSound))
+        playVoice(characterSounds.fightSound, false);
 }
+
 void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSpeed); }
 
 // Sounds
 
 void Character::playSound(const ref<SoundConfig>& sound) {
-    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound);
+    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>())
+        manager->PlaySound(object().transform.position(), sound);
 }
+
 void Character::playVoice(const ref<SoundConfig>& sound, bool interrupts) {
-    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
+    if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>())
+        manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
 }
-void Character::PlayAttackSound() { if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) playSound(characterSounds.attackSound); }
+
+void Character::PlayAttackSound() {
+    if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) playSound(characterSounds.attackSound);
+}
+
 void Character::PlayFootstepSound() { playSound(characterSounds.footstepSounds); }
-void Character::PlayAttackHitSound() { if (attack) playSound(attack->hitSound); }
-void Character::PlayAttackAttackSound() { if (attack) playSound(attack->attackSound); }
+
+void Character::PlayAttackHitSound() {
+    if (attack) playSound(attack->hitSound);
+}
+
+void Character::PlayAttackAttackSound() {
+    if (attack) playSound(attack->attackSound);
+}
 
 // What he notices, for debugging
 
@@ -101,12 +129,21 @@ void Character::addDebugListeners() {
     onTargetVisibleAgain.add({this, &Character::logSeenAgain});
     onTargetForget.add({this, &Character::logForgotten});
 }
-static void logDetection(const Character& character, const char* event, const objectBase* detected) { logInformation(character.object().name + event + (detected ? detected->label() : "none"), detected); }
+
+static void logDetection(const Character& character, const char* event, const objectBase* detected) {
+    logInformation(character.object().name + event + (detected ? detected->label() : "none"), detected);
+}
+
 void Character::logNewObject(ref<objectBase> e) { logDetection(*this, " detected new object: ", e.get()); }
+
 void Character::logLostObject(ref<objectBase> e) { logDetection(*this, " not detected object anymore: ", e.get()); }
+
 void Character::logNewTarget(ref<ITarget> t) { logDetection(*this, " saw new target: ", dynamic_cast<objectBase*>(t.get())); }
+
 void Character::logUnseenTarget(ref<ITarget> t) { logDetection(*this, " lost sight of target: ", dynamic_cast<objectBase*>(t.get())); }
+
 void Character::logSeenAgain(ref<ITarget> t) { logDetection(*this, " saw target again: ", dynamic_cast<objectBase*>(t.get())); }
+
 void Character::logForgotten(ref<ITarget> t) { logDetection(*this, " forgot about target: ", dynamic_cast<objectBase*>(t.get())); }
 
 }

@@ -7,7 +7,7 @@ namespace PlixVorhalAI {
 
 class Character;
 
-enum class AiActivationType { DisableAi, DisableSceneObject, None };   ///< His thinking, all of him, or nothing.
+enum class AiActivationType { DisableAi, DisableSceneObject, None };  ///< His thinking, all of him, or nothing.
 
 /// Characters whom nobody sees cost nothing: they wake when a player comes into its trigger and sleep when the last has left.
 class AiZone : public component {
@@ -18,7 +18,7 @@ public:
     std::vector<ref<Character>> characters;
     event<> onActivation, onDeactivation;
 
-    void AddCharacters(const std::vector<ref<Character>>&);            ///< They do as the others.
+    void AddCharacters(const std::vector<ref<Character>>&);  ///< They do as the others.
     virtual void SwitchAiActive(const std::vector<ref<Character>>&, bool activate);
 
 private:
@@ -29,7 +29,7 @@ private:
     void switchedOff() override;
     bool isActiveInOtherZone(const ref<Character>&) const;
     bool hasOccupantWithTag(const std::vector<std::string>& tags) const;
-    bool handleOccupantLeft(const ref<sceneObject>& occupant);    // true when that puts them to sleep
+    bool handleOccupantLeft(const ref<sceneObject>& occupant);  // true when that puts them to sleep
     void (*activationAction)(Character&, bool) = nullptr;
     occupants zoneOccupants;
 };
@@ -40,23 +40,24 @@ public:
     ref<Character> characterTemplate;
     int spawnCount = 10;
     float radius = 10;
-    vector2 size;                              ///< Along x and z, in place of the radius.
+    vector2 size;  ///< Along x and z, in place of the radius.
     bool useBoxSizeSpawn = false;
-    std::vector<Waypoint> waypoints;           ///< As seen from here.
-    ref<AiZone> aiZone;                        ///< It gets them.
+    std::vector<Waypoint> waypoints;  ///< As seen from here.
+    ref<AiZone> aiZone;               ///< It gets them.
     bool spawnOnStart = true;
-    bool spawnByAiZone = false;                ///< When somebody comes there for the first time.
-    int spawnsPerFrame = 0;                    ///< One more than that in each frame; 0: all at once.
-    ::layerMask layerMask{1u << 11};            ///< Ground.
-    ::layerMask obstaclesLayerMask{1u << 9};     ///< What nobody is set down on.
+    bool spawnByAiZone = false;               ///< When somebody comes there for the first time.
+    int spawnsPerFrame = 0;                   ///< One more than that in each frame; 0: all at once.
+    ::layerMask layerMask{1u << 11};          ///< Ground.
+    ::layerMask obstaclesLayerMask{1u << 9};  ///< What nobody is set down on.
     float characterRadius = 0.5f;
-    event<> onSpawn;                           ///< All are there.
+    event<> onSpawn;  ///< All are there.
     callbackList<ref<sceneObject>, vector3, rotation> onCharacterSpawn;
-    callbackList<int> onSpawningStart, onSpawningEnd; ///< With how many come in a frame.
+    callbackList<int> onSpawningStart, onSpawningEnd;  ///< With how many come in a frame.
 
     void Spawn() { Spawn(spawnsPerFrame); }
+
     void Spawn(int batchSize);
-    void zoneWoke();                           ///< For its zone to call.
+    void zoneWoke();  ///< For its zone to call.
 
 protected:
     virtual routine SpawnRoutine(int batchSize);

@@ -11,13 +11,19 @@ void LookAt::LookAtTransform(ref<transform> value) {
     lookAtTransform = value;
     targetChanged = true;
 }
+
 void LookAt::start() {
     anim = object().get<animator>();
     if (!head && anim) head = anim->bone(bodyBone::head);
     if (head) lookAtPos = head->position() + head->forward();
 }
-void LookAt::switchedOn() { LB::Register(this, balancedCall::to<&LookAt::updateWeight>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true)); }
+
+void LookAt::switchedOn() {
+    LB::Register(this, balancedCall::to<&LookAt::updateWeight>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true));
+}
+
 void LookAt::switchedOff() { LB::Unregister(this); }
+
 void LookAt::updateWeight(float deltaTime) {
     if (lookAtTransform && !targetChanged) lookAtPos = lookAtTransform->position();
     const float goal = look && !targetChanged ? 1.f : 0.f;
@@ -26,6 +32,7 @@ void LookAt::updateWeight(float deltaTime) {
     currentTargetWeight = moveToward(currentTargetWeight, goal, movementSpeed * deltaTime * 0.5f);
     lookAtWeight = lerp(lookAtWeight, currentTargetWeight, movementSpeed * deltaTime);
 }
+
 void LookAt::ikPass() {
     if (!anim) return;
     anim->setLookAtWeight(lookAtWeight, bodyWeight, headWeight, eyesWeight, clampWeight);

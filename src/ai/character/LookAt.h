@@ -16,7 +16,9 @@ public:
     float movementSpeed = 4;
 
     const ref<transform>& LookAtTransform() const { return lookAtTransform; }
+
     void LookAtTransform(ref<transform>);
+
     float LookAtWeight() const { return lookAtWeight; }
 
 private:

@@ -34,11 +34,14 @@ void Projectile::created() {
         rigidbody->setUseGravity(false);
     }
     const auto ownColliders = object().allBelow<collider>(true);
-    for (const auto& other : world().all<Projectile>())                // two who shoot at each other would never hit
-        if (other != this) for (const auto& otherCollider : other->object().allBelow<collider>(true)) for (const auto& c : ownColliders) c->ignore(otherCollider, true);
+    for (const auto& other : world().all<Projectile>())  // two who shoot at each other would never hit
+        if (other != this)
+            for (const auto& otherCollider : other->object().allBelow<collider>(true))
+                for (const auto& c : ownColliders) c->ignore(otherCollider, true);
     OnSpawn.add({this, &Projectile::handleSpawn});
     OnDespawn.add({this, &Projectile::handleDespawn});
 }
+
 void Projectile::handleSpawn() {
     if (trailEffect) spawnedTrail = Pools::GetFromPool(trailEffect);
     object().setActive(true);
@@ -46,14 +49,18 @@ void Projectile::handleSpawn() {
     rigidbody->setVelocity({});
     rigidbody->setAngularVelocity({});
     rigidbody->setKinematic(guidedMissile);
-    if (guidedMissile) for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);       // or it would plough into whom it hits
+    if (guidedMissile)
+        for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);  // or it would plough into whom it hits
 }
+
 void Projectile::handleDespawn() {
     isFlying = false;
     LB::Unregister(this);
     ignoreShooter(false);
     if (trailRenderer) trailRenderer->clear();
-    if (spawnedTrail) for (const auto& p : spawnedTrail->ParticleSystems()) if (p) p->stop();
+    if (spawnedTrail)
+        for (const auto& p : spawnedTrail->ParticleSystems())
+            if (p) p->stop();
     spawnedTrail = {};
     object().setActive(false);
     onHit = {};
@@ -62,9 +69,12 @@ void Projectile::handleDespawn() {
 /// A shot begins inside who shoots.
 void Projectile::ignoreShooter(bool ignored) {
     if (ignored) shooterColliders = shooter->object().allBelow<collider>(true);
-    for (const auto& ownCollider : object().allBelow<collider>(true)) for (const auto& shooterCollider : shooterColliders) if (shooterCollider) ownCollider->ignore(shooterCollider, ignored);
+    for (const auto& ownCollider : object().allBelow<collider>(true))
+        for (const auto& shooterCollider : shooterColliders)
+            if (shooterCollider) ownCollider->ignore(shooterCollider, ignored);
     if (!ignored) shooterColliders.clear();
 }
+
 void Projectile::Shoot(Character& newShooter, vector3 position, vector3 direction, const ref<ITarget>& newTarget) {
     target = newTarget;
     shooter = &newShooter;
@@ -74,28 +84,36 @@ void Projectile::Shoot(Character& newShooter, vector3 position, vector3 directio
     ignoreShooter(true);
     object().transform.setPose(position, rotation::looking(direction));
     if (trailRenderer) trailRenderer->clear();
-    SetParticlePos(0);                         // or it would draw a line from where the last one ended
+    SetParticlePos(0);  // or it would draw a line from where the last one ended
     if (!guidedMissile) rigidbody->setVelocity(normalized(direction) * speed);
     LB::Register(this, balancedCall::to<&Projectile::checkLifetime>(this), loadBalancerConfig());
     if (guidedMissile) LB::Register(this, balancedCall::to<&Projectile::GuidedMissile>(this), loadBalancerConfig());
     if (spawnedTrail) LB::Register(this, balancedCall::to<&Projectile::SetParticlePos>(this), loadBalancerConfig());
 }
-void Projectile::checkLifetime(float) { if (gameTime().time > launchTime + 10) OnDespawn(); }
+
+void Projectile::checkLifetime(float) {
+    if (gameTime().time > launchTime + 10) OnDespawn();
+}
+
 void Projectile::SetParticlePos(float) {
-    if (spawnedTrail && !spawnedTrail->object().isActive()) spawnedTrail = {};             // it has run out and is back: the next shot gets it
+    if (spawnedTrail && !spawnedTrail->object().isActive()) spawnedTrail = {};  // it has run out and is back: the next shot gets it
     if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position());
 }
+
 void Projectile::GuidedMissile(float) {
     if (!target || !target->Transform()->object().isActiveInScene()) return OnDespawn();
     const vector3 aim = target->AimTransform()->position();
     object().transform.setPosition(moveToward(object().transform.position(), aim, speed * frameTime()));
     if (distance(object().transform.position(), aim) < 0.1f) Hit(target->Transform(), nullptr);
 }
+
 void Projectile::collisionEntered(const collision& hit) { Hit(hit.object ? &hit.object->transform : nullptr, &hit); }
+
 void Projectile::Hit(const ref<transform>& hitTransform, const collision* hit) {
     if (!std::exchange(isFlying, false)) return;
     onHit(hitTransform, hit);
-    const auto victim = hitTransform ? Cognet::Content::Scanners::driverOrSelf(&hitTransform->object())->getAbove<IDamageable>() : ref<IDamageable>();
+    const auto victim =
+            hitTransform ? Cognet::Content::Scanners::driverOrSelf(&hitTransform->object())->getAbove<IDamageable>() : ref<IDamageable>();
     if (victim) victim->ReceiveDamage(damage, shooter, damageType, {}, {}, 0);
     OnDespawn();
 }

@@ -12,12 +12,13 @@ using PlixModules::PlixLoadBalancer::LoadBalancedBehaviour, PlixModules::PlixLoa
 /// The limp body that takes a character's place when he dies. It is made with him and sleeps until then. Its objects must
 /// stand in the order of his own, which come first: the poses are handed over one by one.
 struct RagdollCreator {
-    ref<sceneObject> ragdollTemplate;          ///< None: he leaves nothing behind.
-    ref<transform> sourceRoot;                 ///< The living one.
+    ref<sceneObject> ragdollTemplate;  ///< None: he leaves nothing behind.
+    ref<transform> sourceRoot;         ///< The living one.
 
     void Initialize();
     ref<sceneObject> Create(vector3 velocity = {}, vector3 scale = vector3::one);
     void ApplyPointForce(vector3 totalForce, vector3 forceSourcePoint, float forceRadius);  ///< Shared by its parts, the nearest get most.
+
     const ref<sceneObject>& Ragdoll() const { return ragdoll; }
 
 private:
@@ -28,7 +29,7 @@ private:
 
 class DestroySceneObjectAfter : public LoadBalancedBehaviour {
 public:
-    float destroyAfter = 3.4028235e38f;        ///< Seconds from its creation.
+    float destroyAfter = 3.4028235e38f;  ///< Seconds from its creation.
 
 private:
     void created() override;
@@ -39,11 +40,14 @@ private:
 /// Takes a body out of the simulation once it lies still: many of them cost nothing.
 class DisableRigidbodyOnSleep : public LoadBalancedBehaviour {
 public:
-    int forceDisableAfter = 20;                ///< Seconds, whether it lies still or not; below 0: never.
-    bool removeRigidbody = false;              ///< Otherwise it becomes kinematic.
+    int forceDisableAfter = 20;    ///< Seconds, whether it lies still or not; below 0: never.
+    bool removeRigidbody = false;  ///< Otherwise it becomes kinematic.
     bool removeColliders = false;
     event<> onRigidbodySleep;
-    PlixModules::PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return {LoadBalancerType::EveryXFrames, 0, true}; }
+
+    PlixModules::PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override {
+        return {LoadBalancerType::EveryXFrames, 0, true};
+    }
 
 private:
     void created() override;
@@ -51,13 +55,17 @@ private:
     ref<rigidBody> rb;
     float elapsedTime = 0;
 };
+
 /// The same with all bodies on its object and below.
 class DisableRigidbodiesOnSleep : public LoadBalancedBehaviour {
 public:
     int forceDisableAfter = 20;
     bool removeRigidbody = false, removeColliders = false;
     event<> onAllRigidbodiesSleep;
-    PlixModules::PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return {"DisableRigidbodiesOnSleep", LoadBalancerType::EveryXFrames, 0, true}; }
+
+    PlixModules::PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override {
+        return {"DisableRigidbodiesOnSleep", LoadBalancerType::EveryXFrames, 0, true};
+    }
 
 private:
     void created() override;

@@ -13,6 +13,7 @@ public:
     virtual float CalculateDamage(const Character& damageReceiver, float attackValue, DamageType) = 0;
     virtual float CalculateAttack(const Character& damageDealer) = 0;
 };
+
 /// Somewhere between half and all of it; armour takes off up to its own value.
 class BasicDamageSystem : public component, public IDamageSystem {
 public:
@@ -29,6 +30,7 @@ public:
     int totalCharactersCount = 0, activeCharactersCount = 0;
 
     virtual const ref<IDamageSystem>& DamageSystem() const { return damageSystem; }
+
     virtual void DamageSystem(ref<IDamageSystem>);
     // 0 without a damage system.
     static float CalculateDamage(const Character&, float attack, DamageType);

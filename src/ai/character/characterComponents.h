@@ -8,7 +8,9 @@ namespace PlixVorhalAI::Content::Ai {
 class characterComponents : protected Cognet::Content::AI::agentComponents {
 protected:
     void findComponents(const ref<Cognet::IContext>& context);
+
     ref<TargetInfo> currentTargetInfo() const { return targetProvider ? targetProvider->TargetInfo() : ref<TargetInfo>(); }
+
     ref<ITarget> currentTarget() const { return targetProvider ? targetProvider->Target() : ref<ITarget>(); }
 
     ref<ITargetProvider> targetProvider;

@@ -7,6 +7,7 @@
 class CharacterScorerCurveBase : public PlixModules::PlixCognet::AiScorer, protected PlixVorhalAI::Content::Ai::characterComponents {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);
+
     float GetScoreFromCurve(float x) const { return curve.at(x) * score; }
 
 protected:
@@ -23,15 +24,21 @@ class CharacterScorer : public AiScorer, protected characterComponents {
 protected:
     void OnContextUpdated() override { findComponents(context); }
 };
+
 class CharacterScorerCurve : public CharacterScorerCurveBase {};
+
 /// The same for scorers that rate one of many.
-template <class T> class characterScorerParams : public AiScorerParams<T>, protected characterComponents {
+template <class T>
+class characterScorerParams : public AiScorerParams<T>, protected characterComponents {
 protected:
     void OnContextUpdated() override { findComponents(this->context); }
 };
-template <class T> class characterScorerCurveParams : public characterScorerParams<T> {
+
+template <class T>
+class characterScorerCurveParams : public characterScorerParams<T> {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);
+
     float GetScoreFromCurve(float x) const { return curve.at(x) * this->score; }
 };
 
@@ -43,6 +50,7 @@ public:
     int higherThan = 0, scoreIfLower = 0;
     float Score(float) override;
 };
+
 class BusyScorer : public CharacterScorer {
 public:
     float Score(float) override;
@@ -50,24 +58,30 @@ public:
 private:
     std::string DefaultDescription() const override { return "Returns IJobHandlerProvider.AiJobHandler.BusyPriority multiplied by score"; }
 };
+
 class CanSeeTarget : public CharacterScorer {
 public:
-    float not_ = 0;                            ///< When he does not.
+    float not_ = 0;  ///< When he does not.
+
     float Score(float) override { return currentTargetInfo() && currentTargetInfo()->visible ? score : not_; }
 
 private:
     std::string DefaultDescription() const override { return "Returns set score if we can see current target"; }
 };
+
 class CharacterState : public CharacterScorer {
 public:
     PlixVorhalAI::CharacterState state = PlixVorhalAI::CharacterState::None;
     float falseScore = 0;
+
     float Score(float) override { return ContextAs<ICharacterStateProvider>()->CharacterState() == state ? score : falseScore; }
 };
+
 class CourageScorer : public CharacterScorer {
 public:
     float Score(float) override { return ContextAs<ICourageProvider>()->Courage() * score; }
 };
+
 /// How much stronger his enemies are than he and his friends: 1 is even.
 class DangerScorer : public CharacterScorer {
 public:
@@ -78,27 +92,35 @@ private:
         return "Calculated danger value using IDangerProvider from nearby objects \nRequired context: INearbyObjectsProvider, IRelationshipProvider";
     }
 };
+
 class DistanceToTargetVsWeaponRangeScorer : public CharacterScorerCurveBase {
 public:
     float Score(float) override;
 
 private:
-    std::string DefaultDescription() const override { return "Returns percentage of used range to current target\n Required context: IAttackRange, IMovement, ITargetProvider"; }
+    std::string DefaultDescription() const override {
+        return "Returns percentage of used range to current target\n Required context: IAttackRange, IMovement, ITargetProvider";
+    }
 };
+
 class HasRangedWeapon : public CharacterScorer {
 public:
     float scoreNoRangedWeapon = 0;
     float Score(float) override;
 };
+
 class HasTarget : public CharacterScorer {
 public:
     float not_ = 0;
+
     float Score(float) override { return currentTarget() ? score : not_; }
 };
+
 class HealthPercentScorer : public CharacterScorerCurveBase {
 public:
     float Score(float) override { return GetScoreFromCurve(character->Health() / character->MaxHealth()); }
 };
+
 class HealthScorer : public CharacterScorer {
 public:
     float Score(float) override { return GetComponentFromContext<IHealth>()->Health() * score; }
@@ -106,6 +128,7 @@ public:
 private:
     std::string DefaultDescription() const override { return "Returns IHealth.Health multiplied by score.\nRequired context: IHealth"; }
 };
+
 class IsTargetInAttackAngle : public CharacterScorer {
 public:
     float notInAttackAngleScore = 0;
@@ -116,6 +139,7 @@ private:
         return "Make sure ITargetProvider.Target won't be null before using this scorer\n Required context: ITargetProvider, IAttackAngle, IMovement";
     }
 };
+
 class IsTargetInAttackRange : public CharacterScorer {
 public:
     float scoreNotInRange = 0;
@@ -124,39 +148,49 @@ public:
 private:
     std::string DefaultDescription() const override { return "Required context: IMovement, ITargetProvider, IAttackRange"; }
 };
+
 /// Also those that he only remembers.
 class KnowsAboutTargets : public CharacterScorer {
 public:
     float not_ = 0;
+
     float Score(float) override { return knowsAny() ? score : not_; }
 
 protected:
     bool knowsAny() const;
 
 private:
-    std::string DefaultDescription() const override { return "Returns score when ITargetInfosProvider.TargetInfos has any entries\n Required context: ITargetInfosProvider"; }
+    std::string DefaultDescription() const override {
+        return "Returns score when ITargetInfosProvider.TargetInfos has any entries\n Required context: ITargetInfosProvider";
+    }
 };
+
 class SeeAnyTargets : public CharacterScorer {
 public:
     float falseScore = 0;
     float Score(float) override;
 
 private:
-    std::string DefaultDescription() const override { return "Returns score when ITargetListProvider.Targets has any entries.\n Required context: ITargetListProvider"; }
+    std::string DefaultDescription() const override {
+        return "Returns score when ITargetListProvider.Targets has any entries.\n Required context: ITargetListProvider";
+    }
 };
 
 // One of those whom he knows
 
 using targetRecord = ref<TargetInfo>;
+
 class CourageAiScorerParams : public characterScorerCurveParams<targetRecord> {
 public:
-    ref<FloatProvider> courage;                ///< Where the curve ends.
+    ref<FloatProvider> courage;  ///< Where the curve ends.
     float Score(targetRecord) override;
 };
+
 class CurrentTargetTargetsMe : public characterScorerParams<targetRecord> {
 public:
     float Score(targetRecord) override;
 };
+
 class HealthScorerCurve : public characterScorerCurveParams<targetRecord> {
 public:
     float health = 100;
@@ -165,28 +199,39 @@ public:
 private:
     std::string DefaultDescription() const override { return "Target must have IHealth implemented"; }
 };
+
 class IsCurrentTarget : public characterScorerParams<targetRecord> {
 public:
     float Score(targetRecord info) override { return info && info == currentTargetInfo() ? score : 0; }
 };
+
 class TargetDanger : public characterScorerParams<targetRecord> {
 public:
     float Score(targetRecord info) override { return info->target->Danger() * score; }
 };
+
 class TargetDangerCurve : public characterScorerCurveParams<targetRecord> {
 public:
-    float danger = 0;                          ///< Where the curve ends; 0: at its end.
+    float danger = 0;  ///< Where the curve ends; 0: at its end.
+
     float Score(targetRecord info) override { return GetScoreFromCurve(danger == 0 ? 1 : info->target->Danger() / danger); }
 };
+
 class TargetProximity : public characterScorerCurveParams<targetRecord> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;
-    float Score(targetRecord info) override { return GetScoreFromCurve(horizontalDistance(info->target->Transform()->position(), positionToMeasure->GetData()) / distance->GetData()); }
+
+    float Score(targetRecord info) override {
+        return GetScoreFromCurve(horizontalDistance(info->target->Transform()->position(), positionToMeasure->GetData())
+                / distance->GetData());
+    }
 };
+
 class TargetVisible : public characterScorerParams<targetRecord> {
 public:
     float not_ = 0;
+
     float Score(targetRecord info) override { return info->visible ? score : not_; }
 };
 
@@ -201,6 +246,7 @@ private:
 };
 
 }
+
 namespace PlixVorhalAI::Content::Ai::Tasks {
 
 using namespace Cognet::Content::AI::DataProviders;
@@ -211,14 +257,18 @@ public:
     float distance = 10;
     float Score(vector3 position) override;
 };
+
 class DistToPositionVsRangeScorerParams : public characterScorerCurveParams<vector3> {
 public:
     ref<Vector3Provider> positionProvider;
     float Score(vector3 position) override;
 
 private:
-    std::string DefaultDescription() const override { return "Distance to position divided by attack range. Reuqired context: ITargetProvider, IAttackRange"; }
+    std::string DefaultDescription() const override {
+        return "Distance to position divided by attack range. Reuqired context: ITargetProvider, IAttackRange";
+    }
 };
+
 /// Likes places from which his weapon just reaches the target.
 class ProximityToRangeScorerParams : public characterScorerCurveParams<vector3> {
 public:
@@ -226,7 +276,9 @@ public:
     float Score(vector3 position) override;
 
 private:
-    std::string DefaultDescription() const override { return "Distance to target minus range divided distance. Reuqired context: ITargetProvider, IAttackRange"; }
+    std::string DefaultDescription() const override {
+        return "Distance to target minus range divided distance. Reuqired context: ITargetProvider, IAttackRange";
+    }
 };
 
 }

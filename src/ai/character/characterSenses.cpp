@@ -15,6 +15,7 @@ void CheckVisibleObjects::OnContextUpdated() {
     const auto provider = ContextAs<ICharacterProvider>();
     ourBody = provider ? dynamic_cast<objectBase*>(provider->Character().get()) : nullptr;
 }
+
 void CheckVisibleObjects::updateFieldOfView() {
     const auto* const brain = dynamic_cast<const CharacterAi*>(context.get());
     fov.position = movement->Position();
@@ -27,6 +28,7 @@ void CheckVisibleObjects::updateFieldOfView() {
     fov.mask = fovMaskProvider->FovMask();
     fov.body = movement->Transform();
 }
+
 bool CheckVisibleObjects::canSee(objectBase& one) const {
     const auto* const part = dynamic_cast<component*>(&one);
     if (!part) return false;
@@ -40,10 +42,14 @@ bool CheckVisibleObjects::canSee(objectBase& one) const {
     rayHit hit;
     if (!findSolid(fov.eye, point - fov.eye, hit, fov.range, fov.mask, {fov.body})) return false;
     if (hit.object == &part->object()) return true;
-    const auto hitScannable = Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();       // whatever he holds before him is his
+    const auto hitScannable =
+            Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();  // whatever he holds before him is his
     return hitScannable && hitScannable->GetObject() == &one;
 }
-void CheckVisibleObjects::addIfVisible(const ref<objectBase>& one) { if (one && canSee(*one)) visibleObjects.push_back(one); }
+
+void CheckVisibleObjects::addIfVisible(const ref<objectBase>& one) {
+    if (one && canSee(*one)) visibleObjects.push_back(one);
+}
 
 void CheckVisibleObjects::Execute(float) {
     Scan(false);
@@ -52,15 +58,17 @@ void CheckVisibleObjects::Execute(float) {
     for (const auto& one : NearbyObjects()) addIfVisible(one);
     updateNearbyObjects(visibleObjects, hasDetectionCallbacks);
 }
+
 bool CheckVisibleObjects::StartExecuting() {
     Scan(false);
     if (NearbyObjects().empty()) return false;
     nearbyTemp = NearbyObjects();
-    NearbyObjects() = visibleObjects;          // readers go on seeing the last result
+    NearbyObjects() = visibleObjects;  // readers go on seeing the last result
     visibleObjects.clear();
-    currentObjectId = 0;                       // the last time it may have been stopped half way
+    currentObjectId = 0;  // the last time it may have been stopped half way
     return true;
 }
+
 void CheckVisibleObjects::Executing(float) {
     updateFieldOfView();
     for (int remaining = std::max(checksPerTick, 1); remaining && currentObjectId < nearbyTemp.size(); --remaining) {
@@ -75,14 +83,17 @@ void CheckVisibleObjects::Executing(float) {
 // Whom he remembers
 
 UpdateTargetList::~UpdateTargetList() = default;
+
 void UpdateTargetList::OnContextUpdated() {
     CharacterTask::OnContextUpdated();
     targetsDetectionCallbacks = GetComponentFromContext<ITargetsDetectionCallbacks>();
-    if (!targetInfoPool) targetInfoPool = std::make_unique<PlixModules::PlixUtilities::ObjectPool<TargetInfo>>([this]() -> ref<TargetInfo> {
-        ownedInfos.push_back(std::make_unique<TargetInfo>());
-        return ownedInfos.back().get();
-    });
+    if (!targetInfoPool)
+        targetInfoPool = std::make_unique<PlixModules::PlixUtilities::ObjectPool<TargetInfo>>([this]() -> ref<TargetInfo> {
+            ownedInfos.push_back(std::make_unique<TargetInfo>());
+            return ownedInfos.back().get();
+        });
 }
+
 void UpdateTargetList::registerSighting(const ref<objectBase>& one) {
     const ref<ITarget> target = as<ITarget>(one);
     if (!target) return;
@@ -97,6 +108,7 @@ void UpdateTargetList::registerSighting(const ref<objectBase>& one) {
     newTargets.push_back(target);
     if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnNewTargetDetected()(target);
 }
+
 void UpdateTargetList::addTargetInfo(const ref<ITarget>& target) {
     if (!target) return;
     const auto info = targetInfoPool->GetObject();
@@ -106,6 +118,7 @@ void UpdateTargetList::addTargetInfo(const ref<ITarget>& target) {
     info->visible = true;
     targetInfoProvider->TargetInfos().push_back(info);
 }
+
 void UpdateTargetList::forgetExpired() {
     const float memorySpan = valueOrDefault(targetNotSeenMemorySpan);
     auto& infos = targetInfoProvider->TargetInfos();
@@ -114,28 +127,33 @@ void UpdateTargetList::forgetExpired() {
         const auto info = infos[i];
         if (!info) continue;
         const ref<ITarget> target = info->target;
-        const bool isNearby = target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
-        if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
+        const bool isNearby =
+                target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
+        if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks)
+            targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
         const auto* const other = dynamic_cast<IRelationshipProvider*>(target.get());
-        const bool isFriendly = other && !other->IsEnemy(ourCharacter, false);                    // they have made peace meanwhile
+        const bool isFriendly = other && !other->IsEnemy(ourCharacter, false);  // they have made peace meanwhile
         if (target && !isFriendly && ::now() <= info->lastSeenTime + memorySpan) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }
     for (const auto& info : tisToRemove) {
-        if (targetProvider && targetProvider->TargetInfo() == info) targetProvider->TargetInfo({});       // or he would turn on whoever gets the record next
+        if (targetProvider && targetProvider->TargetInfo() == info)
+            targetProvider->TargetInfo({});  // or he would turn on whoever gets the record next
         std::erase(infos, info);
         if (info) info->OnDespawn();
     }
     std::erase_if(infos, [](const auto& info) { return !info; });
     tisToRemove.clear();
 }
+
 void UpdateTargetList::Execute(float) {
     newTargets.clear();
     for (std::size_t i = 0; i < NearbyObjects().size(); ++i) registerSighting(NearbyObjects()[i]);
     for (std::size_t i = 0; i < newTargets.size(); ++i) addTargetInfo(newTargets[i]);
     forgetExpired();
 }
+
 void UpdateTargetListSimple::Execute(float) {
     auto& targets = ContextAs<ITargetListProvider>()->Targets();
     targets.clear();

@@ -5,14 +5,22 @@ namespace PlixVorhalAI::Content::Ai::Tasks {
 
 void MoveToTarget::Execute(float) {
     const auto info = currentTargetInfo();
-    if (info && (info->target || !info->visible)) movement->Destination(Cognet::Content::AI::nonZeroDestination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition));
+    if (info && (info->target || !info->visible))
+        movement->Destination(Cognet::Content::AI::nonZeroDestination(info->visible ? info->target->Transform()->position()
+                                                                                    : info->lastSeenPosition));
 }
-void SetTargetAsMoveTarget::Execute(float) { if (const auto target = currentTarget()) MoveTarget(target->Transform()); }
+
+void SetTargetAsMoveTarget::Execute(float) {
+    if (const auto target = currentTarget()) MoveTarget(target->Transform());
+}
+
 void SelectBestTarget::Execute(float) {
     candidates.clear();
-    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) candidates.push_back(info);
+    for (const auto& info : targetInfoProvider->TargetInfos())
+        if (info && info->target) candidates.push_back(info);
     targetProvider->TargetInfo(GetBest(candidates));
 }
+
 void CalculateDangerPosition::Execute(float) {
     if (gameTime().time - lastCallTime < static_cast<double>(callInterval)) return;
     lastCallTime = gameTime().time;
@@ -37,15 +45,17 @@ void AimTowardTarget::OnContextUpdated() {
     const auto provider = ContextAs<ICharacterAnimationProvider>();
     characterAnimation = provider ? provider->CharacterAnimation() : ref<ICharacterAnimation>();
 }
+
 void AimTowardTarget::OnJobStart() {
     timeInRightAngle = 0;
     overridesRotation = true;
     if (movement) movement->UpdateRotation(false);
 }
+
 void AimTowardTarget::OnJobUpdate(float) {
     const auto target = targetProvider ? targetProvider->Target() : ref<ITarget>();
     if (!target || !movement) return FinishJob();
-    movement->UpdateRotation(false);           // another one that aimed may just have ended
+    movement->UpdateRotation(false);  // another one that aimed may just have ended
     transform& body = *movement->Transform();
     vector3 toTarget = target->Transform()->position() - body.position();
     toTarget.y = 0;
@@ -58,12 +68,17 @@ void AimTowardTarget::OnJobUpdate(float) {
         characterAnimation->Rotating(!isMoving);
         characterAnimation->RotatingSpeed(currentRotationSpeed);
     }
-    if (isMoving || !characterAnimation || !characterAnimation->UseRootMotion()) body.turn({0, currentRotationSpeed * rotationSpeed * dt, 0});
+    if (isMoving || !characterAnimation || !characterAnimation->UseRootMotion())
+        body.turn({0, currentRotationSpeed * rotationSpeed * dt, 0});
     if (std::fabs(angle) < 10) timeInRightAngle += dt;
     if (timeInRightAngle > timeInRightAngleToFinishAiming) FinishJob();
 }
+
 /// However it ends; but who is dead turns no more.
-void AimTowardTarget::restoreRotation() { if (std::exchange(overridesRotation, false) && context && movement) movement->UpdateRotation(true); }
+void AimTowardTarget::restoreRotation() {
+    if (std::exchange(overridesRotation, false) && context && movement) movement->UpdateRotation(true);
+}
+
 void AimTowardTarget::OnJobFinish() {
     if (characterAnimation) {
         characterAnimation->Rotating(false);
@@ -71,6 +86,7 @@ void AimTowardTarget::OnJobFinish() {
     }
     restoreRotation();
 }
+
 void AimTowardTarget::OnDestroy() {
     AiJob::OnDestroy();
     restoreRotation();
@@ -86,11 +102,13 @@ void AttackJob::OnContextUpdated() {
     attackSoundPlayer = GetComponentFromContext<IAttackSoundPlayer>();
     attacker = GetComponentFromContext<IAttacker>();
 }
+
 bool AttackJob::isClipDriven() const {
     if (animationEventBasedAttack) return animationEventBasedAttack->GetData();
     const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<Cognet::AiVariables>();
     return store && store->HasBool("AnimationEventBasedAttack") && store->GetBool("AnimationEventBasedAttack");
 }
+
 void AttackJob::OnJobStart() {
     attacked = false;
     attackDuration = 2;
@@ -100,9 +118,11 @@ void AttackJob::OnJobStart() {
     if (hasAnimation && characterAnimation) characterAnimation->PlayAttackAnim();
     if (attackSoundPlayer) attackSoundPlayer->PlayAttackSound();
 }
+
 void AttackJob::OnJobUpdate(float) {
     attackTime += frameTime();
-    if (!attacked && !isClipDriven() && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {    // who is very quick strikes at the latest as he ends
+    if (!attacked && !isClipDriven()
+            && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {  // who is very quick strikes at the latest as he ends
         attacked = true;
         if (attacker) attacker->Attack();
     }
@@ -113,11 +133,16 @@ void FleeJob::OnContextUpdated() {
     AiJob::OnContextUpdated();
     characterStateProvider = ContextAs<ICharacterStateProvider>();
 }
-void FleeJob::OnJobStart() { if (characterStateProvider) characterStateProvider->CharacterState(CharacterState::Flee); }
+
+void FleeJob::OnJobStart() {
+    if (characterStateProvider) characterStateProvider->CharacterState(CharacterState::Flee);
+}
+
 void FleeJob::OnJobUpdate(float) {
     currentFleeTime += frameTime();
     if (fleeTime < currentFleeTime) FinishJob();
 }
+
 void FleeJob::OnJobFinish() {
     currentFleeTime = 0;
     if (characterStateProvider) characterStateProvider->CharacterState(CharacterState::Normal);

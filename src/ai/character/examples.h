@@ -21,13 +21,17 @@ private:
     void created() override;
     void add(ref<sceneObject> spawned, vector3, rotation);
 };
+
 class LookAt : public component {
 public:
     ref<transform> transformToLookAt;
 
 private:
-    void frame() override { if (transformToLookAt) object().transform.lookAt(transformToLookAt->position()); }
+    void frame() override {
+        if (transformToLookAt) object().transform.lookAt(transformToLookAt->position());
+    }
 };
+
 /// Something lies where the mouse points.
 class SetTransformAtMouseRaycast : public component {
 public:

@@ -2,33 +2,49 @@
 
 namespace PlixModules::PlixCognet {
 
-void Ai::copied(const component&) { if (aiGraph && aiGraph->Original()) aiGraph = aiGraph->Original(); }
+void Ai::copied(const component&) {
+    if (aiGraph && aiGraph->Original()) aiGraph = aiGraph->Original();
+}
+
 void Ai::created() {
-    if (contextProvider.isLost()) contextProvider = object().getAbove<IContextProvider>();         // a scene has put its own in the template's place
+    if (contextProvider.isLost())
+        contextProvider = object().getAbove<IContextProvider>();  // a scene has put its own in the template's place
     if (!aiGraph) return logError("You need to assign PlixModules.PlixCognet.AiGraph!", this);
     if (!contextProvider) return logError("Coudln't get IContextProvider from assigned contexProvider object!", this);
-    const auto copyOf = [this](const ref<AiGraph>& original) { return AiGraph::CreateAndInitializeGraph(dontHideInHierarchy, graphStepsPerUpdate, &object(), original, {}); };
+    const auto copyOf = [this](const ref<AiGraph>& original) {
+        return AiGraph::CreateAndInitializeGraph(dontHideInHierarchy, graphStepsPerUpdate, &object(), original, {});
+    };
     aiGraph = copyOf(aiGraph);
-    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) instantiatedSecondaryGraphs.push_back(copyOf(config->aiGraph));
+    for (const auto& config : secondaryGraphs)
+        if (config && config->aiGraph) instantiatedSecondaryGraphs.push_back(copyOf(config->aiGraph));
     Initialized();
 }
+
 std::vector<ref<AiGraph>> Ai::graphs() const {
     std::vector<ref<AiGraph>> all{aiGraph};
     all.insert(all.end(), instantiatedSecondaryGraphs.begin(), instantiatedSecondaryGraphs.end());
     std::erase_if(all, [](const auto& g) { return !g; });
     return all;
 }
+
 ref<AiGraph> Ai::MainAiGraph() const {
     if (isInitialized) return aiGraph;
     logError("Accessing AiGraph before it's instantation is not allowed to avoid accidental change of AiGraph template data!", this);
     return {};
 }
+
 ref<AiVariables> Ai::MainGraphAiVariables() const {
     const auto main = MainAiGraph();
     return main ? main->GraphAiVariables() : ref<AiVariables>();
 }
-void Ai::UpdateGraphsContextUsingContextProvider() { UpdateGraphsContext(contextProvider ? contextProvider->GetContext() : ref<IContext>()); }
-void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graphs()) g->UpdateContext(context); }
+
+void Ai::UpdateGraphsContextUsingContextProvider() {
+    UpdateGraphsContext(contextProvider ? contextProvider->GetContext() : ref<IContext>());
+}
+
+void Ai::UpdateGraphsContext(ref<IContext> context) {
+    for (const auto& g : graphs()) g->UpdateContext(context);
+}
 
 /// Nested graphs share their variables first, since elements add theirs as the context comes. The graphs get their turns
 /// last, so that none thinks without a context.
@@ -45,27 +61,40 @@ void Ai::start() {
     };
     shareVariables(aiGraph, overrideGraphVariablesForNestedGraphs);
     std::size_t copyIndex = 0;
-    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) shareVariables(instantiatedSecondaryGraphs[copyIndex++], config->overrideGraphVariablesForNestedGraphs);
+    for (const auto& config : secondaryGraphs)
+        if (config && config->aiGraph)
+            shareVariables(instantiatedSecondaryGraphs[copyIndex++], config->overrideGraphVariablesForNestedGraphs);
     UpdateGraphsContextUsingContextProvider();
     for (const auto& graph : graphs()) {
         const auto variables = graph->GraphAiVariables();
-        const auto addReferences = [this](const ref<AiVariables>& store) { if (store) for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value); };
+        const auto addReferences = [this](const ref<AiVariables>& store) {
+            if (store)
+                for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value);
+        };
         addReferences(variables);
-        for (const auto& one : graph->SubGraphs()) if (one && one->GraphAiVariables() != variables) addReferences(one->GraphAiVariables());
+        for (const auto& one : graph->SubGraphs())
+            if (one && one->GraphAiVariables() != variables) addReferences(one->GraphAiVariables());
     }
     hasStarted = true;
     registerGraphs();
 }
+
 void Ai::registerGraphs() {
-    if (aiGraph) aiGraph->RegisterToLoadBalancingSystem(std::make_shared<AiGraphConfig>(AiGraphConfig{
-        aiGraph, updateFrequency, useCustomLoadBalancerConfig, scalableLoadBalancing, maxAllowedUpdateFrequency, mainGraphLbc, overrideGraphVariablesForNestedGraphs}));
+    if (aiGraph)
+        aiGraph->RegisterToLoadBalancingSystem(std::make_shared<AiGraphConfig>(AiGraphConfig{aiGraph, updateFrequency,
+                useCustomLoadBalancerConfig, scalableLoadBalancing, maxAllowedUpdateFrequency, mainGraphLbc,
+                overrideGraphVariablesForNestedGraphs}));
     std::size_t copyIndex = 0;
     for (const auto& config : secondaryGraphs) {
         if (!config || !config->aiGraph) continue;
         if (const auto& copy = instantiatedSecondaryGraphs[copyIndex++]) copy->RegisterToLoadBalancingSystem(config);
     }
 }
-void Ai::switchedOn() { if (isInitialized && hasStarted) registerGraphs(); }
+
+void Ai::switchedOn() {
+    if (isInitialized && hasStarted) registerGraphs();
+}
+
 void Ai::switchedOff() {
     if (!isInitialized) return;
     for (const auto& g : graphs()) {
@@ -73,6 +102,10 @@ void Ai::switchedOff() {
         g->stopThinking();
     }
 }
-void Ai::removedFromScene() { if (isInitialized) for (const auto& g : graphs()) world().destroy(&g->object()); }
+
+void Ai::removedFromScene() {
+    if (isInitialized)
+        for (const auto& g : graphs()) world().destroy(&g->object());
+}
 
 }

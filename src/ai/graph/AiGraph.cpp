@@ -7,9 +7,10 @@ using namespace PlixLoadBalancer;
 
 // Copies
 
-ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from, const ref<AiGraph>& parent) {
+ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from,
+        const ref<AiGraph>& parent) {
     if (!from) return {};
-    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;              // a running copy is copied from its template
+    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;  // a running copy is copied from its template
     for (ref<AiGraph> ancestor = parent; ancestor; ancestor = ancestor->parentGraph)
         if (ancestor == original || ancestor->copiedFrom == original) {
             logError("The graph '" + original->object().name + "' contains itself", ancestor.get());
@@ -18,7 +19,7 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     const auto object = world().copy(&original->object());
     if (!object) return {};
     object->name = original->object().name;
-    object->setActive(true);                   // the one that a scene copies from may sleep
+    object->setActive(true);  // the one that a scene copies from may sleep
     const ref<AiGraph> copy = object->get<AiGraph>();
     copy->copiedFrom = original;
     copy->dontHideInHierarchy = dontHide;
@@ -35,19 +36,23 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     }
     return copy;
 }
+
 const std::vector<ref<AiGraph>>& AiGraph::SubGraphs() {
-    if (subGraphsRecursive.empty()) for (const auto& one : subGraphs) {
-        if (!one) continue;
-        subGraphsRecursive.push_back(one);
-        const auto& nested = one->SubGraphs();
-        subGraphsRecursive.insert(subGraphsRecursive.end(), nested.begin(), nested.end());
-    }
+    if (subGraphsRecursive.empty())
+        for (const auto& one : subGraphs) {
+            if (!one) continue;
+            subGraphsRecursive.push_back(one);
+            const auto& nested = one->SubGraphs();
+            subGraphsRecursive.insert(subGraphsRecursive.end(), nested.begin(), nested.end());
+        }
     return subGraphsRecursive;
 }
+
 void AiGraph::removedFromScene() {
     UnregisterFromLoadBalancingSystem();
     stopThinking();
-    for (const auto& one : SubGraphs()) if (one) world().destroy(&one->object());
+    for (const auto& one : SubGraphs())
+        if (one) world().destroy(&one->object());
 }
 
 // Turns and context
@@ -56,25 +61,33 @@ void AiGraph::RegisterToLoadBalancingSystem(const shared<AiGraphConfig>& config)
     if (config) aiGraphConfig = config;
     if (!aiGraphConfig) return;
     const AiGraphConfig& settings = *aiGraphConfig;
-    if (settings.overrideGraphVariablesForNestedGraphs) for (const auto& one : SubGraphs()) if (one) one->graphAiVariables = graphAiVariables;
+    if (settings.overrideGraphVariablesForNestedGraphs)
+        for (const auto& one : SubGraphs())
+            if (one) one->graphAiVariables = graphAiVariables;
     LoadBalancerConfig balancerConfig(LoadBalancerType::XtimesPerSecond, settings.updateFrequency);
     if (settings.useCustomLoadBalancerConfig) balancerConfig = settings.loadBalancerConfig;
-    else if (settings.scalableLoadBalancing) balancerConfig = {LoadBalancerType::XtimesPerSecondWithYLimit, settings.updateFrequency, false, false, settings.maxAllowedUpdateFrequency};
+    else if (settings.scalableLoadBalancing)
+        balancerConfig = {
+                LoadBalancerType::XtimesPerSecondWithYLimit, settings.updateFrequency, false, false, settings.maxAllowedUpdateFrequency};
     LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), balancerConfig);
     isRegistered = true;
 }
+
 void AiGraph::UnregisterFromLoadBalancingSystem() {
     LB::Unregister(this);
     isRegistered = false;
 }
+
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (isRegistered) RegisterToLoadBalancingSystem({});                   // else it gets no turns
+    if (isRegistered) RegisterToLoadBalancingSystem({});  // else it gets no turns
 }
+
 void AiGraph::UpdateContext(ref<IContext> value) {
     context = value;
-    for (const auto& node : nodes) if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->Context(value);
+    for (const auto& node : nodes)
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->Context(value);
     onContextUpdated();
 }
 
@@ -82,16 +95,24 @@ void AiGraph::UpdateAiGraphForAllElements() {
     for (const auto& node : nodes) {
         if (!node) continue;
         node->graph = this;
-        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) for (const auto& e : n->GetAllGraphElements()) e->AiGraph(this);
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get()))
+            for (const auto& e : n->GetAllGraphElements()) e->AiGraph(this);
     }
 }
+
 IAiGraphElement::elements AiGraph::GetAllGraphElements(bool includeSubGraphs) {
     IAiGraphElement::elements all;
     const auto append = [&](const IAiGraphElement::elements& more) { all.insert(all.end(), more.begin(), more.end()); };
-    for (const auto& node : nodes) if (auto* const n = dynamic_cast<CognetNode*>(node.get())) append(n->GetAllGraphElements());
-    if (includeSubGraphs) for (const auto& one : SubGraphs()) if (one) append(one->GetAllGraphElements(true));
+    for (const auto& node : nodes)
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) append(n->GetAllGraphElements());
+    if (includeSubGraphs)
+        for (const auto& one : SubGraphs())
+            if (one) append(one->GetAllGraphElements(true));
     return all;
 }
-void AiGraph::UpdateSceneObjectNames() { for (const auto& e : GetAllGraphElements(false)) e->UpdateSceneObjectName(); }
+
+void AiGraph::UpdateSceneObjectNames() {
+    for (const auto& e : GetAllGraphElements(false)) e->UpdateSceneObjectName();
+}
 
 }

@@ -12,7 +12,7 @@ struct AiGraphConfig {
     bool scalableLoadBalancing = false;        ///< The next setting limits the turns of all graphs of that frequency together.
     int maxAllowedUpdateFrequency = 120;
     LoadBalancerConfig loadBalancerConfig;
-    bool overrideGraphVariablesForNestedGraphs = true;                 ///< Nested graphs use the variables of this one.
+    bool overrideGraphVariablesForNestedGraphs = true;  ///< Nested graphs use the variables of this one.
 };
 
 /// A graph that thinks for somebody. In each turn it walks from its root from node to node and does the tasks on its way;
@@ -21,61 +21,85 @@ struct AiGraphConfig {
 class AiGraph : public ComponentNodeGraph {
 public:
     std::string description;
-    ref<objectBase> owner;                         ///< Whose `Ai` has made this copy.
-    ref<CognetNode> rootNode;                  ///< Where it begins; none: the first node.
+    ref<objectBase> owner;     ///< Whose `Ai` has made this copy.
+    ref<CognetNode> rootNode;  ///< Where it begins; none: the first node.
     ref<AiVariables> graphAiVariables;
-    int graphStepsPerUpdate = 9999;            ///< Nodes in one turn.
-    bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;     ///< For editors. The second one is true for running copies.
+    int graphStepsPerUpdate = 9999;                                 ///< Nodes in one turn.
+    bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;  ///< For editors. The second one is true for running copies.
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
-    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original, const ref<AiGraph>& parent);
-    void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);             ///< Null: with the last one.
+    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original,
+            const ref<AiGraph>& parent);
+    void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);  ///< Null: with the last one.
     void UnregisterFromLoadBalancingSystem();
     void UpdateLoadBalancerConfig(const LoadBalancerConfig&);
     void UpdateContext(ref<IContext>);
     void UpdateAiGraphForAllElements();
     IAiGraphElement::elements GetAllGraphElements(bool includeSubGraphs);
     void UpdateSceneObjectNames();
-    void stopThinking();                              ///< Stops thinking altogether: its running task ends and nothing resumes.
+    void stopThinking();  ///< Stops thinking altogether: its running task ends and nothing resumes.
 
     callbackList<> onContextUpdated, onGraphUpdate;
 
     const ref<AiVariables>& GraphAiVariables() const { return graphAiVariables; }
-    void GraphAiVariables(ref<AiVariables> value) { graphAiVariables = value; }
-    const ref<CognetNode>& RootNode() const { return rootNode; }
-    void RootNode(ref<CognetNode> value) { rootNode = value; }
-    const ref<AiGraph>& ParentGraph() const { return parentGraph; }
-    void ParentGraph(ref<AiGraph> value) { parentGraph = value, hasParentGraph = bool(value); }
-    int GraphStepsPerUpdate() const { return graphStepsPerUpdate; }
-    void GraphStepsPerUpdate(int value) { graphStepsPerUpdate = value; }
-    const ref<IContext>& Context() const { return context; }
-    const ref<AiGraph>& Original() const { return copiedFrom; }        ///< Of a running copy.
-    LoadBalancerConfig CurrentLoadBalancerConfig() const { return aiGraphConfig ? aiGraphConfig->loadBalancerConfig : LoadBalancerConfig(); }
-    const std::vector<ref<AiGraph>>& SubGraphs();                      ///< All nested ones, depth first.
-    bool IsRuntimeDebugGraph() const { return isRuntimeDebugGraph; }
-    bool SubGraphBlockingTask() const { return subGraphBlockingTask; }
-    void SubGraphBlockingTask(bool);           ///< Here and in all graphs around.
-    const ref<CognetNode>& CurrentNode() const { return currentNode; } ///< Where it goes on at its next turn; none: at its root.
-    const ref<CognetNode>& LastNode() const { return lastNode; }
-    const ref<AiTask>& LastTask() const { return lastTask; }
-    bool BlockingTask() const { return blockingTask; }                 ///< It waits for its last task.
 
-    static void linkSubElements(AiGraphElement&);     ///< Its lists, and those of all below, follow their children.
+    void GraphAiVariables(ref<AiVariables> value) { graphAiVariables = value; }
+
+    const ref<CognetNode>& RootNode() const { return rootNode; }
+
+    void RootNode(ref<CognetNode> value) { rootNode = value; }
+
+    const ref<AiGraph>& ParentGraph() const { return parentGraph; }
+
+    void ParentGraph(ref<AiGraph> value) { parentGraph = value, hasParentGraph = bool(value); }
+
+    int GraphStepsPerUpdate() const { return graphStepsPerUpdate; }
+
+    void GraphStepsPerUpdate(int value) { graphStepsPerUpdate = value; }
+
+    const ref<IContext>& Context() const { return context; }
+
+    const ref<AiGraph>& Original() const { return copiedFrom; }  ///< Of a running copy.
+
+    LoadBalancerConfig CurrentLoadBalancerConfig() const {
+        return aiGraphConfig ? aiGraphConfig->loadBalancerConfig : LoadBalancerConfig();
+    }
+
+    const std::vector<ref<AiGraph>>& SubGraphs();  ///< All nested ones, depth first.
+
+    bool IsRuntimeDebugGraph() const { return isRuntimeDebugGraph; }
+
+    bool SubGraphBlockingTask() const { return subGraphBlockingTask; }
+
+    void SubGraphBlockingTask(bool);  ///< Here and in all graphs around.
+
+    const ref<CognetNode>& CurrentNode() const { return currentNode; }  ///< Where it goes on at its next turn; none: at its root.
+
+    const ref<CognetNode>& LastNode() const { return lastNode; }
+
+    const ref<AiTask>& LastTask() const { return lastTask; }
+
+    bool BlockingTask() const { return blockingTask; }  ///< It waits for its last task.
+
+    static void linkSubElements(AiGraphElement&);  ///< Its lists, and those of all below, follow their children.
     static void reportMisplaced(const IAiGraphElement& parent, const ::sceneObject& child);
-    static void logExceptionOnce(const objectBase& element);                       ///< In a catch: once for all copies of a graph.
+    static void logExceptionOnce(const objectBase& element);  ///< In a catch: once for all copies of a graph.
 
 protected:
     void prepared() override;
+
     void switchedOff() override { stopThinking(); }
+
     void removedFromScene() override;
 
 private:
     void updateGraphAction(float deltaTime) { UpdateGraph(deltaTime, false); }
+
     void gettingBackToBlockingTask();
     void UpdateGraph(float deltaTime, bool gettingBack);
     void runSteps(float deltaTime);
-    bool evaluate(CognetNode&, float deltaTime);                       // false: the walk ends here
-    bool execute(float deltaTime);                                     // the same
+    bool evaluate(CognetNode&, float deltaTime);  // false: the walk ends here
+    bool execute(float deltaTime);                // the same
 
     ref<CognetNode> currentNode, lastNode;
     ref<Stage> currentStage;
@@ -85,7 +109,7 @@ private:
     ref<AiTask> lastTask;
     bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isRegistered = false;
     double blockingTaskStartTime = 0;
-    unsigned generation = 0;                        // rises with each walk, and when one is ended
+    unsigned generation = 0;  // rises with each walk, and when one is ended
     ref<AiGraph> parentGraph, copiedFrom;
     std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
     ref<IContext> context;

@@ -10,14 +10,16 @@ void AiGraph::prepared() {
     if (!rootNode || !contains(nodes, rootNode)) rootNode = nodes.empty() ? nullptr : dynamic_cast<CognetNode*>(nodes.front().get());
     graphAiVariables = object().getOrAdd<AiVariables>();
     for (const transform* child : object().transform.children())
-        if (!child->object().get<ComponentNode>()) logError("'" + child->object().name + "' is no node: a graph consists of StageNode, ConditionNode and GraphNode", this);
+        if (!child->object().get<ComponentNode>())
+            logError("'" + child->object().name + "' is no node: a graph consists of StageNode, ConditionNode and GraphNode", this);
     for (const auto& node : nodes) {
         if (node->_name.empty()) node->_name = node->object().name;
         if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->aiGraph = this, n->linkElements();
     }
     UpdateAiGraphForAllElements();
     for (const auto& node : nodes)
-        if (const NodePort* const input = node->GetPort("input"); node != rootNode && input && !input->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
+        if (const NodePort* const input = node->GetPort("input"); node != rootNode && input && !input->IsConnected())
+            logError("No node leads to '" + node->Name() + "'", node.get());
 }
 
 /// Reports elements that never have an effect, though each part is valid.
@@ -28,9 +30,12 @@ static void reportUnusable(const AiGraphElement& element) {
     const auto& scorers = utility ? utility->scorers : task->taskScorers;
     if (!scorers.empty() && scorers.front()->scorerType >= ScorerType::Multiply)
         logError("'" + scorers.front()->object().name + "' has only 0 to multiply or divide: put it behind one that adds", &element);
-    const bool needsScore = utility && !dynamic_cast<const FixedScoreAiUtility*>(utility) && element.object().parent()->get<FirstUtilityWinsStage>();
-    if (needsScore && scorers.empty() && !utility->tasks.empty()) logError("Its tasks are never done: only a utility that is worth something wins here, and it has no scorer", &element);
+    const bool needsScore =
+            utility && !dynamic_cast<const FixedScoreAiUtility*>(utility) && element.object().parent()->get<FirstUtilityWinsStage>();
+    if (needsScore && scorers.empty() && !utility->tasks.empty())
+        logError("Its tasks are never done: only a utility that is worth something wins here, and it has no scorer", &element);
 }
+
 void AiGraph::linkSubElements(AiGraphElement& element) {
     if (element.graphElementName.empty()) element.graphElementName = element.object().name;
     element.RemoveNulls();
@@ -40,22 +45,28 @@ void AiGraph::linkSubElements(AiGraphElement& element) {
     const auto* const taskParams = dynamic_cast<const IAiTaskParams*>(&element);
     for (const transform* child : element.object().transform.children()) {
         const auto subElement = child->object().get<IAiGraphElement>();
-        if (!subElement) continue;                  // reported already
+        if (!subElement) continue;  // reported already
         const auto* const scorer = dynamic_cast<const IAiScorer*>(subElement.get());
         if (!contains(subElements, subElement) || (taskParams && !scorer)) reportMisplaced(element, child->object());
-        else if (taskParams && !taskParams->canUse(*scorer)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);
+        else if (taskParams && !taskParams->canUse(*scorer))
+            logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses",
+                    &element);
         else if (auto* const next = dynamic_cast<AiGraphElement*>(subElement.get())) linkSubElements(*next);
-        if (child->object().all<IAiGraphElement>().size() > 1) logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const objectBase*>(subElement.get()));
+        if (child->object().all<IAiGraphElement>().size() > 1)
+            logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const objectBase*>(subElement.get()));
     }
     reportUnusable(element);
 }
+
 void AiGraph::reportMisplaced(const IAiGraphElement& parent, const ::sceneObject& child) {
     std::string kinds;
-    for (const classInfo* type : parent.GetAssignableSubElementTypes()) kinds += (kinds.empty() ? "" : ", ") + std::string(type->name.substr(type->name.rfind(':') + 1));
+    for (const classInfo* type : parent.GetAssignableSubElementTypes())
+        kinds += (kinds.empty() ? "" : ", ") + std::string(type->name.substr(type->name.rfind(':') + 1));
     const auto element = child.get<IAiGraphElement>();
     const auto* const part = dynamic_cast<const objectBase*>(element.get());
     const std::string childText = "'" + child.name + "' (" + (part ? simpleTypeName(*part) : "no part of a graph") + ")";
-    logError(childText + " has no place here; there can be " + (kinds.empty() ? "nothing" : kinds), dynamic_cast<const objectBase*>(&parent));
+    logError(childText + " has no place here; there can be " + (kinds.empty() ? "nothing" : kinds),
+            dynamic_cast<const objectBase*>(&parent));
 }
 
 }

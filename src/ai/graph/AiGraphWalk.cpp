@@ -8,7 +8,10 @@ void AiGraph::logExceptionOnce(const objectBase& element) {
     if (reported.insert(element.label()).second) logException(&element);
 }
 
-void AiGraph::SubGraphBlockingTask(bool value) { for (AiGraph* g = this; g; g = g->parentGraph.get()) g->subGraphBlockingTask = value; }
+void AiGraph::SubGraphBlockingTask(bool value) {
+    for (AiGraph* g = this; g; g = g->parentGraph.get()) g->subGraphBlockingTask = value;
+}
+
 void AiGraph::stopThinking() {
     ++generation;
     const ref<AiTask> running = blockingTask ? lastTask : ref<AiTask>();
@@ -20,23 +23,26 @@ void AiGraph::stopThinking() {
         running->setContinuation({});
         running->StopExecuting();
     }
-    for (const auto& one : subGraphs) if (one) one->stopThinking();
+    for (const auto& one : subGraphs)
+        if (one) one->stopThinking();
 }
+
 void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameTime().time - blockingTaskStartTime), true); }
 
 void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
     if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
-    if (context.isLost() || !object().isActiveInScene()) {             // there is nobody to think for
-        if (gettingBack) stopThinking();              // the next one begins anew
+    if (context.isLost() || !object().isActiveInScene()) {  // there is nobody to think for
+        if (gettingBack) stopThinking();                    // the next one begins anew
         return;
     }
     const unsigned startGeneration = ++generation;
     onGraphUpdate();
     if (generation == startGeneration && graphStepsPerUpdate > 0) runSteps(deltaTime);
 }
+
 void AiGraph::runSteps(float deltaTime) {
     const unsigned startGeneration = generation;
-    if (!blockingTask) tasks.clear();          // of a walk that was ended early
+    if (!blockingTask) tasks.clear();  // of a walk that was ended early
     for (int step = 0; step < graphStepsPerUpdate; ++step) {
         if (nodes.empty()) return;
         if (!currentNode) currentNode = rootNode;
@@ -52,7 +58,8 @@ void AiGraph::runSteps(float deltaTime) {
         if (!currentNode) return;
     }
     static auto& reported = *new std::set<std::string>;
-    if (graphStepsPerUpdate >= 1000 && reported.insert(object().name).second) logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
+    if (graphStepsPerUpdate >= 1000 && reported.insert(object().name).second)
+        logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
 }
 
 bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
@@ -74,7 +81,9 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
     if (auto* const c = dynamic_cast<ConditionNode*>(&node)) {
         float score = 1;
         if (AiScorer* const scorer = c->scorer.get()) {
-            try { score = scorer->lastScore = scorer->Score(deltaTime); } catch (...) {
+            try {
+                score = scorer->lastScore = scorer->Score(deltaTime);
+            } catch (...) {
                 logExceptionOnce(*scorer);
                 score = 0;
             }
@@ -102,7 +111,10 @@ bool AiGraph::execute(float deltaTime) {
                 lastTask = task;
                 task->Exec(deltaTime);
             } else if (task->StartExecutingInternal()) {
-                if (generation != startGeneration) { task->StopExecuting(); return false; }
+                if (generation != startGeneration) {
+                    task->StopExecuting();
+                    return false;
+                }
                 lastTask = task;
                 blockingTask = true;
                 if (parentGraph) parentGraph->SubGraphBlockingTask(true);

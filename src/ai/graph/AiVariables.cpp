@@ -26,6 +26,7 @@ void AiVariables::AddEngineObjectVariable(const std::string& variable, const ref
     engineObjects.push_back({{variable, value}});
     SetEngineObject(variable, value);
 }
+
 void AiVariables::AddObjectVariable(const std::string& variable, const argument& value) {
     if (HasObject(variable)) return logError("There is already object variable named " + variable, this);
     SetObject(variable, value);
@@ -46,21 +47,37 @@ void AiVariables::addMissing(const AiVariables& from) {
 }
 
 static std::string asText(bool v) { return toText(v); }
+
 static std::string asText(int v) { return toText(v); }
+
 static std::string asText(float v) { return toText(v); }
+
 static std::string asText(const std::string& v) { return v; }
+
 static std::string asText(vector2 v) { return "(" + toText(v.x) + ", " + toText(v.y) + ")"; }
+
 static std::string asText(vector3 v) { return "(" + toText(v.x) + ", " + toText(v.y) + ", " + toText(v.z) + ")"; }
+
 static std::string asText(layerMask v) { return std::to_string(v.bits); }
+
 static std::string asText(const AiVariables::curveRef& v) { return v ? std::to_string(v->keys.size()) + " keys" : "none"; }
+
 static std::string asText(const ref<objectBase>& v) { return v ? v->label() : "none"; }
+
 static std::string asText(const argument& v) {
-    return v.kind == argument::text ? v.s : v.kind == argument::vector ? asText(v.v) : v.kind == argument::reference ? asText(v.r) : v.kind == argument::none ? "none" : toText(v.number());
+    return v.kind == argument::text         ? v.s
+            : v.kind == argument::vector    ? asText(v.v)
+            : v.kind == argument::reference ? asText(v.r)
+            : v.kind == argument::none      ? "none"
+                                            : toText(v.number());
 }
+
 std::vector<std::string> AiVariables::GetAllVariablesAsStrings() const {
     std::vector<std::string> lines;
     lines.reserve(55);
-    const auto appendEntries = [&](const auto& source) { for (const auto& e : source.entries) lines.push_back(e.name + ": " + asText(e.value)); };
+    const auto appendEntries = [&](const auto& source) {
+        for (const auto& e : source.entries) lines.push_back(e.name + ": " + asText(e.value));
+    };
     appendEntries(boolsDictionary);
     appendEntries(intsDictionary);
     appendEntries(floatsDictionary);
@@ -69,7 +86,8 @@ std::vector<std::string> AiVariables::GetAllVariablesAsStrings() const {
     appendEntries(vector3sDictionary);
     for (const auto& e : vector3ListsDictionary.entries) {
         lines.push_back(e.name + ":");
-        if (e.value) for (const vector3 v : *e.value) lines.push_back(asText(v));
+        if (e.value)
+            for (const vector3 v : *e.value) lines.push_back(asText(v));
     }
     appendEntries(layerMasksDictionary);
     appendEntries(animationCurvesDictionary);

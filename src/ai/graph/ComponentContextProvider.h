@@ -5,9 +5,10 @@
 namespace PlixModules::PlixCognet {
 
 /// For components that are the context themselves: `class crane : public ComponentContextProvider<crane>, public IContext`.
-template <class T> class ComponentContextProvider : public component, public IContextProvider {
+template <class T>
+class ComponentContextProvider : public component, public IContextProvider {
 public:
-    ref<IContext> GetContext() override { return dynamic_cast<IContext*>(dynamic_cast<T*>(this)); }   ///< Empty when it is no T.
+    ref<IContext> GetContext() override { return dynamic_cast<IContext*>(dynamic_cast<T*>(this)); }  ///< Empty when it is no T.
 };
 
 }

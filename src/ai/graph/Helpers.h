@@ -16,7 +16,7 @@ public:
     static getter BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName);
     static setter BuildPropertySetter(const ref<objectBase>& object, const std::string& propertyName);
     static method BuildCallMethodAction(const ref<objectBase>& object, const std::string& methodName);
-    static getter getterOf(const classInfo&, const std::string& propertyName);             ///< The same, silently and for any thread.
+    static getter getterOf(const classInfo&, const std::string& propertyName);  ///< The same, silently and for any thread.
 };
 
 /// Both ways of one member.
@@ -26,23 +26,39 @@ public:
         BuildGetter(sample);
         BuildSetter(sample);
     }
+
     const std::string Property;
+
     void BuildGetter(const ref<objectBase>& sample) { getDelegate = Helpers::BuildPropertyGetter(sample, Property); }
+
     void BuildSetter(const ref<objectBase>& sample) { setDelegate = Helpers::BuildPropertySetter(sample, Property); }
+
     void InitializeGet(const ref<objectBase>& sample) { BuildGetter(sample); }
+
     void InitializeSet(const ref<objectBase>& sample) { BuildSetter(sample); }
+
     argument Get(const ref<objectBase>& instance) const { return getDelegate ? getDelegate(instance) : argument(); }
-    void Set(const ref<objectBase>& instance, const argument& value) const { if (setDelegate) setDelegate(instance, value); }
+
+    void Set(const ref<objectBase>& instance, const argument& value) const {
+        if (setDelegate) setDelegate(instance, value);
+    }
 
 private:
     Helpers::getter getDelegate;
     Helpers::setter setDelegate;
 };
+
 class FastMethod {
 public:
-    FastMethod(const ref<objectBase>& sample, const std::string& name) : Method(name), callDelegate(Helpers::BuildCallMethodAction(sample, name)) {}
+    FastMethod(const ref<objectBase>& sample, const std::string& name)
+        : Method(name),
+          callDelegate(Helpers::BuildCallMethodAction(sample, name)) {}
+
     const std::string Method;
-    void Call(const ref<objectBase>& instance) const { if (callDelegate) callDelegate(instance); }
+
+    void Call(const ref<objectBase>& instance) const {
+        if (callDelegate) callDelegate(instance);
+    }
 
 private:
     const Helpers::method callDelegate;
@@ -51,6 +67,7 @@ private:
 class StaticMethods {
 public:
     static float EvaluateCurve(const curve& c, float input, float score) { return c.at(input) * score; }
+
     static float EvaluateCurveNormalized(const curve& c, float input) { return c.at(input); }
 };
 

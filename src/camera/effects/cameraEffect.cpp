@@ -5,16 +5,18 @@ static void setBlocks(material& m, const std::string& countName, const std::stri
     m.setVector(countName, {count.x, count.y, 0});
     m.setVector(sizeName, {1 / count.x, 1 / count.y, 0});
 }
+
 void pixelCameraEffect::renderEffect(ref<texture> source, ref<texture> destination, ref<camera> mainCamera) {
     if (!mainMaterial) mainMaterial = makeMaterial(mainShader);
     setBlocks(*mainMaterial, blockCountName, blockSizeName, {BlockCount, BlockCount / mainCamera->aspect()});
     if (useEffectColor) mainMaterial->setColor(colorName, effectColor);
     drawImage(source, destination, mainMaterial);
 }
+
 void solidCameraEffect::renderEffect(ref<texture> source, ref<texture> destination, ref<camera> mainCamera) {
     if (!mainTexture) return;
     if (!mainMaterial) mainMaterial = makeMaterial(mainShader);
-    const float tile = static_cast<float>(mainTexture->height());     // as wide as high
+    const float tile = static_cast<float>(mainTexture->height());  // as wide as high
     setBlocks(*mainMaterial, blockCountName, blockSizeName, mainCamera->pixelSize() / tile);
     mainMaterial->setColor(colorName, regularColor);
     mainMaterial->setTexture(sprTexName, mainTexture);

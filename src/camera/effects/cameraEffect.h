@@ -6,6 +6,7 @@
 class cameraEffect : public component {
 public:
     bool useRenderEffect = true;
+
     virtual void renderEffect(ref<texture> /*source*/, ref<texture> /*destination*/, ref<camera> /*mainCamera*/) {}
 };
 
@@ -13,6 +14,7 @@ public:
 class customCameraEffect : public cameraEffect {
 public:
     ref<material> mainMaterial;
+
     void renderEffect(ref<texture> source, ref<texture> destination, ref<camera>) override { drawImage(source, destination, mainMaterial); }
 };
 
@@ -23,7 +25,7 @@ public:
     bool useEffectColor = false;
     color effectColor;
     std::string blockCountName = "BlockCount", blockSizeName = "BlockSize", colorName = "_TintColor";
-    float BlockCount = 128;                             ///< From left to right.
+    float BlockCount = 128;  ///< From left to right.
     void renderEffect(ref<texture> source, ref<texture> destination, ref<camera> mainCamera) override;
 
 private:
@@ -38,7 +40,8 @@ public:
     bool useEffectColor = false;
     color effectColor;
     ref<texture> mainTexture;
-    std::string blockCountName = "BlockCount", blockSizeName = "BlockSize", tintColorName = "_TintColor", sprTexName = "_SprTex", colorName = "_Color";
+    std::string blockCountName = "BlockCount", blockSizeName = "BlockSize", tintColorName = "_TintColor", sprTexName = "_SprTex",
+                colorName = "_Color";
     void renderEffect(ref<texture> source, ref<texture> destination, ref<camera> mainCamera) override;
 
 private:

@@ -5,19 +5,23 @@
 
 void cameraEffectSystem::start() {
     if (startWithCameraEffectActive) setCameraEffectActiveState(true);
-    else if (!cameraEffectActive) setEnabled(false);    // somebody may have switched it on already
+    else if (!cameraEffectActive) setEnabled(false);  // somebody may have switched it on already
 }
+
 bool cameraEffectSystem::canUseCameraEffect() const {
     return cameraEffectEnabled && (!cameraEffectChangeDisabled || (startWithCameraEffectActive && !cameraEffectAtStartConfigured));
 }
+
 void cameraEffectSystem::keepIndexInList() {
-    if (currentCameraEffectIndex < 0 || currentCameraEffectIndex >= static_cast<int>(cameraEffectInfoList.size())) currentCameraEffectIndex = 0;
+    if (currentCameraEffectIndex < 0 || currentCameraEffectIndex >= static_cast<int>(cameraEffectInfoList.size()))
+        currentCameraEffectIndex = 0;
 }
+
 void cameraEffectSystem::setCameraEffectActiveState(bool state) {
     if (!canUseCameraEffect() || cameraEffectInfoList.empty()) return;
     keepIndexInList();
     if (startWithCameraEffectActive) cameraEffectAtStartConfigured = true;
-    if (!state)                                         // a main effect stays when the others go
+    if (!state)  // a main effect stays when the others go
         for (std::size_t i = 0; i < cameraEffectInfoList.size(); ++i) {
             if (!cameraEffectInfoList[i]->activeAsMainCameraEffect) continue;
             logInformation("main camera effect active " + cameraEffectInfoList[i]->Name, this);
@@ -26,23 +30,28 @@ void cameraEffectSystem::setCameraEffectActiveState(bool state) {
         }
     cameraEffectActive = state;
     setEnabled(state);
-    if (renderExtraCameras) for (const auto& extra : extraCameraEffectSystemList) if (extra) extra->setEnabled(state);
+    if (renderExtraCameras)
+        for (const auto& extra : extraCameraEffectSystemList)
+            if (extra) extra->setEnabled(state);
     const auto current = cameraEffectInfoList[currentCameraEffectIndex];
     if (state) currentCameraEffect = current->mainCameraEffect;
     state ? current->eventToEnableEffect() : current->eventToDisableEffect();
 }
+
 void cameraEffectSystem::setCameraEffectByName(const std::string& cameraEffectName) {
     const int i = indexNamed(cameraEffectInfoList, cameraEffectName);
     if (i < 0) return;
     currentCameraEffectIndex = i;
     setCameraEffectActiveState(true);
 }
+
 void cameraEffectSystem::setMainCameraEffectByName(const std::string& cameraEffectName) {
     const auto chosen = firstNamed(cameraEffectInfoList, cameraEffectName);
     if (!chosen) return;
     for (const auto& e : cameraEffectInfoList) e->activeAsMainCameraEffect = e == chosen;
     setCameraEffectByName(cameraEffectName);
 }
+
 void cameraEffectSystem::disableMainCameraEffectActiveState(const std::string& cameraEffectName) {
     const int i = indexNamed(cameraEffectInfoList, cameraEffectName);
     if (i < 0) return;
@@ -50,6 +59,7 @@ void cameraEffectSystem::disableMainCameraEffectActiveState(const std::string& c
     cameraEffectInfoList[i]->activeAsMainCameraEffect = false;
     setCameraEffectActiveState(false);
 }
+
 void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
     for (const auto& e : std::vector(cameraEffectInfoList)) {
         if (!e->activeAsMainCameraEffect) continue;
@@ -57,6 +67,7 @@ void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
         return setCameraEffectByName(e->Name);
     }
 }
+
 void cameraEffectSystem::changeEffect(int by) {
     const int count = static_cast<int>(cameraEffectInfoList.size());
     if (!canUseCameraEffect() || count == 0) return;
@@ -68,10 +79,15 @@ void cameraEffectSystem::changeEffect(int by) {
     if (!cameraEffectActive) setCameraEffectActiveState(true);
 }
 
-void cameraEffectSystem::imageDrawn(renderedImage& image) { extraRenderImage(image.source, image.destination, mainCamera ? mainCamera : image.viewCamera); }
-void cameraEffectSystem::extraRenderImage(ref<texture> source, ref<texture> destination, ref<camera> currentCamera) {
-    if (renderEffectActive && cameraEffectActive && currentCameraEffect && currentCameraEffect->useRenderEffect) currentCameraEffect->renderEffect(source, destination, currentCamera);
+void cameraEffectSystem::imageDrawn(renderedImage& image) {
+    extraRenderImage(image.source, image.destination, mainCamera ? mainCamera : image.viewCamera);
 }
+
+void cameraEffectSystem::extraRenderImage(ref<texture> source, ref<texture> destination, ref<camera> currentCamera) {
+    if (renderEffectActive && cameraEffectActive && currentCameraEffect && currentCameraEffect->useRenderEffect)
+        currentCameraEffect->renderEffect(source, destination, currentCamera);
+}
+
 void extraCameraEffectSystem::imageDrawn(renderedImage& image) {
     if (maincameraEffectSystem && maincameraEffectSystem->renderEffectActive && mainCamera && mainCamera->isEnabled())
         maincameraEffectSystem->extraRenderImage(image.source, image.destination, mainCamera);

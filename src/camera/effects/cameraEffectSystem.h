@@ -20,7 +20,7 @@ public:
     bool cameraEffectEnabled = true;
     bool renderEffectActive = true;
     bool startWithCameraEffectActive = false;
-    bool cameraEffectChangeDisabled = false;            ///< What it starts with stays.
+    bool cameraEffectChangeDisabled = false;  ///< What it starts with stays.
     int currentCameraEffectIndex = 0;
     bool renderExtraCameras = false;
     std::vector<ref<extraCameraEffectSystem>> extraCameraEffectSystemList;
@@ -30,18 +30,27 @@ public:
     ref<camera> mainCamera;
 
     void setCameraEffectActiveState(bool state);
+
     void enableOrDisableCameraEffectActive() { setCameraEffectActiveState(!cameraEffectActive); }
+
     void inputEnableOrDisableCameraEffectActive() { enableOrDisableCameraEffectActive(); }
+
     void setCameraEffectByName(const std::string& cameraEffectName);
     void setMainCameraEffectByName(const std::string& cameraEffectName);
     void disableMainCameraEffectActiveState(const std::string& cameraEffectName);
     void checkIfMainCameraEffectsAreActive();
     bool canUseCameraEffect() const;
+
     void setNextCameraEffect() { changeEffect(1); }
+
     void setPreviousCameraEffect() { changeEffect(-1); }
+
     void inputSetNextCameraEffect() { setNextCameraEffect(); }
+
     void inputSetPreviousCameraEffect() { setPreviousCameraEffect(); }
+
     void setCurrentCameraEffect(ref<cameraEffect> newCameraEffect) { currentCameraEffect = newCameraEffect; }
+
     void extraRenderImage(ref<texture> source, ref<texture> destination, ref<camera> currentCamera);
 
 protected:
@@ -50,7 +59,7 @@ protected:
 
 private:
     void changeEffect(int by);
-    void keepIndexInList();                             // data and others may set any
+    void keepIndexInList();  // data and others may set any
     bool cameraEffectAtStartConfigured = false;
 };
 

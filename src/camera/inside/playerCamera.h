@@ -7,18 +7,30 @@
 /// What the rig keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerCamera::internals {
     explicit internals(playerCamera& of) : rig(of) {}
+
     playerCamera& rig;
 
     // States
-    struct stateHolder { ref<component> holder; std::string stateName; };
+    struct stateHolder {
+        ref<component> holder;
+        std::string stateName;
+    };
+
     std::vector<stateHolder> stateHolders;
-    std::string chosenStateName;                        // while somebody holds another one
+    std::string chosenStateName;  // while somebody holds another one
     void enterState(const std::string& stateName);
     std::string idleStateName() const;
     void snapToState();
+
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
-    std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
-    struct { typeOfCamera state = typeOfCamera::free; shared<cameraAxis> view; } viewAtStart;
+
+    std::optional<bool> aiCameraAtStart;  // asked for before the rig stood
+
+    struct {
+        typeOfCamera state = typeOfCamera::free;
+        shared<cameraAxis> view;
+    } viewAtStart;
+
     vector3 cameraInitialPosition, offsetInitialPosition;
 
     // Look: once a frame, when everything has moved
@@ -27,14 +39,20 @@ struct playerCamera::internals {
     void addDeviceTilt();
     void addNoise(float deltaTime);
     vector2 lookDelta(float time) const;
-    std::optional<vector2> currentYLimits() const;      // of the pitch
+    std::optional<vector2> currentYLimits() const;  // of the pitch
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
     void turnRigWeightless(float deltaTime);
-    bool isSmoothRotation() const { return rig.useSmoothCameraRotation && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson); }
+
+    bool isSmoothRotation() const {
+        return rig.useSmoothCameraRotation
+                && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson);
+    }
+
     bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
+
     vector2 axisValues, playerLookAngle, shotCameraNoise;
-    vector2 mouseMotion;                                     // the mouse's part of the input, a distance; a stick's is a speed
+    vector2 mouseMotion;  // the mouse's part of the input, a distance; a stick's is a speed
     bool resetingCameraActive = false, movingCameraState = false;
     bool lookHeld = false, usableWhenReleased = true;
     float forwardRotationAngle = 0, tick = 0;
@@ -52,29 +70,36 @@ struct playerCamera::internals {
     vector3 offsetNearWall(vector3 wanted);
     float nearPlaneRadius() const;
     void updateLean(float deltaTime);
-    ref<transform> lastTarget, lastParent;                // what it followed in the last frame, on what, and where that was
+    ref<transform> lastTarget, lastParent;  // what it followed in the last frame, on what, and where that was
     vector3 lastTargetPosition, cameraVelocity;
-    float stairLag = 0, climbSpeed = 0;                  // how far the view is still below or above its height; the way up, metres a second
-    bool smoothFollow = false, smoothReturn = false, smoothGo = false;      // following the hips of who lies there; on the way back; on the way there
+    float stairLag = 0, climbSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
+    bool smoothFollow = false, smoothReturn = false,
+         smoothGo = false;  // following the hips of who lies there; on the way back; on the way there
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
     float originalSmoothCameraFollowSpeed = 0;
 
     // Views, zoom
     void updateBodyVisibility(bool isPlayerControlled);
     void changeLockedCameraView();
+
     float& cameraOffsetZ() { return rig.lerpState->camPositionOffset.z; }
+
     void enterMouseWheelState(float distance);
     void updateFieldOfView(float deltaTime);
     void zoomFixedView(bool state);
     bool useCustomThirdPersonAimActive = false;
-    bool bodyVisibilityPending = false;                        // shown or hidden once the camera has left the head, or entered it
+    bool bodyVisibilityPending = false;  // shown or hidden once the camera has left the head, or entered it
     int currentMouseWheelStateIndex = 0;
     float fieldOfViewTarget = 0, fieldOfViewEndTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
-    enum class lockStates { none, target, point };      // changed by setLockState alone; the flags follow it
+    enum class lockStates { none, target, point };  // changed by setLockState alone; the flags follow it
+
     // who is outlined and told; what is looked at
-    struct lockTarget { ref<transform> root, aimPoint; };
+    struct lockTarget {
+        ref<transform> root, aimPoint;
+    };
+
     void lockOn(lockTarget);
     void setLockState(lockStates, const lockTarget&);
     void dropTarget();
@@ -82,12 +107,12 @@ struct playerCamera::internals {
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 pointOfLock() const;
-    vector3 shoulderPosition() const;                           // where the camera will look from, but for its distance
+    vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
     lockTarget updateClosestTargetInView();
     lockTarget updateClosestTargetOnFixedView();
     lockTarget findTargetToward(vector2 drag);
-    lockTarget findTargetAtHand();                      // in the picture or not
+    lockTarget findTargetAtHand();  // in the picture or not
     bool isAttackedBy(const ref<transform>& target) const;
     static constexpr float meleeRange = 4;
     float distanceTo(const ref<transform>& target) const;
@@ -114,9 +139,15 @@ struct playerCamera::internals {
     void attachToVehicle();
     void placeFixedRig(const cameraAxis& view);
     void alignViewToGround();
-    void applyViewSettings(const shared<cameraAxis>& view);     // what a view borrows of others; none gives all back
-    struct loan { ref<component> borrower; ref<transform> parent; bool isVehicle; };
-    std::vector<loan> loans;                            // a vehicle first, the newest last
+    void applyViewSettings(const shared<cameraAxis>& view);  // what a view borrows of others; none gives all back
+
+    struct loan {
+        ref<component> borrower;
+        ref<transform> parent;
+        bool isVehicle;
+    };
+
+    std::vector<loan> loans;  // a vehicle first, the newest last
     ref<transform> defaultParent() const;
     void attachCameraInPlace();
     void moveCameraToView(viewStates next, bool smoothTransition);
@@ -125,12 +156,12 @@ struct playerCamera::internals {
     void finishViewTransition();
     void attachFixedPivot();
     bool previouslyInFirstPerson = false, surfacesFadeOnFreeView = false;
-    ref<transform> carrier;                             // what the character rides on
+    ref<transform> carrier;  // what the character rides on
 
     // Fixed views: each frame
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
-    void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
+    void resetLockedCameraInput();  // no turn, slide or zoom is left of the last view
     void alignMovementReference();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
@@ -139,38 +170,40 @@ struct playerCamera::internals {
     void turnHorizontally(vector2 lookDelta, float deltaTime);
     void moveCloserOrFarther(float deltaTime);
     vector2 fixedViewLookDelta() const;
-    vector2 aimInput() const;                           // the way of the cursor in this frame
+    vector2 aimInput() const;  // the way of the cursor in this frame
     void aimAtCursor(vector2 lookDelta);
     void startAimAtCursor();
     void turnWhileHeld(bool holdingButton, bool right);
     void rollWeightless(float angle);
-    void placeCursor(vector3 point);                    // over a point of the world
+    void placeCursor(vector3 point);  // over a point of the world
     vector2 cursorScreenPosition() const;
     float lockedCameraRotationDirection = 0;
-    float fixedTurnRemaining = 0;                            // of a turn by a fixed amount, degrees
-    vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
-    vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
+    float fixedTurnRemaining = 0;         // of a turn by a fixed amount, degrees
+    vector2 currentLockedLoonAngle;       // to the side, up: how far the look has turned it
+    vector2 currentLockedLimitLookAngle;  // up, to the side: toward the player
     vector3 currentLockedMoveCameraPosition;
     timestamp lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
-    vector3 movementNormal = vector3::up;                 // that the movement reference was turned onto
+    vector3 movementNormal = vector3::up;  // that the movement reference was turned onto
     vector3 groundNormal() const;
-    static rotation rotationToGround(vector3 from, vector3 to);       // for keys: overhead they lead as they do below
+    static rotation rotationToGround(vector3 from, vector3 to);  // for keys: overhead they lead as they do below
 
     // Fixed views: following
     struct FocusArea {
         FocusArea() = default;
-        FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront, float depthBoundBackward);
-        void update(const bounds& body);                // whoever touches a side pushes the box along
+        FocusArea(const bounds& body, float heightBoundTop, float widthBoundRight, float widthBoundLeft, float depthBoundFront,
+                float depthBoundBackward);
+        void update(const bounds& body);  // whoever touches a side pushes the box along
         vector3 centre, velocity;
         float left = 0, right = 0, top = 0, bottom = 0, front = 0, backward = 0;
     } focusArea;
+
     vector3 pointOnRail() const;
     vector3 frameTargets(vector3 position);
     vector3 limitToBox(vector3 position) const;
     void rotateViewToGround(vector3 normal);
     void finishAxisMove();
-    std::optional<vector3> axisGoal;             // where the axis is on its way to
+    std::optional<vector3> axisGoal;  // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
     float newVerticalPositionVelocity = 0;
 
@@ -180,26 +213,39 @@ struct playerCamera::internals {
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void placeCursorAndFindTarget(const cameraAxis& view);
-    void bringAimOver(vector3 point);                   // at its own height
+    void bringAimOver(vector3 point);  // at its own height
     vector2 clampedAim() const;
     float circleRadius(float radius, bool scalesWithZoom, vector2 range) const;
-    void alignRigToCharacter();                             // who aims by the rig aims as the body stands
+    void alignRigToCharacter();  // who aims by the rig aims as the body stands
     void setAxisDepth(float newDepth);
     void applyViewLimit();
+
     bool isWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
-    vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
+
+    vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }  // that one walks on, from the side
+
     float depth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
+
     // along the line, and up
     vector2 toPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }
-    vector3 fromPlane(vector2 position, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x}; }
-    bool facesAlongLine(vector3 direction) const { return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
+
+    vector3 fromPlane(vector2 position, float inDepth) const {
+        return rig.moveInXAxisOn2_5d ? vector3{position.x, position.y, inDepth} : vector3{inDepth, position.y, position.x};
+    }
+
+    bool facesAlongLine(vector3 direction) const {
+        return dot(direction, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0;
+    }
+
     struct easedOffset {
         vector3 value, velocity;
+
         void easeTo(vector3 target, float smoothingTime) { value = smoothDamp(value, target, velocity, smoothingTime, frameTime()); }
     } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
-    std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
-    bool setLookDirection = false;                      // the cursor has its place for this aim
-    bool aimsAtNothing = false;                         // said once, not in each frame
+
+    std::optional<float> nextCameraForwardPosition;  // asked for while there was no fixed view
+    bool setLookDirection = false;                   // the cursor has its place for this aim
+    bool aimsAtNothing = false;                      // said once, not in each frame
 
     // What takes its time
     static routine setExtraRotationToCameraRoutine(playerCamera& rig);

@@ -6,21 +6,21 @@
 /// A key of the character that rests while it acts.
 struct inputToPauseOnActionIfo {
     std::string inputName;
-    bool previousActiveState = false;          ///< It was on before.
+    bool previousActiveState = false;  ///< It was on before.
 };
 
 /// One step of an action: an animation, and all that the character does, leaves alone or is spared around it.
 struct actionInfo {
     /// Something that happens at its time in a step.
     struct eventInfo {
-        float delayToActivate = 0;                 ///< Seconds from the start, or from the event before.
+        float delayToActivate = 0;  ///< Seconds from the start, or from the event before.
         event<> eventToUse;
         bool useRemoteEvent = false;
-        std::string remoteEventName;               ///< One of the character's own.
+        std::string remoteEventName;  ///< One of the character's own.
         bool eventTriggered = false;
         bool sendCurrentPlayerOnEvent = false;
         eventParameters::eventToCallWithSceneObject eventToSendCurrentPlayer;
-        bool callThisEventIfActionStopped = false; ///< Also when the action is cut short: what must be put back.
+        bool callThisEventIfActionStopped = false;  ///< Also when the action is cut short: what must be put back.
     };
 
     std::string Name;
@@ -30,8 +30,8 @@ struct actionInfo {
     std::string actionName;
     bool useActionID = false;
     int actionID = 0;
-    bool removeActionIDValueImmediately = false;       ///< 0.1 seconds later.
-    float animationDuration = 0, animationSpeed = 1;   ///< Seconds at speed 1, and the speed that it has in the animator.
+    bool removeActionIDValueImmediately = false;      ///< 0.1 seconds later.
+    float animationDuration = 0, animationSpeed = 1;  ///< Seconds at speed 1, and the speed that it has in the animator.
     float delayToPlayAnimation = 0;
     bool ignoreAnimationTransitionCheck = false;
     bool disableAnyStateConfiguredWithExitTime = false;
@@ -41,9 +41,9 @@ struct actionInfo {
     bool animationTriggeredByExternalEvent = false;
     bool checkIfPlayerOnGround = true;
     bool checkPlayerToNotCrouch = false, checkIfPlayerCanGetUpFromCrouch = false;
-    bool checkConditionsToStartActionOnUpdate = false; ///< It waits until these hold.
+    bool checkConditionsToStartActionOnUpdate = false;  ///< It waits until these hold.
     bool playerMovingToStartAction = false;
-    bool checkUseMinAngleToActivateAction = false;     ///< NPCs must face it, too.
+    bool checkUseMinAngleToActivateAction = false;  ///< NPCs must face it, too.
 
     // How it ends
     bool resumePlayerAfterAction = false;
@@ -73,7 +73,7 @@ struct actionInfo {
     bool ignoreCameraDirectionOnMovement = false, ignoreCameraDirectionOnStrafeMovement = false;
     bool pauseStrafeState = false;
     bool disablePlayerGravity = false, disablePlayerOnGroundState = false;
-    bool disablePlayerCollider = false;                ///< It passes through things.
+    bool disablePlayerCollider = false;  ///< It passes through things.
     bool disablePlayerColliderComponent = false, enablePlayerColliderComponentOnActionEnd = false;
     bool changePlayerColliderScale = false;
     bool disableIKOnHands = true, disableIKOnFeet = true;
@@ -94,24 +94,24 @@ struct actionInfo {
     std::string newCameraStateNameOnActionEnd;
 
     // Where the body goes
-    bool useMovementInput = false;                     ///< The stick goes into the animation.
-    bool actionUsesMovement = false;                   ///< The legs go on carrying it.
+    bool useMovementInput = false;    ///< The stick goes into the animation.
+    bool actionUsesMovement = false;  ///< The legs go on carrying it.
     bool adjustRotationDuringMovement = false;
     bool usePlayerWalkTarget = false;
-    bool useWalkAtTheEndOfAction = false;              ///< Afterwards, not before.
+    bool useWalkAtTheEndOfAction = false;  ///< Afterwards, not before.
     ref<transform> playerWalkTarget;
     float maxWalkSpeed = 1;
     bool activateDynamicObstacleDetection = false;
     bool setPlayerFacingDirection = false;
     ref<transform> playerFacingDirectionTransform;
     float maxRotationAmount = 1, minRotationAmount = 0.3f;
-    float minRotationAngle = 5;                        ///< Degrees; nearer is near enough.
+    float minRotationAngle = 5;  ///< Degrees; nearer is near enough.
     bool adjustFacingDirectionBasedOnPlayerPosition = false;
     ref<transform> facingDirectionPositionTransform;
     bool adjustRotationAtOnce = false;
     bool usePositionToAdjustPlayer = false;
     ref<transform> positionToAdjustPlayer;
-    float adjustPlayerPositionSpeed = 0;               ///< Metres a second; 0 is at once.
+    float adjustPlayerPositionSpeed = 0;  ///< Metres a second; 0 is at once.
 
     // A part of the body meets a place while the animation plays
     bool adjustPlayerPositionRotationDuring = false;
@@ -122,7 +122,7 @@ struct actionInfo {
     bool matchPlayerRotation = false;
     float matchPlayerRotationSpeed = 0;
     ref<transform> playerTargetTransform;
-    float matchStartValue = 0, matchEndValue = 0;      ///< 0 to 1 of the animation.
+    float matchStartValue = 0, matchEndValue = 0;  ///< 0 to 1 of the animation.
     bool useRaycastToAdjustMatchTransform = false, useRaycastToAdjustTargetTransform = false;
     layerMask layerForRaycast{1};
 
@@ -143,10 +143,10 @@ struct actionInfo {
     bool keepMeleeWeaponGrabbed = false, drawMeleeWeaponGrabbedOnActionEnd = false;
 
     // What else happens
-    bool setActionState = false;                       ///< One of the character's action states, at the start and at the end.
+    bool setActionState = false;  ///< One of the character's action states, at the start and at the end.
     std::string actionStateName;
     bool actionStateToConfigure = false;
     bool useEventInfoList = false;
-    bool useAccumulativeDelay = false;                 ///< One event after the other, not all from one start.
+    bool useAccumulativeDelay = false;  ///< One event after the other, not all from one start.
     std::vector<shared<eventInfo>> eventInfoList;
 };

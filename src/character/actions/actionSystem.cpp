@@ -4,12 +4,15 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
 
-static ref<playerActionSystem> actionsOf(const ref<sceneObject>& player) { return partOf(player, &playerComponentsManager::mainPlayerActionSystem); }
+static ref<playerActionSystem> actionsOf(const ref<sceneObject>& player) {
+    return partOf(player, &playerComponentsManager::mainPlayerActionSystem);
+}
 
 void actionSystem::activateCustomAction(ref<sceneObject> player) {
     ignorePlayerList = true;
     setPlayerActionActive(player);
 }
+
 void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     if (!ignorePlayerList) {
         if (!player || contains(playerList, player)) return;
@@ -19,13 +22,21 @@ void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     }
     if (const auto actions = actionsOf(player)) actions->setPlayerActionActive(this);
 }
+
 void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
     if (!ignorePlayerList && !std::erase(playerList, player)) return;
     if (const auto actions = actionsOf(player)) actions->setPlayerActionDeactivate(this);
     notifyIfEmpty();
 }
-void actionSystem::removeDestroyed() { std::erase_if(playerList, [](const auto& player) { return !player; }); }
-void actionSystem::removePlayerFromList(ref<sceneObject> player) { if (std::erase(playerList, player)) notifyIfEmpty(); }
+
+void actionSystem::removeDestroyed() {
+    std::erase_if(playerList, [](const auto& player) { return !player; });
+}
+
+void actionSystem::removePlayerFromList(ref<sceneObject> player) {
+    if (std::erase(playerList, player)) notifyIfEmpty();
+}
+
 void actionSystem::notifyIfEmpty() {
     removeDestroyed();
     if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
@@ -39,6 +50,7 @@ void actionSystem::inputPlayCurrentAnimation() {
         if (actions->currentActionSystem == this) actions->inputPlayCurrentAnimation();
     }
 }
+
 void actionSystem::disableAction() {
     for (const auto& player : std::vector(playerList)) {
         if (const auto devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) devices->removeDeviceFromList(&object());
@@ -47,35 +59,61 @@ void actionSystem::disableAction() {
     if (!mainTrigger) mainTrigger = object().get<collider>();
     if (mainTrigger) mainTrigger->setEnabled(false);
 }
+
 void actionSystem::destroyAction() {
-    for (const auto& step : actionInfoList) if (step->setObjectParent && step->objectToSetParent) world().destroy(&step->objectToSetParent->object());
+    for (const auto& step : actionInfoList)
+        if (step->setObjectParent && step->objectToSetParent) world().destroy(&step->objectToSetParent->object());
     world().destroy(&object());
 }
+
 void actionSystem::switchedOff() {
     if (world().isClosing()) return;
     for (const auto& player : std::vector(playerList)) setPlayerActionDeactivate(player);
-    for (const auto& actions : world().all<playerActionSystem>()) {       // who plays it may have left its area
+    for (const auto& actions : world().all<playerActionSystem>()) {  // who plays it may have left its area
         if (actions->currentActionSystem == this) actions->stopAllActions();
         actions->setPlayerActionDeactivate(this);
     }
 }
 
 shared<actionInfo> actionSystem::getCurrentactionInfo() const {
-    return currentActionInfoIndex >= 0 && currentActionInfoIndex < static_cast<int>(actionInfoList.size()) ? actionInfoList[currentActionInfoIndex] : nullptr;
+    return currentActionInfoIndex >= 0 && currentActionInfoIndex < static_cast<int>(actionInfoList.size())
+            ? actionInfoList[currentActionInfoIndex]
+            : nullptr;
 }
-void actionSystem::setCurrentActionInfoIndex(int newIndex) { currentActionInfoIndex = std::max(0, std::min(newIndex, static_cast<int>(actionInfoList.size()) - 1)); }
 
-void actionSystem::checkSendCurrentPlayerOnEvent(ref<sceneObject> player) { if (sendCurrentPlayerOnEvent) eventToSendCurrentPlayer(player); }
-void actionSystem::checkEventOnStartAction() { if (useEventsOnStartEndAction) eventOnStartAction(); }
-void actionSystem::checkEventOnEndAction() { if (useEventsOnStartEndAction) eventOnEndAction(); }
-void actionSystem::checkEventAfterResumePlayer() { if (useEventAfterResumePlayer) eventAfterResumePlayer(); }
-void actionSystem::checkEventOnEnableActionObject() { if (useEventsToEnableDisableActionObject) eventToEnableActionObject(); }
-void actionSystem::checkEventOnDisableActionObject() { if (useEventsToEnableDisableActionObject) eventToDisableActionObject(); }
+void actionSystem::setCurrentActionInfoIndex(int newIndex) {
+    currentActionInfoIndex = std::max(0, std::min(newIndex, static_cast<int>(actionInfoList.size()) - 1));
+}
+
+void actionSystem::checkSendCurrentPlayerOnEvent(ref<sceneObject> player) {
+    if (sendCurrentPlayerOnEvent) eventToSendCurrentPlayer(player);
+}
+
+void actionSystem::checkEventOnStartAction() {
+    if (useEventsOnStartEndAction) eventOnStartAction();
+}
+
+void actionSystem::checkEventOnEndAction() {
+    if (useEventsOnStartEndAction) eventOnEndAction();
+}
+
+void actionSystem::checkEventAfterResumePlayer() {
+    if (useEventAfterResumePlayer) eventAfterResumePlayer();
+}
+
+void actionSystem::checkEventOnEnableActionObject() {
+    if (useEventsToEnableDisableActionObject) eventToEnableActionObject();
+}
+
+void actionSystem::checkEventOnDisableActionObject() {
+    if (useEventsToEnableDisableActionObject) eventToDisableActionObject();
+}
 
 void actionSystem::addNewAction() {
     actionInfoList.push_back(std::make_shared<actionInfo>());
     actionInfoList.back()->Name = "New Action";
 }
+
 void actionSystem::addNewEvent(int actionInfoIndex) {
     actionInfoList.at(actionInfoIndex)->eventInfoList.push_back(std::make_shared<eventInfo>());
 }

@@ -15,32 +15,32 @@ public:
     std::string categoryName;
 
     // Who may begin it, from where
-    bool useMinDistanceToActivateAction = false;       ///< NPCs may from anywhere.
+    bool useMinDistanceToActivateAction = false;  ///< NPCs may from anywhere.
     float minDistanceToActivateAction = 0;
     bool useMinAngleToActivateAction = false;
-    float minAngleToActivateAction = 0;                ///< Degrees off its forward.
+    float minAngleToActivateAction = 0;  ///< Degrees off its forward.
     bool checkOppositeAngle = false;
-    ref<transform> actionTransform;                    ///< Where these are measured; its own place when empty.
-    ref<collider> mainTrigger;                         ///< Its area, switched off by `disableAction`.
-    std::vector<ref<sceneObject>> playerList;          ///< Who is inside.
-    bool ignorePlayerList = false;                     ///< Played by name: nobody is ever inside.
+    ref<transform> actionTransform;            ///< Where these are measured; its own place when empty.
+    ref<collider> mainTrigger;                 ///< Its area, switched off by `disableAction`.
+    std::vector<ref<sceneObject>> playerList;  ///< Who is inside.
+    bool ignorePlayerList = false;             ///< Played by name: nobody is ever inside.
 
     // What it does to others
     bool canStopPreviousAction = false, canForceToPlayCustomAction = false;
     bool canInterruptOtherActionActive = false;
-    std::vector<std::string> actionListToInterrupt;    ///< Steps that it may cut …
+    std::vector<std::string> actionListToInterrupt;  ///< Steps that it may cut …
     bool useCategoryToCheckInterrupt = false;
     std::vector<std::string> actionCategoryListToInterrupt;  ///< … or whole categories.
     event<> eventOnInterrupOtherActionActive;
     bool useEventOnInterruptedAction = false;
     event<> eventOnInterruptedAction;
-    bool useProbabilityToActivateAction = false;       ///< Not read: that of the character's list of actions counts.
+    bool useProbabilityToActivateAction = false;  ///< Not read: that of the character's list of actions counts.
     float probablityToActivateAction = 0;
 
     // What follows
-    bool activateCustomActionAfterActionComplete = false;    ///< After a step that is removed at its end.
+    bool activateCustomActionAfterActionComplete = false;  ///< After a step that is removed at its end.
     std::string customActionToActiveAfterActionComplete;
-    bool addActionToListStoredToPlay = false;          ///< It waits its turn.
+    bool addActionToListStoredToPlay = false;  ///< It waits its turn.
     bool playActionAutomaticallyIfStoredAtEnd = false;
 
     bool animationUsedOnUpperBody = false;
@@ -48,11 +48,11 @@ public:
     bool changeCameraViewToThirdPersonOnAction = false;
 
     bool useEventsOnPlayerInsideOutside = false;
-    event<> eventOnPlayerInside, eventOnPlayerOutside; ///< The first comes, the last goes.
+    event<> eventOnPlayerInside, eventOnPlayerOutside;  ///< The first comes, the last goes.
     bool useEventsOnStartEndAction = false;
     event<> eventOnStartAction, eventOnEndAction;
     bool useEventAfterResumePlayer = false;
-    event<> eventAfterResumePlayer;                    ///< 0.1 seconds after the end.
+    event<> eventAfterResumePlayer;  ///< 0.1 seconds after the end.
     bool sendCurrentPlayerOnEvent = false;
     eventParameters::eventToCallWithSceneObject eventToSendCurrentPlayer;
     bool useEventsToEnableDisableActionObject = false;
@@ -61,18 +61,26 @@ public:
     void activateCustomAction(ref<sceneObject> player);
     void setPlayerActionActive(ref<sceneObject> player);
     void setPlayerActionDeactivate(ref<sceneObject> player);
-    void inputPlayCurrentAnimation();                  ///< For everybody inside whose action it is.
+    void inputPlayCurrentAnimation();  ///< For everybody inside whose action it is.
     void disableAction();
-    void destroyAction();                              ///< With what it has put into hands.
+    void destroyAction();  ///< With what it has put into hands.
+
     void clearPlayerList() { playerList.clear(); }
+
     void removePlayerFromList(ref<sceneObject> player);
+
     void setCustomActionTransform(ref<transform> newTransform) { actionTransform = newTransform; }
 
     shared<actionInfo> getCurrentactionInfo() const;  ///< Empty without steps.
+
     void increaseCurrentActionInfoIndex() { setCurrentActionInfoIndex(currentActionInfoIndex + 1); }
+
     void decreaseCurrentActionInfoIndex() { setCurrentActionInfoIndex(currentActionInfoIndex - 1); }
+
     void setCurrentActionInfoIndex(int newIndex);
+
     void resetCurrentActionInfoIndex() { currentActionInfoIndex = 0; }
+
     int getCurrentActionInfoIndex() const { return currentActionInfoIndex; }
 
     void checkSendCurrentPlayerOnEvent(ref<sceneObject> player);
@@ -87,9 +95,9 @@ public:
     void addNewEvent(int actionInfoIndex);
 
 protected:
-    void switchedOff() override;                       // nobody is inside, and nobody goes on with it
+    void switchedOff() override;  // nobody is inside, and nobody goes on with it
 
 private:
     void notifyIfEmpty();
-    void removeDestroyed();                               // some never leave, they are destroyed
+    void removeDestroyed();  // some never leave, they are destroyed
 };

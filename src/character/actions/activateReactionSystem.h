@@ -7,10 +7,10 @@ public:
     bool activateCustomAction = false;
     std::string customActionName;
     bool activateReaction = false;
-    float damageToSendOnReaction = 0;          ///< The reaction is one for such a blow; nobody is hurt.
+    float damageToSendOnReaction = 0;                      ///< The reaction is one for such a blow; nobody is hurt.
     bool checkToActivateReactionSystemTemporally = false;  ///< Also who does not react to blows now.
-    ref<transform> mainReactionTransform;      ///< Where the blow comes from; from here when empty.
-    ref<sceneObject> objectBlocked;            ///< Who deals it; this object when empty.
+    ref<transform> mainReactionTransform;                  ///< Where the blow comes from; from here when empty.
+    ref<sceneObject> objectBlocked;                        ///< Who deals it; this object when empty.
 
     void applyEffect(ref<sceneObject> objectToAffect) override;
 };

@@ -9,5 +9,6 @@ public:
     std::string eventMessageParameter;
 
     void entered(ref<animator>, int layer) override;
+
     void left(ref<animator>, int) override {}
 };

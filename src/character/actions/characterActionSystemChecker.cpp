@@ -3,7 +3,9 @@
 
 void characterActionSystemChecker::checkToPlayActionAutomatically() {
     if (!actionSystemCheckerEnabled || !mainPlayerActionSystem) return;
-    const auto logDebug = [&](const std::string& text) { if (showDebugPrint) logInformation(text, this); };
+    const auto logDebug = [&](const std::string& text) {
+        if (showDebugPrint) logInformation(text, this);
+    };
     const bool active = mainPlayerActionSystem->isActionActive();
     logDebug("Is action active " + toText(active));
     if (active) return;

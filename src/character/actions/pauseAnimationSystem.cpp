@@ -11,6 +11,7 @@ void pauseAnimationSystem::setPauseAnimationActiveState(bool state) {
     if (state && !pauseAnimationActive) snapshots.clear();
     pauseAnimationActive = state;
 }
+
 /// After the animation pass has written the bones, which goes on each frame: so nothing has to be put back.
 void pauseAnimationSystem::lateFrame() {
     if (!pauseAnimationActive) return;
@@ -18,15 +19,18 @@ void pauseAnimationSystem::lateFrame() {
     if (snapshots.empty() || updateTime.hasElapsed(interval)) {
         snapshots.empty() ? updateTime.setToNow() : updateTime.advanceToLastDue(interval);
         snapshots.clear();
-        for (const auto& bone : transformList) if (bone) snapshots.emplace_back(bone).Update();
+        for (const auto& bone : transformList)
+            if (bone) snapshots.emplace_back(bone).Update();
     }
-    for (const auto& s : snapshots) if (s.transform) s.transform->setLocalPose(s.localPosition, s.localRotation);
+    for (const auto& s : snapshots)
+        if (s.transform) s.transform->setLocalPose(s.localPosition, s.localRotation);
 }
 
 void pauseAnimationSystem::activatPauseAnimationXSeconds(float pauseDuration) {
     endPause();
     if (pauseAnimationEnabled) pauseRoutine = activatPauseAnimationXSecondsRoutine(pauseDuration);
 }
+
 routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDuration) {
     if (!pauseAnimatorStateInsteadOfReduceFrames) {
         currentPause = pause::pose;
@@ -44,18 +48,20 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
     co_await seconds(pauseDuration);
     endPause();
 }
+
 void pauseAnimationSystem::endPause() {
     pauseRoutine.stop();
     const pause previous = std::exchange(currentPause, pause::none);
     if (previous == pause::pose) setPauseAnimationActiveState(false);
     if (previous != pause::speed || !mainPlayerController) return;
-    const bool isFrozen = mainPlayerController->getAnimSpeedMultiplier() == 0;    // else somebody has set another speed meanwhile
+    const bool isFrozen = mainPlayerController->getAnimSpeedMultiplier() == 0;  // else somebody has set another speed meanwhile
     if (speedOverridden || isFrozen) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
     if (isFrozen) mainPlayerController->setReducedVelocity(previousSpeed);
 }
 
 void pauseAnimationSystem::storeCharacterBones() {
     using enum bodyBone;
-    for (const bodyBone b : {head, neck, chest, spine, hips, rightLowerArm, leftLowerArm, rightHand, leftHand, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes})
+    for (const bodyBone b : {head, neck, chest, spine, hips, rightLowerArm, leftLowerArm, rightHand, leftHand, rightLowerLeg, leftLowerLeg,
+                 rightFoot, leftFoot, rightToes, leftToes})
         if (const auto bone = animator->bone(b)) transformList.push_back(bone);
 }

@@ -16,17 +16,19 @@ public:
         rotation localRotation;
         void Update();
     };
+
     bool pauseAnimationEnabled = true;
-    bool pauseAnimationActive = false;         ///< The bones are held.
+    bool pauseAnimationActive = false;                     ///< The bones are held.
     bool pauseAnimatorStateInsteadOfReduceFrames = false;  ///< A pause for some seconds stops the animation.
     ref<playerController> mainPlayerController;
     ref<::animator> animator;
-    std::vector<ref<transform>> transformList; ///< The bones.
+    std::vector<ref<transform>> transformList;  ///< The bones.
     std::vector<Snapshot> snapshots;
-    int numberOfFrames = 1;                    ///< A second.
+    int numberOfFrames = 1;  ///< A second.
 
     void setPauseAnimationActiveState(bool state);
     void activatPauseAnimationXSeconds(float pauseDuration);
+
     void setNumberOfFrames(int newValue) { numberOfFrames = newValue; }
 
     // For tools.
@@ -34,6 +36,7 @@ public:
 
 protected:
     void lateFrame() override;
+
     void switchedOff() override { endPause(); }
 
 private:
@@ -41,7 +44,7 @@ private:
     routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
     void endPause();
     pause currentPause = pause::none;
-    bool speedOverridden = false;              // by this pause, not by somebody before it
+    bool speedOverridden = false;  // by this pause, not by somebody before it
     float previousSpeed = 1;
     timestamp updateTime;
     routineSlot pauseRoutine;

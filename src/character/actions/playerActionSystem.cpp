@@ -15,28 +15,38 @@ void playerActionSystem::setState(phase next) {
     waitingForNextPlayerInput = next == phase::awaitingInput;
     customActionActive = isBusy() && !currentCustomActionName.empty();
 }
-void playerActionSystem::setActionFoundState(bool newState) { if (!isBusy()) setState(newState && currentActionSystem ? phase::offered : phase::none); }
+
+void playerActionSystem::setActionFoundState(bool newState) {
+    if (!isBusy()) setState(newState && currentActionSystem ? phase::offered : phase::none);
+}
 
 /// Before any start: others may want something of it in theirs.
 void playerActionSystem::created() {
-    parameters = {
-        .active = animatorId(actionActiveAnimatorName), .id = animatorId(actionIDAnimatorName), .activeUpperBody = animatorId(actionActiveUpperBodyAnimatorName),
-        .horizontal = animatorId(horizontalAnimatorName), .vertical = animatorId(verticalAnimatorName),
-        .rawHorizontal = animatorId(rawHorizontalAnimatorName), .rawVertical = animatorId(rawVerticalAnimatorName),
-        .lastHorizontal = animatorId(lastHorizontalDirectionAnimatorName), .lastVertical = animatorId(lastVerticalDirectionAnimatorName),
-        .disableExitTime = animatorId(disableHasExitTimeAnimatorName)};
+    parameters = {.active = animatorId(actionActiveAnimatorName),
+            .id = animatorId(actionIDAnimatorName),
+            .activeUpperBody = animatorId(actionActiveUpperBodyAnimatorName),
+            .horizontal = animatorId(horizontalAnimatorName),
+            .vertical = animatorId(verticalAnimatorName),
+            .rawHorizontal = animatorId(rawHorizontalAnimatorName),
+            .rawVertical = animatorId(rawVerticalAnimatorName),
+            .lastHorizontal = animatorId(lastHorizontalDirectionAnimatorName),
+            .lastVertical = animatorId(lastVerticalDirectionAnimatorName),
+            .disableExitTime = animatorId(disableHasExitTimeAnimatorName)};
     usingAINavmesh = bool(mainAINavmesh);
     if (customActionStateInfoDictionaryList.empty()) updateActionList(true);
 }
+
 void playerActionSystem::start() {
     if (setCurrentActionSystemManually && currentActionSystemToSetManually) firstOffer = offerFirst();
 }
+
 /// Most need the ground, and whoever has just come stands on none yet.
 routine playerActionSystem::offerFirst() {
     const auto step = currentActionSystemToSetManually->getCurrentactionInfo();
     if (step && step->checkIfPlayerOnGround) co_await until([this] { return mainPlayerController->isPlayerOnGround(); });
     if (currentActionSystemToSetManually) currentActionSystemToSetManually->activateCustomAction(&mainPlayerController->object());
 }
+
 void playerActionSystem::step() {
     if (currentState == phase::awaitingCondition && checkConditionsToPlayAnimation() && canPlayAnimation()) {
         setState(phase::offered);
@@ -47,8 +57,12 @@ void playerActionSystem::step() {
     else if (!isBusy()) restoreWeaponsAndPowers();
     refreshNearbyActions();
 }
+
 /// Here, since the animation pass rests in first person.
-void playerActionSystem::lateFrame() { if (currentState == phase::playing) checkEndOfStep(); }
+void playerActionSystem::lateFrame() {
+    if (currentState == phase::playing) checkEndOfStep();
+}
+
 void playerActionSystem::switchedOff() {
     if (world().isClosing()) return;
     wasColliderOff = !object().isActiveInScene();

@@ -33,7 +33,7 @@ public:
         ref<actionSystem> mainActionSystem;
         bool useRandomActionSystemList = false;
         std::vector<ref<actionSystem>> randomActionSystemList;
-        bool followActionsOrder = false;       ///< One after the other, not by chance.
+        bool followActionsOrder = false;  ///< One after the other, not by chance.
         int currentActionIndex = 0;
         bool useActionOnAir = false;
         ref<actionSystem> mainActionSystemOnAir;
@@ -50,14 +50,17 @@ public:
         bool checkLockedCameraState = false, lockedCameraState = false;
         bool checkAimingState = false, aimingState = false;
     };
+
     struct customActionStateCategoryInfo {
         std::string Name;
         std::vector<shared<customActionStateInfo>> actionStateInfoList;
     };
+
     struct customActionStateInfoDictionary {
         std::string Name;
         int categoryIndex = 0, actionIndex = 0;
     };
+
     struct actionStateInfo {
         std::string Name;
         bool stateActive = false;
@@ -69,7 +72,8 @@ public:
     std::string actionActiveUpperBodyAnimatorName = "Action Active Upper Body";
     std::string horizontalAnimatorName = "Horizontal Action", verticalAnimatorName = "Vertical Action";
     std::string rawHorizontalAnimatorName = "Raw Horizontal Action", rawVerticalAnimatorName = "Raw Vertical Action";
-    std::string lastHorizontalDirectionAnimatorName = "Last Horizontal Direction", lastVerticalDirectionAnimatorName = "Last Vertical Direction";
+    std::string lastHorizontalDirectionAnimatorName = "Last Horizontal Direction",
+                lastVerticalDirectionAnimatorName = "Last Vertical Direction";
     std::string disableHasExitTimeAnimatorName = "Disable Has Exit Time State";
     float inputLerpSpeed = 0.1f;
     int actionsLayerIndex = 0;
@@ -77,7 +81,7 @@ public:
     // The actions of this character
     bool customActionStatesEnabled = true;
     bool setCurrentActionSystemManually = false;
-    ref<actionSystem> currentActionSystemToSetManually;    ///< Offered at the start.
+    ref<actionSystem> currentActionSystemToSetManually;  ///< Offered at the start.
     bool changeCameraViewToThirdPersonOnActionOnAnyAction = false;
     std::vector<shared<actionStateInfo>> actionStateInfoList;
     std::vector<shared<customActionStateInfo>> customActionStateInfoList;  ///< Where there are no categories.
@@ -107,18 +111,18 @@ public:
     ref<otherPowers> mainOtherPowers;
     ref<usingDevicesSystem> mainUsingDevicesSystem;
     ref<playerNavMeshSystem> mainPlayerNavMeshSystem;
-    ref<AINavMesh> mainAINavmesh;                          ///< Only NPCs have one.
+    ref<AINavMesh> mainAINavmesh;  ///< Only NPCs have one.
     ref<health> mainHealth;
 
     // What it does now. Only `setState` writes the flags up to `waitingForNextPlayerInput`
-    bool actionFound = false;                              ///< An action is offered or under way.
-    liveFlag actionActive;                                 ///< It has the character.
-    bool checkConditionsActive = false;                    ///< It waits for its condition.
+    bool actionFound = false;            ///< An action is offered or under way.
+    liveFlag actionActive;               ///< It has the character.
+    bool checkConditionsActive = false;  ///< It waits for its condition.
     bool walkingToDirectionActive = false, rotatingTowardFacingDirection = false;
-    bool playingAnimation = false, startAction = false;    ///< The animation runs; its time is counted.
-    bool currentAnimationChecked = false;                  ///< The step is over.
+    bool playingAnimation = false, startAction = false;  ///< The animation runs; its time is counted.
+    bool currentAnimationChecked = false;                ///< The step is over.
     bool waitingForNextPlayerInput = false;
-    bool pausePlayerActivated = false;                     ///< `savedState` is set.
+    bool pausePlayerActivated = false;  ///< `savedState` is set.
     bool customActionActive = false;
     std::string currentCustomActionName, currentActionName, currentActionCategoryActive;
     ref<actionSystem> currentActionSystem;
@@ -127,30 +131,34 @@ public:
     shared<actionInfo> currentActionInfo;
     int currentActionInfoIndex = 0;
     bool actionFoundWaitingToPlayerResume = false;
-    ref<actionSystem> actionFoundWaitingResume;            ///< Offered meanwhile.
+    ref<actionSystem> actionFoundWaitingResume;  ///< Offered meanwhile.
     std::vector<ref<actionSystem>> actionSystemListStoredToPlay;
-    bool activateCustomActionsPaused = false;              ///< By the scene, until it says otherwise.
+    bool activateCustomActionsPaused = false;  ///< By the scene, until it says otherwise.
     float currentAngleWithTarget = 0, currentDistanceToTarget = 0;
     vector3 currentWalkDirection;
     bool navmeshUsedOnAction = false, navmeshPreviouslyActive = false;
-    bool usingAINavmesh = false;                           ///< It is an NPC.
+    bool usingAINavmesh = false;  ///< It is an NPC.
 
     // The stick in the animation
     bool actionMovementInputActive = false, readInputValuesForActionSystemActiveState = false;
     float horizontalInput = 0, verticalInput = 0;
     int rawHorizontalInput = 0, rawVerticalInput = 0;
     vector2 axisValues, rawAxisValues;
-    int lastHorizontalDirection = 0, lastVerticalDirection = 0;    ///< -1 or 1 from the first push on.
+    int lastHorizontalDirection = 0, lastVerticalDirection = 0;  ///< -1 or 1 from the first push on.
 
     // By name
     void activateCustomAction(const std::string& actionName);
     void forceActivateCustomAction(const std::string& actionName);
     void stopCustomAction(const std::string& actionName);
-    bool isCustomActionWaiting(const std::string& actionName) const;       ///< For the end of the action that is on.
+    bool isCustomActionWaiting(const std::string& actionName) const;  ///< For the end of the action that is on.
     void checkCustomActionToActivate(int categoryIndex, int actionIndex);
+
     void setActivateCustomActionsPausedState(bool state) { activateCustomActionsPaused = state; }
+
     void enableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, true); }
+
     void disableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, false); }
+
     void enableOrDisableCustomActionByName(const std::string& actionName, bool state);
     void setCustomActionTransform(const std::string& actionName, ref<transform> newTransform);
 
@@ -171,8 +179,9 @@ public:
     void playAnimation();
     void activateAnimation();
     void stopPlayAnimationRoutine();
-    void updateActionRootMotion();                         ///< Once in each animation pass, after the controller has moved the body.
-    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
+    void updateActionRootMotion();  ///< Once in each animation pass, after the controller has moved the body.
+    void matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+            float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
     void checkActionEventInfoList();
     void stopCheckActionEventInfoList();
     void checkSetObjectParent();
@@ -181,15 +190,20 @@ public:
     void checkDisableHasExitTimeAnimator();
     void getInputValuesForActionSystem();
     void updateAnimatorParemeters();
+
     void setReadInputValuesForActionSystemActiveState(bool state) { readInputValuesForActionSystemActiveState = state; }
+
     void setActionMovementInputActiveState(bool state) { actionMovementInputActive = state; }
+
     void setLastHorizontalDirectionValue(int newValue) { lastHorizontalDirection = newValue; }
+
     void setLastVerticalDirectionValue(int newValue) { lastVerticalDirection = newValue; }
+
     void updateLastDirectionValues();
     void setNewActionIDExternally(int newValue);
 
     // Walking to a place
-    void setPlayerWalkState(bool playAnimationAtEnd);      ///< True: afterwards, when the animation is over.
+    void setPlayerWalkState(bool playAnimationAtEnd);  ///< True: afterwards, when the animation is over.
     void stopSetPlayerWalkState();
 
     // Taking the character, and giving it back
@@ -204,11 +218,17 @@ public:
     void resetAllActionStates();
 
     std::string getCurrentActionName() const { return currentActionName; }
+
     std::string getCurrentActionCategoryActive() const { return currentActionCategoryActive; }
+
     ref<actionSystem> getCurrentActionSystem() const { return currentActionSystem; }
+
     bool isActionActive() const { return actionActive; }
+
     bool isPlayerWalkingToDirectionActive() const { return walkingToDirectionActive; }
+
     bool isRotatingTowardFacingDirection() const { return rotatingTowardFacingDirection; }
+
     void setActionFoundState(bool state);
 
     // For tools.
@@ -231,36 +251,42 @@ private:
 
     // Choosing
     bool isBusy() const { return currentState >= phase::walkingThere; }
+
     shared<customActionStateInfo> findCustomAction(const std::string& name) const;
     shared<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
     void tryActivate(const std::string& name, bool forced);
     ref<actionSystem> chooseAction(shared<customActionStateInfo>);
-    void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
-    void queueAction(ref<actionSystem>);                         // until the running action is over
-    void offerQueuedAction();                                   // it is
-    void offerNearbyAction();                                     // where it is, when nothing else is on
+    void offer(ref<actionSystem>, bool forced);  // starts, queues or refuses; alone writes `currentActionSystem`
+    void queueAction(ref<actionSystem>);         // until the running action is over
+    void offerQueuedAction();                    // it is
+    void offerNearbyAction();                    // where it is, when nothing else is on
     void withdrawOffer();
     void refreshNearbyActions();
     void selectAction(ref<actionSystem>);
     void loadCurrentStep();
     void beginAction();
-    void playStep(int index);                              // of the action that is on
-    void stopStep();                                       // the character stays held for the next one
+    void playStep(int index);  // of the action that is on
+    void stopStep();           // the character stays held for the next one
     void forgetCurrentAction();
     void playNextAfter(actionSystem& removed, const actionInfo& lastStep);
     bool canPlay(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
-    bool canInterrupt(const actionSystem& newcomer) const; // raises nothing
+    bool canInterrupt(const actionSystem& newcomer) const;  // raises nothing
     bool mustAnnounceInterrupt(actionSystem& newcomer) const;
     void announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted);
     void logDebug(const std::string& text) const;
-    struct { ref<actionSystem> system; shared<actionInfo> step; } lastEnded;  // what is over, and what to do with it; an event may have begun the next action by now
-    std::vector<ref<actionSystem>> nearbyActions;             // the newest is on offer
-    bool wasColliderOff = false;                                // its capsule: areas did not notice, so the actions nearby must be found anew
-    bool blocksOtherActions = false;                         // the step that is on
-    shared<customActionStateInfo> lastChosen;     // several names may play one action
+
+    struct {
+        ref<actionSystem> system;
+        shared<actionInfo> step;
+    } lastEnded;  // what is over, and what to do with it; an event may have begun the next action by now
+
+    std::vector<ref<actionSystem>> nearbyActions;  // the newest is on offer
+    bool wasColliderOff = false;                   // its capsule: areas did not notice, so the actions nearby must be found anew
+    bool blocksOtherActions = false;               // the step that is on
+    shared<customActionStateInfo> lastChosen;      // several names may play one action
 
     // Playing
     routine playAnimationRoutine();
@@ -278,9 +304,9 @@ private:
     void checkEndOfStep();
     void endStep();
     void endAnimation();
-    void endAction();                                         // it has played to its end
+    void endAction();  // it has played to its end
     void resetActionIndex();
-    float stepDuration() const;                            // seconds at the animation's own speed
+    float stepDuration() const;  // seconds at the animation's own speed
     routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, firstOffer;
     double lastTimeAnimationPlayed = 0;
 
@@ -288,9 +314,14 @@ private:
     routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
     void startNavigation();
     void stopNavigation();
-    void restoreNavigation();                                  // as it was before the first walk, however the action ended
+    void restoreNavigation();  // as it was before the first walk, however the action ended
     void finishWalk(bool walkedAway);
-    struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
+
+    struct {
+        shared<actionInfo> step;
+        bool holdsStrafing = false;
+    } walk;  // for which its mover works now
+
     routineSlot playerWalkRoutine;
 
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
@@ -314,18 +345,27 @@ private:
     void restoreWeaponsAndPowers();
     void resetWeaponsAndPowers();
     routine callEventAfterResume(ref<actionSystem>);
+
     struct {
-        ref<actionSystem> system;                          // for which the body is held
-        bool isLaterStep = false;                          // it follows another one of its action by itself
+        ref<actionSystem> system;  // for which the body is held
+        bool isLaterStep = false;  // it follows another one of its action by itself
         bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the action's own
-        bool holdsCameraState = false;                     // else the action leaves one behind
+        bool holdsCameraState = false;                         // else the action leaves one behind
         bool colliderStaysOff = false, AIPaused = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
     } savedState;
-    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsMeleeWeapon = false, weaponIKDisabled = false, usingPowersPreviosly = false; } suspendedWeapons;
+
+    struct {
+        bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsMeleeWeapon = false, weaponIKDisabled = false,
+             usingPowersPreviosly = false;
+    } suspendedWeapons;
+
     timestamp lastTimePlayerOnGround;
-    struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
+
+    struct {
+        int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime;
+    } parameters{};
 };

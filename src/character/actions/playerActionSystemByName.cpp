@@ -5,24 +5,30 @@
 
 shared<playerActionSystem::customActionStateInfo> playerActionSystem::findCustomAction(const std::string& name) const {
     for (const auto& entry : customActionStateInfoDictionaryList)
-        if (lowerCase(entry.Name) == lowerCase(name)) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
+        if (lowerCase(entry.Name) == lowerCase(name))
+            return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
     return nullptr;
 }
+
 static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& action) {
     return custom.mainActionSystem == action || custom.mainActionSystemOnAir == action || contains(custom.randomActionSystemList, action);
 }
+
 shared<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& action) const {
     if (lastChosen && plays(*lastChosen, action)) return lastChosen;
     for (const auto& category : customActionStateCategoryInfoList)
-        for (const auto& custom : category->actionStateInfoList) if (plays(*custom, action)) return custom;
+        for (const auto& custom : category->actionStateInfoList)
+            if (plays(*custom, action)) return custom;
     return nullptr;
 }
+
 bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) const {
-    return (!custom.checkLockedCameraState || custom.lockedCameraState == mainPlayerController->isLockedCameraStateActive()) &&
-           (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
+    return (!custom.checkLockedCameraState || custom.lockedCameraState == mainPlayerController->isLockedCameraStateActive())
+            && (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
 }
 
 void playerActionSystem::activateCustomAction(const std::string& actionName) { tryActivate(actionName, false); }
+
 void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryActivate(actionName, true); }
 
 /// What it may interrupt, and what happens then, is set by name; the action that is played has to know it.
@@ -43,6 +49,7 @@ static void copyRules(const playerActionSystem::customActionStateInfo& from, act
     else to.actionListToInterrupt = from.actionListToInterrupt;
     to.eventOnInterrupOtherActionActive = from.eventOnInterrupOtherActionActive;
 }
+
 void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     if (!customActionStatesEnabled || activateCustomActionsPaused || blocksOtherActions) return;
     logDebug("check action to play " + name);
@@ -58,14 +65,17 @@ void playerActionSystem::tryActivate(const std::string& name, bool forced) {
     const bool isAllowed = forced || continues || action->canForceToPlayCustomAction;
     offer(action, !isBusy() || isAllowed || canInterrupt(*action));
 }
+
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
     offer(chooseAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
+
 ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo> custom) {
     lastChosen = custom;
     logDebug("current custom action to check " + custom->Name);
     if (!custom->useRandomActionSystemList) logDebug("Trigger Activate Custom Action function on action system " + custom->Name);
-    ref<actionSystem> action = custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
+    ref<actionSystem> action =
+            custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
     if (custom->useRandomActionSystemList) {
         const auto& list = custom->randomActionSystemList;
         if (list.empty()) return {};
@@ -78,10 +88,12 @@ ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo>
     copyRules(*custom, *action);
     return action;
 }
+
 bool playerActionSystem::isCustomActionWaiting(const std::string& actionName) const {
     const auto custom = findCustomAction(actionName);
     return custom && actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume);
 }
+
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!customActionStatesEnabled) return;
     const auto custom = findCustomAction(actionName);
@@ -91,7 +103,11 @@ void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
     isBusy() ? interruptAction() : withdrawOffer();
 }
-void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = findCustomAction(actionName)) custom->stateEnabled = state; }
+
+void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) {
+    if (const auto custom = findCustomAction(actionName)) custom->stateEnabled = state;
+}
+
 void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {
     const auto custom = findCustomAction(actionName);
     if (!custom || !custom->stateEnabled) return;
@@ -120,14 +136,17 @@ void playerActionSystem::updateActionList(bool updatingListIngame) {
     const std::string count = toText(static_cast<int>(customActionStateInfoDictionaryList.size()));
     if (!updatingListIngame) logInformation(list + "\n\nCustom Action List Updated with a total of " + count + " actions configured", this);
 }
+
 void playerActionSystem::checkActions() {
     std::vector<std::string> names;
-    for (const auto& category : customActionStateCategoryInfoList) for (const auto& custom : category->actionStateInfoList) names.push_back(custom->Name);
+    for (const auto& category : customActionStateCategoryInfoList)
+        for (const auto& custom : category->actionStateInfoList) names.push_back(custom->Name);
     const auto count = [&](const std::string& name) { return std::ranges::count(names, name); };
     for (const auto& custom : customActionStateInfoList) {
         if (!count(custom->Name)) logInformation(custom->Name + " not found", this);
         if (count(custom->Name) > 2) logInformation(custom->Name + " duplicated", this);
     }
-    for (const auto& name : names) if (count(name) > 1) logInformation(name + " duplicated", this);
+    for (const auto& name : names)
+        if (count(name) > 1) logInformation(name + " duplicated", this);
     logInformation("actions counter " + toText(static_cast<int>(names.size())), this);
 }

@@ -9,27 +9,37 @@ void playerActionSystem::checkActionEventInfoList() {
     stopCheckActionEventInfoList();
     if (currentActionInfo->useEventInfoList) eventInfoListRoutine = checkActionEventInfoListRoutine();
 }
+
 void playerActionSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
+
 routine playerActionSystem::checkActionEventInfoListRoutine() {
     const auto step = currentActionInfo;
-    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { callEvents(entry); return bool(currentActionInfo); });
+    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) {
+        callEvents(entry);
+        return bool(currentActionInfo);
+    });
 }
+
 void playerActionSystem::callEvents(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
     if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
     if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());
 }
+
 void playerActionSystem::checkSetActionState() {
     const auto step = currentActionInfo;
     if (!step || !step->setActionState) return;
     for (const auto& info : std::vector(actionStateInfoList))
-        if (info->Name == step->actionStateName) (step->actionStateToConfigure ? info->eventToActivateState : info->eventToDeactivateState)();
+        if (info->Name == step->actionStateName)
+            (step->actionStateToConfigure ? info->eventToActivateState : info->eventToDeactivateState)();
 }
 
 void playerActionSystem::checkSetObjectParent() {
     if (currentActionInfo->setObjectParent) objectParentRoutine = checkSetObjectParentRoutine();
 }
+
 void playerActionSystem::stopCheckSetObjectParent() { objectParentRoutine.stop(); }
+
 routine playerActionSystem::checkSetObjectParentRoutine() {
     const auto step = currentActionInfo;
     co_await seconds(step->waitTimeToParentObject);
@@ -40,15 +50,24 @@ routine playerActionSystem::checkSetObjectParentRoutine() {
     co_await moveToTarget(thing, step->bonePositionReference, step->setObjectParentSpeed, true);
 }
 
-void playerActionSystem::checkDisableHasExitTimeAnimator() { if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime(); }
+void playerActionSystem::checkDisableHasExitTimeAnimator() {
+    if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime();
+}
+
 routine playerActionSystem::pulseExitTime() {
-    struct pulse {                             // over, however it ends
+    struct pulse {  // over, however it ends
         ref<animator> target;
         int parameter;
+
         pulse(ref<animator> a, int p) : target(a), parameter(p) { target->setBool(parameter, true); }
+
         pulse(const pulse&) = delete;
-        ~pulse() { if (target) target->setBool(parameter, false); }
+
+        ~pulse() {
+            if (target) target->setBool(parameter, false);
+        }
     } guard(mainAnimator, parameters.disableExitTime);
+
     co_await seconds(0.1);
 }
 
@@ -66,6 +85,7 @@ void playerActionSystem::getInputValuesForActionSystem() {
     if (rawVerticalInput != 0) lastVerticalDirection = verticalInput < -0.01f ? -1 : 1;
     updateAnimatorParemeters();
 }
+
 void playerActionSystem::updateAnimatorParemeters() {
     if (!mainAnimator) return;
     mainAnimator->setFloat(parameters.horizontal, horizontalInput, inputLerpSpeed, gameTime().fixedStep);
@@ -74,9 +94,13 @@ void playerActionSystem::updateAnimatorParemeters() {
     mainAnimator->setInteger(parameters.rawVertical, rawVerticalInput);
     updateLastDirectionValues();
 }
+
 void playerActionSystem::updateLastDirectionValues() {
     if (!mainAnimator) return;
     mainAnimator->setInteger(parameters.lastHorizontal, lastHorizontalDirection);
     mainAnimator->setInteger(parameters.lastVertical, lastVerticalDirection);
 }
-void playerActionSystem::setNewActionIDExternally(int newValue) { if (mainAnimator) mainAnimator->setInteger(parameters.id, newValue); }
+
+void playerActionSystem::setNewActionIDExternally(int newValue) {
+    if (mainAnimator) mainAnimator->setInteger(parameters.id, newValue);
+}

@@ -7,18 +7,25 @@
 
 // What a character does next: what places offer it, what waits meanwhile, and what comes after an action.
 
-static bool startsAutomatically(const actionInfo& step) { return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent; }
+static bool startsAutomatically(const actionInfo& step) {
+    return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent;
+}
+
 static bool waitsForKey(const ref<actionSystem>& action) {
     const auto step = action ? action->getCurrentactionInfo() : nullptr;
     return step && !startsAutomatically(*step);
 }
 
-void playerActionSystem::logDebug(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+void playerActionSystem::logDebug(const std::string& text) const {
+    if (showDebugPrint) logInformation(text, this);
+}
 
 void playerActionSystem::setPlayerActionActive(ref<actionSystem> newActionSystem) {
-    if (newActionSystem && !newActionSystem->ignorePlayerList && !contains(nearbyActions, newActionSystem)) nearbyActions.push_back(newActionSystem);
+    if (newActionSystem && !newActionSystem->ignorePlayerList && !contains(nearbyActions, newActionSystem))
+        nearbyActions.push_back(newActionSystem);
     offer(newActionSystem, false);
 }
+
 void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSystem) {
     std::erase(nearbyActions, newActionSystem);
     if (isBusy() && newActionSystem == currentActionSystem) return;
@@ -27,7 +34,10 @@ void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSy
     if (newActionSystem == currentActionSystem) setPlayerActionDeactivate();
     offerNearbyAction();
 }
-void playerActionSystem::setPlayerActionDeactivate() { if (!isBusy()) setState(phase::none); }
+
+void playerActionSystem::setPlayerActionDeactivate() {
+    if (!isBusy()) setState(phase::none);
+}
 
 /// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the action that runs.
 void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
@@ -35,7 +45,8 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     if (!step) return;
     if (isBusy() && newcomer == currentActionSystem) {
         if (!forced) return logDebug(newcomer->object().name + " is already the current action system, avoiding to activate it again");
-        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && canPlay(*newcomer, *step)) announceInterrupt(newcomer, newcomer);
+        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && canPlay(*newcomer, *step))
+            announceInterrupt(newcomer, newcomer);
         return newcomer && newcomer == currentActionSystem ? playStep(currentActionInfoIndex) : void();
     }
     if (!newcomer->actionTransform) newcomer->actionTransform = &newcomer->object().transform;
@@ -50,45 +61,55 @@ void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     if (begins) beginAction();
     if (useEventOnActionDetected && !(currentState == phase::awaitingCondition && startsAutomatically(*step))) eventOnActionDetected();
 }
+
 /// After an action, what waits for its key is offered again. What starts automatically does so only as one enters.
 void playerActionSystem::offerNearbyAction() {
-    if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList))) return;
+    if (currentState != phase::none && (currentState != phase::offered || (currentActionSystem && !currentActionSystem->ignorePlayerList)))
+        return;
     for (std::size_t i = nearbyActions.size(); i-- > 0;)
         if (waitsForKey(nearbyActions[i])) return selectAction(nearbyActions[i]);
 }
+
 void playerActionSystem::withdrawOffer() {
     setPlayerActionDeactivate();
     offerNearbyAction();
 }
+
 /// Triggers are not told when the capsule is switched off and comes back elsewhere. So what waits for a key is withdrawn, and
 /// offered anew where it still is. What starts automatically is not, or it would throw him down again as he gets up.
 void playerActionSystem::refreshNearbyActions() {
     if (!mainCollider) return;
     if (!mainCollider->isEnabled()) wasColliderOff = true;
     else if (!isBusy() && std::exchange(wasColliderOff, false))
-        for (const auto& action : std::vector(nearbyActions)) if (waitsForKey(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
+        for (const auto& action : std::vector(nearbyActions))
+            if (waitsForKey(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
 }
+
 void playerActionSystem::queueAction(ref<actionSystem> newcomer) {
     actionFoundWaitingToPlayerResume = true;
     actionFoundWaitingResume = newcomer;
 }
+
 void playerActionSystem::offerQueuedAction() {
-    if (isBusy()) return;                      // an event has begun another one
+    if (isBusy()) return;  // an event has begun another one
     const auto next = actionFoundWaitingResume;
     removeActionFoundWaitingToPlayerResume();
     if (!next || mainPlayerController->isPlayerDead()) return;
     logDebug("action waiting for resume to being activated");
-    offer(next, next->ignorePlayerList);       // by name: its key was pressed already
+    offer(next, next->ignorePlayerList);  // by name: its key was pressed already
 }
+
 void playerActionSystem::removeActionFoundWaitingToPlayerResume() {
     actionFoundWaitingToPlayerResume = false;
     actionFoundWaitingResume = nullptr;
 }
+
 bool playerActionSystem::canInterrupt(const actionSystem& newcomer) const {
     if (!newcomer.canInterruptOtherActionActive || !isBusy() || !currentActionSystem) return false;
     return newcomer.useCategoryToCheckInterrupt ? contains(newcomer.actionCategoryListToInterrupt, currentActionSystem->categoryName)
                                                 : contains(newcomer.actionListToInterrupt, currentActionName);
 }
+
 /// What may stop any action does so silently, except custom actions; a forced one of those announces it only if it is set so.
 bool playerActionSystem::mustAnnounceInterrupt(actionSystem& newcomer) const {
     if (!canInterrupt(newcomer)) return false;
@@ -96,24 +117,27 @@ bool playerActionSystem::mustAnnounceInterrupt(actionSystem& newcomer) const {
     const auto custom = customActionOf(&newcomer);
     return custom && (!newcomer.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
 }
+
 void playerActionSystem::announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted) {
     const bool notifiesInterrupted = newcomer->useCategoryToCheckInterrupt;
     newcomer->eventOnInterrupOtherActionActive();
     if (notifiesInterrupted && interrupted && interrupted->useEventOnInterruptedAction) interrupted->eventOnInterruptedAction();
 }
+
 void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
     const auto custom = customActionOf(newcomer);
     const bool interrupts = isBusy(), announced = mustAnnounceInterrupt(*newcomer);
     const auto previous = currentActionSystem;
     const auto interruptedStep = interrupts ? currentActionInfo : nullptr;
     if (announced && newcomer->useCategoryToCheckInterrupt)
-        logDebug("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category " + previous->categoryName);
+        logDebug("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category "
+                + previous->categoryName);
     if (interrupts) {
         const auto endedBefore = lastEnded;
         stopStep();
         prepareInterrupt();
         endAnimation();
-        lastEnded = endedBefore;                          // this one is cut, not over
+        lastEnded = endedBefore;  // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;
     rawHorizontalInput = rawVerticalInput = 0;
@@ -125,18 +149,21 @@ void playerActionSystem::selectAction(ref<actionSystem> newcomer) {
     loadCurrentStep();
     currentCustomActionName = custom ? custom->Name : "";
     if (custom) currentActionCategoryActive = custom->categoryName;
-    if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer)) actionSystemListStoredToPlay.push_back(newcomer);
+    if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer))
+        actionSystemListStoredToPlay.push_back(newcomer);
     setState(interrupts ? phase::preparing : phase::offered);
     logDebug("Assigning new current action info " + currentActionName);
 
     if (interruptedStep) callStopEvents(interruptedStep);
     if (announced && newcomer) announceInterrupt(newcomer, previous);
 }
+
 void playerActionSystem::loadCurrentStep() {
     currentActionInfoIndex = currentActionSystem->currentActionInfoIndex;
     currentActionInfo = currentActionSystem->getCurrentactionInfo();
     currentActionName = currentActionInfo->Name;
 }
+
 void playerActionSystem::stopStep() {
     stopPlayAnimationRoutine();
     stopCheckActionEventInfoList();
@@ -144,11 +171,16 @@ void playerActionSystem::stopStep() {
 }
 
 // Beginning
-bool playerActionSystem::canPlayAnimation() { return currentActionSystem && currentActionInfo && canPlay(*currentActionSystem, *currentActionInfo); }
+bool playerActionSystem::canPlayAnimation() {
+    return currentActionSystem && currentActionInfo && canPlay(*currentActionSystem, *currentActionInfo);
+}
+
 bool playerActionSystem::canPlay(const actionSystem& action, const actionInfo& step) {
     const playerController& controller = *mainPlayerController;
     if (!isEnabled() || !object().isActiveInScene() || controller.isPlayerDead() || !controller.canPlayerRagdollMove()) return false;
-    if (const auto ledges = partOf(&controller.object(), &playerComponentsManager::mainClimbLedgeSystem); ledges && ledges->isBehaviorActive()) return false;
+    if (const auto ledges = partOf(&controller.object(), &playerComponentsManager::mainClimbLedgeSystem);
+            ledges && ledges->isBehaviorActive())
+        return false;
     if (step.checkIfPlayerOnGround && !controller.isPlayerOnGround()) return false;
     if (step.checkPlayerToNotCrouch && controller.isCrouching()) return false;
     if (step.checkIfPlayerCanGetUpFromCrouch && !controller.playerCanGetUpFromCrouch()) return false;
@@ -159,24 +191,35 @@ bool playerActionSystem::canPlay(const actionSystem& action, const actionInfo& s
     if (usingAINavmesh ? step.checkUseMinAngleToActivateAction : action.useMinAngleToActivateAction) {
         currentAngleWithTarget = signedAngle(playerTransform->forward(), action.actionTransform->forward(), playerTransform->up());
         const float angle = std::fabs(currentAngleWithTarget);
-        if (angle > action.minAngleToActivateAction && (!action.checkOppositeAngle || 180 - angle > action.minAngleToActivateAction)) return false;
+        if (angle > action.minAngleToActivateAction && (!action.checkOppositeAngle || 180 - angle > action.minAngleToActivateAction))
+            return false;
     }
     logDebug(controller.object().name + " can play animation " + step.Name);
     return true;
 }
-bool playerActionSystem::checkConditionsToPlayAnimation() const { return actionFound && currentActionInfo && conditionHolds(*currentActionInfo); }
+
+bool playerActionSystem::checkConditionsToPlayAnimation() const {
+    return actionFound && currentActionInfo && conditionHolds(*currentActionInfo);
+}
+
 bool playerActionSystem::conditionHolds(const actionInfo& step) const {
     return !step.checkConditionsToStartActionOnUpdate || !step.playerMovingToStartAction || mainPlayerController->isPlayerMoving(0.4f);
 }
+
 bool playerActionSystem::playsInThisView(const actionSystem& action) const {
-    if (!mainPlayerController->isPlayerOnFirstPerson() || action.changeCameraViewToThirdPersonOnAction || changeCameraViewToThirdPersonOnActionOnAnyAction) return true;
-    logDebug("The action system is only used on third person for now. In the next update, the actions will be done in first person as well");
+    if (!mainPlayerController->isPlayerOnFirstPerson() || action.changeCameraViewToThirdPersonOnAction
+            || changeCameraViewToThirdPersonOnActionOnAnyAction)
+        return true;
+    logDebug(
+            "The action system is only used on third person for now. In the next update, the actions will be done in first person as well");
     return false;
 }
+
 void playerActionSystem::beginAction() {
     if (!isBusy() && currentActionInfo->checkConditionsToStartActionOnUpdate) setState(phase::awaitingCondition);
     else playAnimation();
 }
+
 void playerActionSystem::playStep(int index) {
     const auto& steps = currentActionSystem->actionInfoList;
     if (index < 0 || index >= static_cast<int>(steps.size())) return;
@@ -187,23 +230,31 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStep();
-        setState(phase::preparing);            // no step that follows by itself
+        setState(phase::preparing);  // no step that follows by itself
     }
     beginAction();
 }
+
 void playerActionSystem::playCurrentAnimation() {
     if (currentState == phase::awaitingInput) return playStep(currentActionInfoIndex);
     if (currentState != phase::offered || (startsAutomatically(*currentActionInfo) && !usingAINavmesh) || !canPlayAnimation()) return;
     beginAction();
 }
-void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) { if (actionFound) playStep(newCurrentActionInfoIndex); }
+
+void playerActionSystem::forcePlayCurrentAnimation(int newCurrentActionInfoIndex) {
+    if (actionFound) playStep(newCurrentActionInfoIndex);
+}
+
 void playerActionSystem::inputPlayCurrentAnimation() {
     const auto isChosen = [&](const ref<sceneObject>& candidate) {
-        return candidate && mainUsingDevicesSystem && mainUsingDevicesSystem->existInDeviceList(candidate) && mainUsingDevicesSystem->isCurrentDeviceToUseFound(candidate);
+        return candidate && mainUsingDevicesSystem && mainUsingDevicesSystem->existInDeviceList(candidate)
+                && mainUsingDevicesSystem->isCurrentDeviceToUseFound(candidate);
     };
-    if (!isBusy() && !isChosen(currentActionSystemSceneObject))        // of several places here, another one is nearer
-        for (const auto& action : std::vector(nearbyActions)) if (action && isChosen(&action->object())) offer(action, false);
-    if (!isChosen(currentActionSystemSceneObject)) return logDebug("object not found or is not the current one to use in the using devices system");
+    if (!isBusy() && !isChosen(currentActionSystemSceneObject))  // of several places here, another one is nearer
+        for (const auto& action : std::vector(nearbyActions))
+            if (action && isChosen(&action->object())) offer(action, false);
+    if (!isChosen(currentActionSystemSceneObject))
+        return logDebug("object not found or is not the current one to use in the using devices system");
     logDebug("pressing button to play current animation");
     playCurrentAnimation();
 }
@@ -216,22 +267,26 @@ void playerActionSystem::forgetCurrentAction() {
     currentActionInfo = nullptr;
     currentActionName = "";
 }
+
 void playerActionSystem::checkDestroyAction() {
     if (!lastEnded.step || !lastEnded.step->destroyActionOnEnd) return;
     const auto endedSystem = std::exchange(lastEnded, {}).system;
     if (!isBusy() && currentActionSystem == endedSystem) forgetCurrentAction();
     if (endedSystem) endedSystem->destroyAction();
 }
+
 void playerActionSystem::checkRemoveAction() {
     const auto endedAction = std::exchange(lastEnded, {});
     if (!endedAction.step) return;
     std::erase(actionSystemListStoredToPlay, endedAction.system);
     if (endedAction.step->removeActionOnEnd) std::erase(nearbyActions, endedAction.system);
-    const bool isGone = endedAction.step->removeActionOnEnd || !endedAction.system || (!endedAction.system->ignorePlayerList && !contains(nearbyActions, endedAction.system));
+    const bool isGone = endedAction.step->removeActionOnEnd || !endedAction.system
+            || (!endedAction.system->ignorePlayerList && !contains(nearbyActions, endedAction.system));
     if (isGone && !isBusy() && currentActionSystem == endedAction.system) forgetCurrentAction();
     if (endedAction.step->removeActionOnEnd && endedAction.system) playNextAfter(*endedAction.system, *endedAction.step);
     offerNearbyAction();
 }
+
 void playerActionSystem::playNextAfter(actionSystem& removed, const actionInfo& lastStep) {
     removed.removePlayerFromList(&mainPlayerController->object());
     logDebug("remove action finished " + lastStep.Name + " " + mainPlayerController->object().name);

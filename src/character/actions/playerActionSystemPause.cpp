@@ -24,20 +24,24 @@ void playerActionSystem::holdForStep() {
     playerController& controller = *mainPlayerController;
     // What earlier steps of this action hold stays held; what only an action needed that this one cuts short is let go.
     const bool isNewAct = std::exchange(savedState.system, currentActionSystem) != currentActionSystem;
-    const std::pair<held, bool> needed[] = {
-        {held::inAction, true}, {held::headTracking, true}, {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
-        {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput}, {held::useKey, step.pauseInteractionButton},
-        {held::look, step.pausePlayerCameraRotationInput}, {held::cameraKeys, step.pausePlayerCameraActionsInput},
-        {held::viewChange, step.pausePlayerCameraViewChange}, {held::cameraZoom, step.pausePlayerCameraMouseWheel}, {held::headBob, step.disableHeadBob},
-        {held::gravity, step.disablePlayerGravity}, {held::groundCheck, step.disablePlayerGravity}, {held::solidBody, step.disablePlayerCollider},
-        {held::capsule, step.disablePlayerColliderComponent}, {held::footIK, step.disableIKOnFeet}, {held::handIK, step.disableIKOnHands}};
+    const std::pair<held, bool> needed[] = {{held::inAction, true}, {held::headTracking, true},
+            {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
+            {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput},
+            {held::useKey, step.pauseInteractionButton}, {held::look, step.pausePlayerCameraRotationInput},
+            {held::cameraKeys, step.pausePlayerCameraActionsInput}, {held::viewChange, step.pausePlayerCameraViewChange},
+            {held::cameraZoom, step.pausePlayerCameraMouseWheel}, {held::headBob, step.disableHeadBob},
+            {held::gravity, step.disablePlayerGravity}, {held::groundCheck, step.disablePlayerGravity},
+            {held::solidBody, step.disablePlayerCollider}, {held::capsule, step.disablePlayerColliderComponent},
+            {held::footIK, step.disableIKOnFeet}, {held::handIK, step.disableIKOnHands}};
     for (const auto& [what, isNeeded] : needed) {
         if (isNeeded) controller.hold(what, this);
         else if (isNewAct) controller.letGo(what, this);
     }
     if (step.pausePlayerMovementInput) holdMovement();
     else if (isNewAct) controller.letGo(held::movement, this);
-    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) { if (isNeeded || isNewAct) (controller.*flag)(isNeeded); };
+    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) {
+        if (isNeeded || isNewAct) (controller.*flag)(isNeeded);
+    };
     set(&playerController::setActionCanHappenOnAirState, step.actionCanHappenOnAir);
     set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
     set(&playerController::setIgnoreCameraDirectionOnStrafeMovementState, step.ignoreCameraDirectionOnStrafeMovement);
@@ -51,6 +55,7 @@ void playerActionSystem::holdForStep() {
     controller.setPlayerOnGroundAnimatorStateOnOverrideOnGround(!step.disablePlayerOnGroundState);
     controller.setPlayerVelocityToZero();
 }
+
 /// No movement input counts. He stops, slows down or walks on as before, as the step wants.
 void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
@@ -59,6 +64,7 @@ void playerActionSystem::holdMovement() {
     controller.holdAt(held::movement, this, !stops);
     if (!stops && step.resetPlayerMovementInputSmoothly) controller.smoothResetPlayerControllerInput();
 }
+
 void playerActionSystem::releaseBody() {
     playerController& controller = *mainPlayerController;
     controller.setActionCanHappenOnAirState(false);
@@ -85,6 +91,7 @@ void playerActionSystem::resumePlayer() {
     if (system && system->useEventAfterResumePlayer) run(callEventAfterResume(system));
     offerQueuedAction();
 }
+
 void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     logDebug("RESUMING");
     logDebug("resume player " + mainPlayerController->object().name);
@@ -102,12 +109,14 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     if (!alive) return;
     if (mainAINavmesh && wakesUp) resumeAI(step);
 }
+
 void playerActionSystem::resumeAI(const actionInfo& lastStep) {
     mainAINavmesh->pauseAI(false);
     if (!lastStep.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
     mainAINavmesh->setTarget(mainAINavmesh->partner);
     mainAINavmesh->setTargetType(true, false);
 }
+
 routine playerActionSystem::callEventAfterResume(ref<actionSystem> system) {
     co_await seconds(0.1);
     if (system) system->checkEventAfterResumePlayer();
@@ -123,34 +132,46 @@ void playerActionSystem::prepareInterrupt() {
     savedState.colliderStaysOff = false;
     savedState.resumesAI |= savedState.AIPaused;
 }
+
 void playerActionSystem::stopAllActions() {
     if (currentState == phase::awaitingCondition) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
     interruptAction();
 }
+
 void playerActionSystem::interruptAction() {
     prepareInterrupt();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
-    if (currentActionSystem && !isBusy()) loadCurrentStep();      // or it would go on there next time
+    if (currentActionSystem && !isBusy()) loadCurrentStep();  // or it would go on there next time
 }
-void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) callStopEvents(step); }
+
+void playerActionSystem::checkIfEventOnStopAction() {
+    if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) callStopEvents(step);
+}
+
 void playerActionSystem::callStopEvents(shared<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
-    for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) callEvents(*e);
+    for (const auto& e : std::vector(step->eventInfoList))
+        if (e->callThisEventIfActionStopped) callEvents(*e);
 }
+
 void playerActionSystem::checkIfResumePlayerInAir() {
     if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.setToNow();
-    else if (currentActionInfo->stopActionIfPlayerIsOnAir && lastTimePlayerOnGround.hasElapsed(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
+    else if (currentActionInfo->stopActionIfPlayerIsOnAir
+            && lastTimePlayerOnGround.hasElapsed(currentActionInfo->delayToStopActionIfPlayerIsOnAir))
+        stopAllActions();
 }
+
 void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     if (!actionActive || !currentActionInfo->jumpCanResumePlayer || mainPlayerController->playerIsBusy()) return;
     stopAllActions();
     mainPlayerController->setJumpActive(!mainPlayerController->isPlayerOnGround());
 }
+
 void playerActionSystem::resetAllActionStates() {
     const auto step = currentActionInfo;
     prepareInterrupt();

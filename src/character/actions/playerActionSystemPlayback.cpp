@@ -17,17 +17,19 @@ void playerActionSystem::playAnimation() {
     saveCharacterState();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
-    if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // the walk to the action's place moves it all the same
+    if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);  // the walk to the action's place moves it all the same
     if (step->usePlayerWalkTarget && !step->useWalkAtTheEndOfAction) setPlayerWalkState(false);
     else activateAnimation();
     if (system) system->checkEventOnStartAction();
 }
+
 void playerActionSystem::activateAnimation() {
     stopPlayAnimationRoutine();
     setState(phase::preparing);
-    pausePlayer();                             // its event may have ended this action, or begun the next one
+    pausePlayer();  // its event may have ended this action, or begun the next one
     if (currentState == phase::preparing && !animationRoutine.running()) animationRoutine = playAnimationRoutine();
 }
+
 void playerActionSystem::stopPlayAnimationRoutine() {
     if (!animationRoutine.running()) return;
     animationRoutine.stop();
@@ -40,24 +42,28 @@ routine playerActionSystem::playAnimationRoutine() {
     logDebug(name + " check to face direction " + toText(now()));
     if (step->setPlayerFacingDirection) co_await turnToFacingDirection();
     logDebug("check to adjust position " + toText(now()));
-    if (step->usePositionToAdjustPlayer) co_await moveToTarget(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
+    if (step->usePositionToAdjustPlayer)
+        co_await moveToTarget(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
     logDebug(toText(now()) + " " + name + " activating delay " + toText(step->delayToPlayAnimation));
     if (step->delayToPlayAnimation > 0) co_await seconds(step->delayToPlayAnimation);
     if (!step->ignoreAnimationTransitionCheck && mainAnimator) {
         constexpr double timeout = 5;
         timestamp waitStart;
         waitStart.setToNow();
-        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !waitStart.hasElapsed(timeout)) co_await nextFrame();
+        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !waitStart.hasElapsed(timeout))
+            co_await nextFrame();
     }
     startStep();
 }
+
 void playerActionSystem::startStep() {
     const auto step = currentActionInfo;
     logDebug(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
     lastTimeAnimationPlayed = gameTime().time;
     setState(phase::playing);
     if (step->useMovementInput) actionMovementInputActive = true;
-    if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform) snapToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
+    if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform)
+        snapToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
     if (step->disableAnyStateConfiguredWithExitTime) checkDisableHasExitTimeAnimator();
     if (mainAnimator) {
         mainAnimator->setInteger(parameters.id, step->useActionID ? step->actionID : 0);
@@ -76,7 +82,7 @@ void playerActionSystem::startStep() {
 
 /// By its own legs, a physics step at a time, so that it ends alike at any frame rate.
 routine playerActionSystem::turnToFacingDirection() {
-    constexpr double timeout = 10;             // one that cannot finish must not hold the character for ever
+    constexpr double timeout = 10;  // one that cannot finish must not hold the character for ever
     const auto step = currentActionInfo;
     const auto& target = step->playerFacingDirectionTransform;
     if (!target) co_return;
@@ -88,16 +94,19 @@ routine playerActionSystem::turnToFacingDirection() {
     mainPlayerController->hold(held::strafing, this);
     setState(phase::turning);
     timestamp turnStart;
-    for (turnStart.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
+    for (turnStart.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive;
+            co_await afterStep()) {  // in first person the eyes lead the body
         if (turnStart.hasElapsed(timeout)) {
             logDebug("too much loops, ending rotation");
             break;
         }
-        if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {   // each time, since others may turn by the same mark
+        if (step->adjustFacingDirectionBasedOnPlayerPosition
+                && step->facingDirectionPositionTransform) {  // each time, since others may turn by the same mark
             target->setPosition(playerTransform->position());
             target->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
-        const float angle = signedAngle(playerTransform->forward(), projectOnPlane(target->forward(), playerTransform->up()), playerTransform->up());
+        const float angle =
+                signedAngle(playerTransform->forward(), projectOnPlane(target->forward(), playerTransform->up()), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;
         const float turn = std::min(std::fabs(angle) * degreesToRadians, step->maxRotationAmount);
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
@@ -106,6 +115,7 @@ routine playerActionSystem::turnToFacingDirection() {
     if (holdsStrafing && !step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
     setState(phase::preparing);
 }
+
 /// To a place that may move meanwhile.
 routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> target, float speed, bool inLocalSpace) {
     const auto positionOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localPosition() : t->position(); };
@@ -133,9 +143,11 @@ void playerActionSystem::updateActionRootMotion() {
         const bool isOver = step.removeActionIDValueImmediately && hasBegun;
         if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
     }
-    if (!step.actionUsesMovement) { if (playingAnimation) applyRootMotion(); }
-    else if (step.adjustRotationDuringMovement) turnToTarget();
+    if (!step.actionUsesMovement) {
+        if (playingAnimation) applyRootMotion();
+    } else if (step.adjustRotationDuringMovement) turnToTarget();
 }
+
 void playerActionSystem::applyRootMotion() {
     const auto& step = *currentActionInfo;
     if (step.adjustPlayerPositionRotationDuring) {
@@ -147,34 +159,44 @@ void playerActionSystem::applyRootMotion() {
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    const vector3 movement = collideAndSlide(slideAlongOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
+    const vector3 movement =
+            collideAndSlide(slideAlongOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
     const auto fighter = object().get<grabbedObjectMeleeAttackSystem>();
     playerTransform->move(fighter && fighter->isAttackInProcess() ? stopAtEdge(*mainPlayerController, movement) : movement);
 }
+
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
 vector3 playerActionSystem::collideAndSlide(vector3 movement) const {
     const auto& capsule = mainPlayerController->capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
-    constexpr float stepHeight = 0.3f, gap = 0.05f;        // what the body touches already would not be met
+    constexpr float stepHeight = 0.3f, gap = 0.05f;  // what the body touches already would not be met
     const vector3 up = playerTransform->up(), feet = playerTransform->position();
     const float castRadius = capsule->radius - gap, top = std::max(capsule->height - capsule->radius, stepHeight + capsule->radius);
     rayHit wall;
     for (int corner = 0; corner < 2 && !(movement == vector3::zero); ++corner) {
-        if (!findSolid(feet + up * (stepHeight + capsule->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap, mainPlayerController->layer) || isDynamic(wall.body)) break;
+        if (!findSolid(feet + up * (stepHeight + capsule->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap,
+                    mainPlayerController->layer)
+                || isDynamic(wall.body))
+            break;
         const float approach = -dot(movement, wall.normal), clearance = std::max(wall.distance * approach / length(movement) - gap, 0.f);
         movement += wall.normal * std::max(approach - clearance, 0.f);
     }
     return movement;
 }
+
 void playerActionSystem::turnToTarget() {
     const auto& target = currentActionInfo->playerTargetTransform;
-    if (target) playerTransform->setRotation(lerp(playerTransform->rotation(), target->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
+    if (target)
+        playerTransform->setRotation(lerp(playerTransform->rotation(), target->rotation(),
+                1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
-void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
-        float normalizedStartTime, float normalizedEndTime) {
+
+void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+        float rotationWeightMask, float normalizedStartTime, float normalizedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
     if (normalizedEndTime < wrap(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
-    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime, normalizedEndTime});
+    mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime,
+            normalizedEndTime});
 }
 
 // When it is over
@@ -183,13 +205,17 @@ float playerActionSystem::stepDuration() const {
     const auto& step = *currentActionInfo;
     return step.animationSpeed > 0 ? step.animationDuration / step.animationSpeed : step.animationDuration;
 }
+
 void playerActionSystem::checkEndOfStep() {
-    if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
+    if (mainAnimator)
+        lastTimeAnimationPlayed +=
+                frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
     const double overtime = gameTime().time - lastTimeAnimationPlayed - stepDuration();
     if (overtime <= 0) return;
     logDebug("Animation duration " + toText(static_cast<float>(overtime)));
     endStep();
 }
+
 void playerActionSystem::endStep() {
     const auto step = currentActionInfo;
     const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
@@ -207,18 +233,21 @@ void playerActionSystem::endStep() {
     currentActionName = currentActionInfo->Name;
     playAnimation();
 }
+
 void playerActionSystem::endAnimation() {
     actionMovementInputActive = false;
     if (!mainAnimator) return;
     mainAnimator->setInteger(parameters.id, 0);
     for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
 }
+
 void playerActionSystem::endAction() {
     resumePlayer();
     if (lastEnded.step && lastEnded.step->resetActionIndexAfterComplete) resetActionIndex();
     checkDestroyAction();
     checkRemoveAction();
 }
+
 void playerActionSystem::resetActionIndex() {
     if (!lastEnded.system) return;
     lastEnded.system->resetCurrentActionInfoIndex();

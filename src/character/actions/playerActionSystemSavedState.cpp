@@ -16,9 +16,11 @@ void playerActionSystem::saveCharacterState() {
     savedState.isLaterStep = currentState == phase::stepEnded;
     if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
     savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
-    const bool isAwake = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;    // a walk wakes whoever slept
+    const bool isAwake =
+            navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;  // a walk wakes whoever slept
     savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAwake;
 }
+
 void playerActionSystem::prepareCharacter() {
     const actionInfo& step = *currentActionInfo;
     lastTimePlayerOnGround.setToNow();
@@ -27,12 +29,13 @@ void playerActionSystem::prepareCharacter() {
     if (step.disableHUDOnAction && pauseManager) pauseManager->hold(menuPause::held::HUD, this);
     suspendWeaponsAndPowers();
     checkIfPauseInputListDuringActionActive(true);
-    applyCameraState();                         // after the end of an aim, which has one of its own
+    applyCameraState();  // after the end of an aim, which has one of its own
     mainPlayerController->setAllowDownVelocityDuringActionState(step.allowDownVelocityDuringAction);
     if (!step.setInvincibilityStateActive || !mainHealth) return;
     mainHealth->setInvincibleStateDurationWithoutDisableDamageOverTime(step.invincibilityStateDuration);
     if (step.checkEventsOnTemporalInvincibilityActive) mainHealth->setCheckEventsOnTemporalInvincibilityActiveState(true);
 }
+
 void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
     pausePlayerActivated = false;
     restoreCamera(step);
@@ -41,18 +44,23 @@ void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
     updateCurrentInputList();
     if (std::exchange(savedState.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
         MVX_Utils::disableKeepGrabbedObjectStateAfterAction(&mainPlayerController->object());
-        if (!step.dropGrabbedObjectsOnAction) logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
+        if (!step.dropGrabbedObjectsOnAction)
+            logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
     }
     if (savedState.colliderStaysOff) mainPlayerController->setMainColliderState(false);
     suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
     if (!alive) resetWeaponsAndPowers();
-    else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously)) mainPlayerController->setCrouchState(true);
+    else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously))
+        mainPlayerController->setCrouchState(true);
     savedState = {};
 }
 
 // The camera
 /// On a fixed view too: an action that leads out of it would go on in first person, where the body rests.
-void playerActionSystem::leaveFirstPersonView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true; }
+void playerActionSystem::leaveFirstPersonView() {
+    if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true;
+}
+
 void playerActionSystem::applyCameraState() {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
@@ -67,12 +75,15 @@ void playerActionSystem::applyCameraState() {
     else view.setCameraState(step.newCameraStateNameOnActionStart);
     savedState.cameraStateName = view.getCurrentStateName();
 }
+
 void playerActionSystem::restoreCamera(const actionInfo& step) {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
     if (savedState.holdsCameraState) view.letGo(this);
-    else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.cameraStateName) view.setCameraState(savedState.previousCameraStateName);
-    if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty()) view.setCameraState(step.newCameraStateNameOnActionEnd);
+    else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.cameraStateName)
+        view.setCameraState(savedState.previousCameraStateName);
+    if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty())
+        view.setCameraState(step.newCameraStateNameOnActionEnd);
     if (savedState.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
 }
 
@@ -89,6 +100,7 @@ void playerActionSystem::dropOrKeepGrabbedObject() {
     MVX_Utils::checkIfKeepGrabbedObjectDuringAction(character, true, true);
     savedState.dropGrabbedObjectsOnActionActivatedPreviously = true;
 }
+
 void playerActionSystem::suspendWeaponsAndPowers() {
     const actionInfo& step = *currentActionInfo;
     if (mainOtherPowers && mainOtherPowers->isAimingPower()) {
@@ -111,6 +123,7 @@ void playerActionSystem::suspendWeaponsAndPowers() {
         suspendedWeapons.weaponIKDisabled = true;
     }
 }
+
 /// In the first physics step without an action: one that follows at once needs the hands, too.
 void playerActionSystem::restoreWeaponsAndPowers() {
     const auto suspended = std::exchange(suspendedWeapons, {});
@@ -119,6 +132,7 @@ void playerActionSystem::restoreWeaponsAndPowers() {
     if (suspended.weaponIKDisabled) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
     if (suspended.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
+
 void playerActionSystem::resetWeaponsAndPowers() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
@@ -132,10 +146,12 @@ void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
     const actionInfo& step = *currentActionInfo;
     if (step.ignorePauseInputListDuringAction || !(pauseInputListDuringActionActiveAlways || step.pauseInputListDuringActionActive)) return;
     // Copies: others may play the same action.
-    for (const auto& input : step.pauseCustomInputListDuringActionActive ? step.customInputToPauseOnActionInfoList : inputToPauseOnActionIfoList)
+    for (const auto& input :
+            step.pauseCustomInputListDuringActionActive ? step.customInputToPauseOnActionInfoList : inputToPauseOnActionIfoList)
         savedState.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
     checkInputListToPauseDuringAction(savedState.pausedInput, true);
 }
+
 void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<shared<inputToPauseOnActionIfo>>& inputList, bool state) {
     if (!mainPlayerInputManager) return;
     for (const auto& input : inputList) {
@@ -143,7 +159,9 @@ void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<sha
         else if (input->previousActiveState) mainPlayerInputManager->unblockGroup(input->inputName, this);
     }
 }
+
 void playerActionSystem::updateCurrentInputList() {
     if (!mainPlayerInputManager) return;
-    for (const auto& input : inputToPauseOnActionIfoList) input->previousActiveState = mainPlayerInputManager->getPlayerInputMultiAxesState(input->inputName);
+    for (const auto& input : inputToPauseOnActionIfoList)
+        input->previousActiveState = mainPlayerInputManager->getPlayerInputMultiAxesState(input->inputName);
 }

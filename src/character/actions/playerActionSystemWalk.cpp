@@ -9,7 +9,8 @@
 using held = playerController::held;
 
 /// Players and NPCs have different movers, which take the same calls; some characters have none.
-template <class Function> static void withMover(const playerActionSystem& actions, Function function) {
+template <class Function>
+static void withMover(const playerActionSystem& actions, Function function) {
     if (actions.usingAINavmesh) function(*actions.mainAINavmesh);
     else if (actions.mainPlayerNavMeshSystem) function(*actions.mainPlayerNavMeshSystem);
 }
@@ -17,11 +18,14 @@ template <class Function> static void withMover(const playerActionSystem& action
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopNavigation();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
-    endAnimation();                            // the legs walk
-    mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::inMovingAction, held::rootMotion, held::inAction}, this, false);
+    endAnimation();  // the legs walk
+    mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction,
+                                       held::inMovingAction, held::rootMotion, held::inAction},
+            this, false);
     startNavigation();
     playerWalkRoutine = setPlayerWalkStateRoutine(playAnimationAtEnd);
 }
+
 void playerActionSystem::stopSetPlayerWalkState() {
     playerWalkRoutine.stop();
     stopNavigation();
@@ -37,7 +41,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     timestamp lastProgress;
     lastProgress.setToNow();
     while (following && step->playerWalkTarget) {
-        co_await seconds(0.6);                 // the mover finds its way first
+        co_await seconds(0.6);  // the mover finds its way first
         const vector3 position = playerTransform->position();
         if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), position);
         bool& isPending = currentDistanceToTarget < nearDistance ? nearPending : farPending;
@@ -49,7 +53,10 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
         });
         if (distance(position, lastPosition) > minProgress) lastPosition = position, lastProgress.setToNow();
         if (following && lastProgress.hasElapsed(stuckTimeout)) {
-            if (!playAnimationAtEnd) { stopAllActions(); co_return; }
+            if (!playAnimationAtEnd) {
+                stopAllActions();
+                co_return;
+            }
             break;
         }
     }
@@ -79,12 +86,13 @@ void playerActionSystem::startNavigation() {
         mover.setPlayerNavMeshEnabledState(true);
         mover.checkRaycastPositionWithVector3(target->position());
     }
-    if (mainPlayerCamera) mainPlayerCamera->setPlayerNavMeshEnabledState(false);   // the view stays the player's
+    if (mainPlayerCamera) mainPlayerCamera->setPlayerNavMeshEnabledState(false);  // the view stays the player's
     withMover(*this, [&](auto& mover) {
         mover.enableCustomNavMeshSpeed(step->maxWalkSpeed);
         mover.enableCustomMinDistance(usingAINavmesh ? 0.22f : 0.09f);
     });
 }
+
 void playerActionSystem::stopNavigation() {
     const auto lastWalk = std::exchange(walk, {});
     if (!lastWalk.step) return;
@@ -103,6 +111,7 @@ void playerActionSystem::stopNavigation() {
         mainPlayerNavMeshSystem->setShowCursorPausedState(false);
     }
 }
+
 /// Clicks on the ground lead a player again, and its own mind an NPC, if they
 /// did before. A view that he has come into meanwhile decides for itself.
 void playerActionSystem::restoreNavigation() {

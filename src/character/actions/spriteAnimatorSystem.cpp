@@ -13,6 +13,7 @@ void spriteAnimatorSystem::start() {
     cameraAngleID = animatorId(cameraAngleState);
     if (std::exchange(spriteAnimatorActive, false)) setSpriteAnimatorActiveState(true);
 }
+
 void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
     if (!spriteAnimatorEnabled || spriteAnimatorActive == state) return;
     spriteAnimatorActive = state;
@@ -37,7 +38,7 @@ void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
 void spriteAnimatorSystem::frame() {
     if (!spriteAnimatorActive) return;
     const auto& mesh = mainPlayerController->characterMeshSceneObject;
-    if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();   // the way back from first person shows the body again
+    if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();  // the way back from first person shows the body again
     readCharacter();
     updateJump();
     turnToCamera();
@@ -45,10 +46,12 @@ void spriteAnimatorSystem::frame() {
     updateSide();
     updateAnimator();
 }
+
 void spriteAnimatorSystem::hideBody() {
     mainAnimator->setEnabled(false);
     mainPlayerController->setCharacterMeshObjectState(false);
 }
+
 void spriteAnimatorSystem::readCharacter() {
     const auto& controller = *mainPlayerController;
     playerOnGround = controller.isPlayerOnGround();
@@ -59,6 +62,7 @@ void spriteAnimatorSystem::readCharacter() {
     airSpeed = dot(controller.currentVelocity, controller.getCurrentNormal());
     axisValues = controller.getRawAxisValues();
 }
+
 void spriteAnimatorSystem::updateJump() {
     if (playerHasJumped && !jumpPreviouslyActive) {
         jumpActive = true;
@@ -68,18 +72,23 @@ void spriteAnimatorSystem::updateJump() {
     const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.hasElapsed(0.5);
     if (isLanding || (!playerOnGround && lastTimeOnAir.hasElapsed(jumpAnimationDuration))) jumpActive = false;
 }
+
 void spriteAnimatorSystem::turnToCamera() {
-    const vector3 up = playerSpriteTransform->up(), viewDirection = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
+    const vector3 up = playerSpriteTransform->up(),
+                  viewDirection = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
     if (lengthSquared(viewDirection) > 0) playerSpriteTransform->setRotation(rotation::looking(viewDirection, up));
 }
+
 void spriteAnimatorSystem::updateCameraAngle() {
     const auto& rig = mainPlayerCamera->object().transform;
     const vector3 direction = projectOnPlane(mainPlayerController->getMoveInputDirection(), rig.up());
-    if (!(axisValues == vector2()) && lengthSquared(direction) > 0) movementLastDirection->setRotation(rotation::looking(direction, rig.up()));
+    if (!(axisValues == vector2()) && lengthSquared(direction) > 0)
+        movementLastDirection->setRotation(rotation::looking(direction, rig.up()));
     currentCameraAngle = signedAngle(rig.forward(), movementLastDirection->forward(), rig.up());
     const float a = std::fabs(currentCameraAngle);
     currentCameraAngleValue = a < 30 ? 0 : a > 30 && a < 60 ? 1 : a > 60 && a < 150 && a != 120 ? 2 : 3;
 }
+
 void spriteAnimatorSystem::updateSide() {
     const float side = signOrZero(axisValues.x);
     if (side == 0 || (side > 0 ? movingToRightActive : movingToLeftActive)) return;
@@ -87,6 +96,7 @@ void spriteAnimatorSystem::updateSide() {
     movingToLeftActive = side < 0;
     playerSpriteTransform->setLocalScale({side * originalSpriteScale.x, originalSpriteScale.y, originalSpriteScale.z});
 }
+
 void spriteAnimatorSystem::updateAnimator() {
     auto& sprite = *mainSpriteAnimator;
     sprite.setBool(groundID, playerOnGround);

@@ -19,14 +19,14 @@ public:
     // How the sprite's animator calls things
     std::string groundState = "Grounded", movingState = "Moving", airSpeedState = "Air Speed Y", jumpState = "Jump", runState = "Run";
     std::string cameraAngleState = "Camera Angle";
-    float jumpAnimationDuration = 1;           ///< Seconds; in the air.
+    float jumpAnimationDuration = 1;  ///< Seconds; in the air.
 
     // What it tells
     bool playerOnGround = false, playerIsMoving = false, playerHasJumped = false, jumpActive = false, runActive = false;
     float airSpeed = 0;
     vector2 axisValues;
-    float currentCameraAngle = 0;              ///< From the view to the way it walks.
-    float currentCameraAngleValue = 0;         ///< 0 away from the camera, 1 to 3 more and more toward it.
+    float currentCameraAngle = 0;       ///< From the view to the way it walks.
+    float currentCameraAngleValue = 0;  ///< 0 away from the camera, 1 to 3 more and more toward it.
     bool movingToRightActive = false, movingToLeftActive = false;
 
     event<> eventOnSpriteEnabled, eventOnSpriteDisabled;
@@ -38,10 +38,12 @@ public:
     ref<animator> mainAnimator, mainSpriteAnimator;
     ref<sceneObject> playerSpriteSceneObject;
     ref<transform> playerSpriteTransform;
-    ref<transform> movementLastDirection;      ///< A mark that looks where it last walked.
+    ref<transform> movementLastDirection;  ///< A mark that looks where it last walked.
 
     void setSpriteAnimatorActiveState(bool state);
+
     void setSpriteAnimatorActiveStateFromEditor(bool state) { setSpriteAnimatorActiveState(state); }
+
     void checkEventState(bool state) { (state ? eventOnSpriteEnabled : eventOnSpriteDisabled)(); }
 
 protected:

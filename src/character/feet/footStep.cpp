@@ -7,6 +7,7 @@ void footStep::created() {
     if (!mainFootStepManager) mainFootStepManager = object().getAbove<footStepManager>();
     if (!playerControllerManager) playerControllerManager = object().getAbove<playerController>();
 }
+
 void footStep::triggerEntered(ref<collider> other) {
     if (!footStepEnabled || !mainFootStepManager || !mainFootStepManager->stepsEnabled) return;
     if (other->isTrigger || !layer.has(other->object().layer())) return;
@@ -16,9 +17,16 @@ void footStep::triggerEntered(ref<collider> other) {
     const auto clip = mainFootStepManager->getSound(object().transform.position(), &other->object(), footSide);
     if (mainFootStepManager->soundsEnabled) playSound(clip);
 }
-void footStep::playSound(ref<soundClip> clip) { if (clip && audioSource) audioSource->playOnce(clip, randomFloat(volumeRange.x, volumeRange.y)); }
-void footStep::setOriginalStepVolume() { if (mainFootStepManager) volumeRange = mainFootStepManager->feetVolumeRangeClamps; }
+
+void footStep::playSound(ref<soundClip> clip) {
+    if (clip && audioSource) audioSource->playOnce(clip, randomFloat(volumeRange.x, volumeRange.y));
+}
+
+void footStep::setOriginalStepVolume() {
+    if (mainFootStepManager) volumeRange = mainFootStepManager->feetVolumeRangeClamps;
+}
+
 routine footStep::enableLater(bool state, float delay) {
-    if (delay > 0) co_await seconds(delay);    // who is just being switched off would stay mute
+    if (delay > 0) co_await seconds(delay);  // who is just being switched off would stay mute
     footStepEnabled = state;
 }

@@ -25,6 +25,7 @@ ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject>
     makeNoise(soundPosition);
     return layerFound.poolSounds.empty() ? ref<soundClip>() : layerFound.poolSounds[layerFound.poolIndex];
 }
+
 void footStepManager::updateSurface(const ref<sceneObject>& ground) {
     if (ground == currentObjectBelowPlayer) return;
     currentObjectBelowPlayer = ground;
@@ -32,13 +33,15 @@ void footStepManager::updateSurface(const ref<sceneObject>& ground) {
     const auto surface = ground ? ground->get<footStepSurfaceSystem>() : nullptr;
     currentSurfaceName = surface ? surface->getSurfaceName() : defaultSurfaceName;
 }
+
 /// The last layer that fits wins; each one that fits chooses its next sound.
 int footStepManager::chooseLayerAndSound(vector3 position) {
     const int texture = currentTerrain ? currentTerrain->mainTextureAt(position) : -1;
     int found = -1;
     for (std::size_t i = 0; i < footSteps.size(); ++i) {
         footStepsLayer& l = *footSteps[i];
-        if (currentTerrain ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName) continue;
+        if (currentTerrain ? !l.checkTerrain || l.terrainTextureIndex != texture : !l.checkSurfaceSystem || l.Name != currentSurfaceName)
+            continue;
         found = static_cast<int>(i);
         const int sounds = static_cast<int>(l.poolSounds.size());
         l.poolIndex = l.randomPool ? randomIntBelow(0, sounds) : sounds ? (l.poolIndex + 1) % sounds : 0;
@@ -49,11 +52,14 @@ int footStepManager::chooseLayerAndSound(vector3 position) {
 // Prints
 
 ref<sceneObject> footStepManager::spawn(const ref<sceneObject>& original, vector3 position, rotation orientation) const {
-    return usePoolingSystemEnabled ? MVX_PoolingSystem::Spawn(original, position, orientation) : world().copy(original, position, orientation);
+    return usePoolingSystemEnabled ? MVX_PoolingSystem::Spawn(original, position, orientation)
+                                   : world().copy(original, position, orientation);
 }
+
 void footStepManager::despawn(const ref<sceneObject>& print) const {
     if (print && print->isActive()) usePoolingSystemEnabled ? MVX_PoolingSystem::Despawn(print) : world().destroy(print);
 }
+
 void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSideType footSide) {
     if (!useFootPrints) return;
     const transform& body = object().transform;
@@ -68,7 +74,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
     const vector3 up = body.up();
     rayHit hit;
-    constexpr float above = 0.1f;             // a foot may stand exactly on the ground
+    constexpr float above = 0.1f;  // a foot may stand exactly on the ground
     if (!findSolid(from - raycastDirection() * above, raycastDirection(), hit, maxFootPrintDistance + above, layer)) return;
 
     const bool hasOwnPrints = useFootPrintsFromStates && l.useFootPrints;
@@ -90,6 +96,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
         footPrints.erase(footPrints.begin());
     }
 }
+
 void footStepManager::updateFootPrints() {
     std::erase_if(footPrints, [](const ref<sceneObject>& print) { return !print || !print->isActive(); });  // those that have faded
     if (!removeFootPrintsInTime) return;
@@ -108,11 +115,13 @@ void footStepManager::placeParticles(const footStepsLayer& l, footStep::footSide
     const transform& body = object().transform;
     spawn(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent);
 }
+
 void footStepManager::makeNoise(vector3 position) {
     if (!useFootStepStateList || !currentFootStepState) return;
     const footStepState& state = *currentFootStepState;
     if (!state.stateEnabled || !state.useNoise) return;
-    if (state.useNoiseDetection) applyDamage::sendNoiseSignal(state.noiseRadius, position, noiseDetectionLayer, state.noiseDecibels, showNoiseDetectionGizmo);
+    if (state.useNoiseDetection)
+        applyDamage::sendNoiseSignal(state.noiseRadius, position, noiseDetectionLayer, state.noiseDecibels, showNoiseDetectionGizmo);
     if (!state.useNoiseMesh || !useNoiseMesh) return;
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(state.noiseRadius, position + vector3::up, state.noiseExpandSpeed);

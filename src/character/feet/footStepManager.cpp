@@ -16,6 +16,7 @@ void footStepManager::start() {
     if (useFootStepStateList) setFootStepState(std::exchange(currentFootStepStateName, ""));
     else setDefaultFeelVolumeRange();
 }
+
 void footStepManager::frame() {
     if (stepsEnabled && !footStepPaused && currentFootStepState && isTimed(*currentFootStepState)) checkTimedStep();
     if (!footPrints.empty()) updateFootPrints();
@@ -41,16 +42,20 @@ void footStepManager::setFootStepState(const std::string& stateName) {
     }
     if (!found) setDefaultFeelVolumeRange();
 }
+
 void footStepManager::setNewFootStepStateAfterDelay(const std::string& newState, float delayAmount) {
     setNewStateAfterDelayRoutine = changeStateLater(newState, delayAmount);
 }
+
 routine footStepManager::changeStateLater(std::string newState, float delay) {
     scopedFlag active(delayToNewStateActive, setNewStateAfterDelayRoutine);
     co_await seconds(delay);
     setFootStepState(newState);
 }
+
 void footStepManager::setFeetVolume(vector2 range) {
-    for (const auto& foot : {leftFootStep, rightFootStep}) if (foot) foot->setStepVolumeRange(range);
+    for (const auto& foot : {leftFootStep, rightFootStep})
+        if (foot) foot->setStepVolumeRange(range);
 }
 
 // Timed steps
@@ -60,9 +65,13 @@ vector3 footStepManager::raycastDirection() const {
     if (!wallRunningActive) return -body.up();
     return wallRunningOnRightSide ? body.right() : -body.right();
 }
+
 /// With an animator the feet's colliders sound on the ground that they
 /// touch; only a jump's single sound, which needs no ground, is played here.
-bool footStepManager::isTimed(const footStepState& state) const { return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround); }
+bool footStepManager::isTimed(const footStepState& state) const {
+    return !usingAnimator || (state.playSoundOnce && !state.soundPlayed && !state.checkPlayerOnGround);
+}
+
 void footStepManager::checkTimedStep() {
     footStepState& state = *currentFootStepState;
     const playerController& c = *playerManager;
@@ -83,11 +92,14 @@ void footStepManager::checkTimedStep() {
     else if (currentSurface) clip = getSound(body.position(), currentSurface, footStep::footSideType::center);
     if (clip) {
         vector2 range = state.feetVolumeRange;
-        if (useFeetVolumeRangeClamps) range = {clamp(range.x, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y), clamp(range.y, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y)};
+        if (useFeetVolumeRangeClamps)
+            range = {clamp(range.x, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y),
+                    clamp(range.y, feetVolumeRangeClamps.x, feetVolumeRangeClamps.y)};
         if (soundsEnabled && cameraAudioSource) cameraAudioSource->playOnce(clip, randomFloat(range.x, range.y));
     }
     if (state.playSoundOnce) state.soundPlayed = true;
 }
+
 ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const {
     if (!state.useCustomSoundList) return state.customSound;
     const auto& pool = state.poolCustomSounds;
@@ -98,30 +110,39 @@ ref<soundClip> footStepManager::customSoundOf(const footStepState& state) const 
 
 void footStepManager::changeFootStespType(bool state) {
     usingAnimator = state && typeOfFootStep != footStepType::raycast;
-    for (const auto& foot : {leftFoot, rightFoot}) if (foot) foot->setActive(usingAnimator);
+    for (const auto& foot : {leftFoot, rightFoot})
+        if (foot) foot->setActive(usingAnimator);
 }
+
 void footStepManager::enableOrDisableFootSteps(bool state) {
-    for (const auto& foot : {leftFootCollider, rightFootCollider}) if (foot) foot->setEnabled(state);
+    for (const auto& foot : {leftFootCollider, rightFootCollider})
+        if (foot) foot->setEnabled(state);
 }
+
 void footStepManager::enableOrDisableFootStepsComponents(bool state) {
-    for (const auto& foot : {leftFootStep, rightFootStep}) if (foot) foot->enableOrDisableFootStep(state);
+    for (const auto& foot : {leftFootStep, rightFootStep})
+        if (foot) foot->enableOrDisableFootStep(state);
 }
+
 void footStepManager::enableOrDisableFootStepsWithDelay(bool state, float delayAmount) {
     for (const auto& foot : {leftFootStep, rightFootStep}) {
         if (!foot) continue;
         if (foot->object().isActiveInScene()) foot->setFooStepStateWithDelay(state, delayAmount);
-        else foot->enableOrDisableFootStep(state);      // nobody would hear it later, and it would stay mute
+        else foot->enableOrDisableFootStep(state);  // nobody would hear it later, and it would stay mute
     }
 }
+
 void footStepManager::setWallRunningState(bool wallRunningActiveState, bool wallRunningOnRightSideState) {
     wallRunningActive = wallRunningActiveState;
     wallRunningOnRightSide = wallRunningOnRightSideState;
 }
+
 void footStepManager::setRightFootStep(ref<sceneObject> newFoot) {
     rightFoot = newFoot;
     rightFootStep = newFoot ? newFoot->get<footStep>() : nullptr;
     rightFootCollider = newFoot ? newFoot->get<collider>() : nullptr;
 }
+
 void footStepManager::setLeftFootStep(ref<sceneObject> newFoot) {
     leftFoot = newFoot;
     leftFootStep = newFoot ? newFoot->get<footStep>() : nullptr;

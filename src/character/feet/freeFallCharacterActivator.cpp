@@ -18,25 +18,31 @@ void freeFallCharacterActivator::frame() {
         if (isOver || c.currentAirID != freeFallID) disableFreeFallActiveState();
     }
 }
+
 bool freeFallCharacterActivator::isBusyInAir() const {
     const playerController& c = *mainPlayerController;
-    const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.isGravityForcePaused();
+    const bool floats =
+            c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.choosingGravityDirection || c.isGravityForcePaused();
     const bool movesOtherwise = c.wallRunningActive || c.swimModeActive || c.sphereModeActive;
     return c.actionActive || floats || movesOtherwise;
 }
+
 void freeFallCharacterActivator::activateFreeFall() {
     freeFallActive = true;
     mainPlayerController->setCurrentAirIDValue(freeFallID);
     lastTimeJump = mainPlayerController->lastDoubleJumpTime;
     if (!setNewCameraStateOnFreeFallActive || !mainPlayerCamera) return;
     previousCameraState = mainPlayerCamera->currentStateName;
-    if (!mainPlayerCamera->firstPersonActive && mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(newCameraStateOnFreeFall, this);
+    if (!mainPlayerCamera->firstPersonActive && mainPlayerCamera->isCameraTypeFree())
+        mainPlayerCamera->hold(newCameraStateOnFreeFall, this);
 }
+
 void freeFallCharacterActivator::disableFreeFallActiveState() {
     checkingFreeFall = freeFallActive = false;
     if (mainPlayerController && mainPlayerController->currentAirID == freeFallID) mainPlayerController->setCurrentAirIDValue(regularAirID);
     if (mainPlayerCamera) mainPlayerCamera->letGo(this);
 }
+
 void freeFallCharacterActivator::setFreeFallPausedState(bool state) {
     freeFallPaused = state;
     if (!state && freeFallActive) disableFreeFallActiveState();

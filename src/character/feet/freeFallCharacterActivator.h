@@ -10,9 +10,9 @@ class freeFallCharacterActivator : public component {
 public:
     bool checkCharacterFallEnabled = true;
     float minTimeOnAirToActivateFreeFall = 2;
-    int regularAirID = -1, freeFallID = 3;    ///< The controller's `currentAirID` before and during it.
+    int regularAirID = -1, freeFallID = 3;  ///< The controller's `currentAirID` before and during it.
     bool setNewCameraStateOnFreeFallActive = false;
-    std::string newCameraStateOnFreeFall;     ///< In third person only.
+    std::string newCameraStateOnFreeFall;  ///< In third person only.
     bool freeFallActive = false, freeFallPaused = false;
     ref<playerCamera> mainPlayerCamera;
     ref<playerController> mainPlayerController;

@@ -1,11 +1,15 @@
 #include "character/feet/playerIdleSystem.h"
 #include "character/locomotion/playerController.h"
 
-void playerIdleSystem::start() { if (idleEnabledAtStart) playIdle(); }
+void playerIdleSystem::start() {
+    if (idleEnabledAtStart) playIdle();
+}
+
 void playerIdleSystem::switchedOn() {
     inputWatch = watchInput();
     if (currentIdleInfo && idleActive && !idleStoppedAutomatically) playIdle();  // where it was
 }
+
 void playerIdleSystem::setIdleIndex(int newValue) {
     currentIdleInfoIndex = newValue >= 0 && newValue < static_cast<int>(idleInfoList.size()) ? newValue : 0;
 }
@@ -19,12 +23,14 @@ void playerIdleSystem::playIdle() {
     idleActive = true;
     idleRoutine = playVariant();
 }
+
 void playerIdleSystem::stopIdle() {
     idleRoutine.stop();
     idleActive = false;
     if (currentIdleInfo) currentIdleInfo->currentState = false;
     eventOnStopIdle();
 }
+
 routine playerIdleSystem::playVariant() {
     currentIdleInfo->currentState = true;
     currentIdleInfo->eventToSetIdle();
@@ -32,6 +38,7 @@ routine playerIdleSystem::playVariant() {
     setIdleIndex(nextIndex());
     playIdle();
 }
+
 int playerIdleSystem::nextIndex() const {
     const int count = static_cast<int>(idleInfoList.size());
     if (!playRandomIdle || count < 2) return currentIdleInfoIndex + 1;
@@ -48,7 +55,7 @@ routine playerIdleSystem::watchInput() {
         idleStoppedAutomatically = input;
         if (input) {
             stopIdle();
-            idleActive = true;                // it goes on by itself later
+            idleActive = true;  // it goes on by itself later
         } else {
             currentIdleInfoIndex = 0;
             playIdle();

@@ -8,7 +8,7 @@ class playerIdleSystem : public component {
 public:
     struct idleInfo {
         std::string Name;
-        bool currentState = false;            ///< It plays.
+        bool currentState = false;  ///< It plays.
         float duration = 0;
         event<> eventToSetIdle;
     };
@@ -16,13 +16,18 @@ public:
     bool idleEnabledAtStart = true;
     bool idleActive = false;
     int currentIdleInfoIndex = 0;
-    bool playRandomIdle = false;              ///< Never the same one twice.
+    bool playRandomIdle = false;  ///< Never the same one twice.
     std::vector<shared<idleInfo>> idleInfoList;
     event<> eventOnStartIdle, eventOnStopIdle;
     ref<playerController> mainPlayerController;
 
-    void activateIdle() { idleStoppedAutomatically = false; playIdle(); }
+    void activateIdle() {
+        idleStoppedAutomatically = false;
+        playIdle();
+    }
+
     void deactivateIdle() { stopIdle(); }
+
     void setIdleIndex(int newValue);
 
 private:

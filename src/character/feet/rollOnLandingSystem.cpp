@@ -17,14 +17,23 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
     landingRoutine = checkLanding();
     lastTimeRollOnLandingInputActive = now();
 }
+
 /// As long as it lives, falls hurt nobody.
 struct noFallDamage {
     const ref<playerController> character;
     const ref<component> by;
-    noFallDamage(ref<playerController> c, ref<component> holder) : character(c), by(holder) { character->hold(playerController::held::fallDamage, by); }
+
+    noFallDamage(ref<playerController> c, ref<component> holder) : character(c), by(holder) {
+        character->hold(playerController::held::fallDamage, by);
+    }
+
     noFallDamage(const noFallDamage&) = delete;
-    ~noFallDamage() { if (character) character->letGo(playerController::held::fallDamage, by); }
+
+    ~noFallDamage() {
+        if (character) character->letGo(playerController::held::fallDamage, by);
+    }
 };
+
 routine rollOnLandingSystem::checkLanding() {
     const noFallDamage guard(mainPlayerController, this);
     scopedFlag active(rollOnLandingCheckActive, landingRoutine);
@@ -37,12 +46,15 @@ routine rollOnLandingSystem::checkLanding() {
         else eventsOnRollOnLandingThirdPerson();
     }
 }
+
 bool rollOnLandingSystem::isGroundNear() const {
     const transform& body = playerTransform ? *playerTransform : mainPlayerController->object().transform;
     rayHit ground;
     return findSolid(body.position(), -body.up(), ground, distanceFromGroundToActivateRollOnLanding, raycastLayermask);
 }
+
 void rollOnLandingSystem::inputDeactivateRollOnLanding() {
     if (mainPlayerController && !mainPlayerController->playerOnGround) stopActivateRollOnLandingRoutine();
 }
+
 void rollOnLandingSystem::stopActivateRollOnLandingRoutine() { landingRoutine.stop(); }

@@ -13,42 +13,55 @@ ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part) {
     return isDynamic(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
 }
 
-void artificialObjectGravity::created() { if (!(normal == vector3::zero) || useCenterPointActive) setCurrentGravity(normal); }
+void artificialObjectGravity::created() {
+    if (!(normal == vector3::zero) || useCenterPointActive) setCurrentGravity(normal);
+}
+
 void artificialObjectGravity::initialize() {
     if (std::exchange(objectActivated, true)) return;
     mainRigidbody = object().get<rigidBody>();
     mainCollider = object().get<collider>();
     originalGravityForce = gravityForce;
 }
+
 void artificialObjectGravity::enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection) {
     layer = newLayer;
     highFrictionMaterial = newHighFrictionMaterial;
     setCurrentGravity(normalDirection);
     normalAssigned = false;
 }
+
 void artificialObjectGravity::setCurrentGravity(vector3 newNormal) {
     initialize();
     if (mainRigidbody) mainRigidbody->setUseGravity(false);
     normal = newNormal;
     normalAssigned = true;
 }
+
 void artificialObjectGravity::setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint) {
     useCenterPointActive = state;
     currentCenterPoint = newCenterPoint;
 }
+
 void artificialObjectGravity::setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList) {
     useCenterPointListForRigidbodies = state;
     centerPointList = newCenterPointList;
 }
-void artificialObjectGravity::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? originalGravityForce : newValue; }
+
+void artificialObjectGravity::setGravityForceValue(bool setOriginal, float newValue) {
+    gravityForce = setOriginal ? originalGravityForce : newValue;
+}
+
 void artificialObjectGravity::removeGravity() {
     if (mainRigidbody) mainRigidbody->setUseGravity(true);
     removeGravityComponent();
 }
+
 void artificialObjectGravity::removeGravityComponent() {
     object().setLayer(0);
     removeJustGravityComponent();
 }
+
 // whoever gives another gravity at once adds a new one
 void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }
 
@@ -64,40 +77,50 @@ void artificialObjectGravity::step() {
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
     updateGroundContact(direction);
 }
+
 vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& center) const {
     if (!useCenterPointActive) return normal;
     if (useCenterPointListForRigidbodies) {
         float leastDistance = endless;
-        for (const auto& point : centerPointList) if (point && distance(point->position(), position) < leastDistance) leastDistance = distance(point->position(), position), center = point;
+        for (const auto& point : centerPointList)
+            if (point && distance(point->position(), position) < leastDistance)
+                leastDistance = distance(point->position(), position), center = point;
     }
     if (!center) return normal;
     return normalized(center->position() - position) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
 }
+
 vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     ref<transform> center = currentCenterPoint;
     return pullDirection(position, center) * gravityForce;
 }
+
 void artificialObjectGravity::updateGroundContact(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
     const float depth = std::fabs(direction.x) * half.x + std::fabs(direction.y) * half.y + std::fabs(direction.z) * half.z;
-    if (direction == vector3::zero || !castRay(t.position(), direction, hit, depth + rayDistance, layer)) { onGround = false; return; }
+    if (direction == vector3::zero || !castRay(t.position(), direction, hit, depth + rayDistance, layer)) {
+        onGround = false;
+        return;
+    }
     if (hit.collider->isTrigger || isDynamic(hit.body)) return;
     onGround = true;
     if (dot(mainRigidbody->velocity(), direction) > 0.01f) return;  // it still falls
-    const float friction = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
+    const float friction = gravityForce * 0.6f * frameTime();       // as on any ground: it comes to rest, and whoever pushes it moves it
     mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), friction));
     if (hit.distance > depth) t.move(direction * std::min(hit.distance - depth, frameTime() * groundAdherence));
 }
 
 /// What was thrown takes the wall that it meets for its floor.
 void artificialObjectGravity::collisionEntered(const collision& c) { collisionStayed(c); }
+
 void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic) return;
     if (c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
     rayHit hit;
-    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isDynamic(hit.body)) return;
+    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isDynamic(hit.body))
+        return;
     normal = -hit.normal;
     hitPoint = hit.point;
     if (!object().hasTag("turret")) return;
@@ -105,6 +128,7 @@ void artificialObjectGravity::collisionStayed(const collision& c) {
     normalAssigned = true;
     alignRoutine = alignTurret();
 }
+
 routine artificialObjectGravity::alignTurret() {
     mainRigidbody->setUseGravity(true);
     mainRigidbody->setKinematic(true);

@@ -12,11 +12,11 @@ ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part);
 class artificialObjectGravity : public component {
 public:
     bool active = true;
-    vector3 normal;                           ///< Where it is pulled.
+    vector3 normal;  ///< Where it is pulled.
     float gravityForce = 9.8f;
     layerMask layer{1};
-    float rayDistance = 0.1f;                 ///< How far below it the ground may be.
-    ref<frictionMaterial> highFrictionMaterial;   ///< While it rests.
+    float rayDistance = 0.1f;                    ///< How far below it the ground may be.
+    ref<frictionMaterial> highFrictionMaterial;  ///< While it rests.
     float groundAdherence = 10;
     bool useCenterPointActive = false, useInverseDirectionToCenterPoint = false;
     ref<transform> currentCenterPoint;
@@ -24,14 +24,17 @@ public:
     std::vector<ref<transform>> centerPointList;
     bool onGround = false;
 
-    void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial, vector3 normalDirection);  ///< It may still stick to a wall it hits.
+    void enableGravity(layerMask newLayer, ref<frictionMaterial> newHighFrictionMaterial,
+            vector3 normalDirection);  ///< It may still stick to a wall it hits.
     void setCurrentGravity(vector3 newNormal);
     void setUseCenterPointActiveState(bool state, ref<transform> newCenterPoint);
+
     void setUseInverseDirectionToCenterPointState(bool state) { useInverseDirectionToCenterPoint = state; }
+
     void setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList);
     void setGravityForceValue(bool setOriginal, float newValue);
-    void removeGravity();                     ///< Back to the world's gravity.
-    vector3 gravityAt(vector3 position) const;      ///< As an acceleration.
+    void removeGravity();                       ///< Back to the world's gravity.
+    vector3 gravityAt(vector3 position) const;  ///< As an acceleration.
     void removeGravityComponent();
     void removeJustGravityComponent();
 

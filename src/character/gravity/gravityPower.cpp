@@ -17,16 +17,19 @@
 /// Nobody floats off a bench or a ladder, and who flies by himself needs no other flight.
 void gravitySystem::inputSetGravityPowerState(bool enablePower) {
     const bool isBusy = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
-        || (enablePower && playerControllerManager->flyModeActive);
-    fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
+            || (enablePower && playerControllerManager->flyModeActive);
+    fliesAfterLift = enablePower && lifting;  // pressed twice, as one does
     if (!gravityPowerInputEnabled || isBusy) return;
     const bool comesDown = !enablePower && (flight != flightState::none || !targetsRegularGravity());
     setGravityPowerState(enablePower);
-    if (comesDown && flight == flightState::none && targetsRegularGravity()) playerControllerManager->hold(playerController::held::fallDamage, this);     // the way back hurts nobody
+    if (comesDown && flight == flightState::none && targetsRegularGravity())
+        playerControllerManager->hold(playerController::held::fallDamage, this);  // the way back hurts nobody
 }
+
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
 }
+
 void gravitySystem::setGravityPowerState(bool enablePower) {
     if (dead || playerControllerManager->usingDevice || !gravityPowerEnabled) return;
     enablePower ? activateGravityPower() : deactivateGravityPower();
@@ -40,24 +43,28 @@ void gravitySystem::setFlight(flightState next) {
     searchingSurface = next == flightState::flying || next == flightState::falling;
     searchAround = next == flightState::flying;
 }
+
 /// The power takes the body over from the controller, or gives it back.
 void gravitySystem::setFlightAndNotify(flightState next) {
     setFlight(next);
     const bool takesOver = next != flightState::none;
     playerControllerManager->setGravityPowerActiveState(takesOver);
-    if (takesOver) playerControllerManager->setPlayerOnGroundState(false);         // whoever asks in this frame may no longer sit down
+    if (takesOver) playerControllerManager->setPlayerOnGroundState(false);  // whoever asks in this frame may no longer sit down
     if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takesOver;
     setPowerActivateState(takesOver);
 }
+
 void gravitySystem::setPowerActivateState(bool state) {
     powerActivated = state;
     if (useEventsOnUseGravityPowerStateChange) state ? eventsOnUseGravityPowerStateEnabled() : eventsOnUseGravityPowerStateDisabled();
 }
+
 /// In flight the body passes through things and a sphere about its middle meets them.
 void gravitySystem::setFlightColliders(bool flying) {
     if (gravityCenterCollider) gravityCenterCollider->setEnabled(flying);
     if (playerCollider) playerControllerManager->setMainColliderSolidState(!flying);
 }
+
 void gravitySystem::resetFlight() {
     setFlight(flightState::none);
     setFlightColliders(false);
@@ -66,6 +73,7 @@ void gravitySystem::resetFlight() {
     removeParent();
     resetCameraEffects();
 }
+
 void gravitySystem::resetCameraEffects() {
     if (!playerCameraManager) return;
     playerCameraManager->stopShakeCamera();
@@ -83,7 +91,8 @@ void gravitySystem::activateGravityPower() {
     if (playerCameraManager) playerCameraManager->calibrateAccelerometer();
     if (stopAimModeWhenSearchingSurface) {
         if (powers && powers->aimingInThirdPerson) powers->deactivateAimMode();
-        if (weaponsManager && (weaponsManager->aimingInThirdPerson || weaponsManager->carryingWeaponInThirdPerson)) weaponsManager->checkIfKeepSingleOrDualWeapon();
+        if (weaponsManager && (weaponsManager->aimingInThirdPerson || weaponsManager->carryingWeaponInThirdPerson))
+            weaponsManager->checkIfKeepSingleOrDualWeapon();
     }
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(false);
 
@@ -93,10 +102,11 @@ void gravitySystem::activateGravityPower() {
         liftTimeLeft = 0.75f, fliesAfterLift = false;
         return setFlightAndNotify(flightState::lifting);
     }
-    resetCameraEffects();                                // in the air: it stops and hovers
+    resetCameraEffects();  // in the air: it stops and hovers
     if (canRotatePlayer()) rotateMeshPlayer();
     setFlightAndNotify(flightState::hovering);
 }
+
 void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     gravityPowerActive = true;
     circumnavigableSurfaceFound = false;
@@ -115,20 +125,24 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     }
     setFlightAndNotify(flightState::flying);
 }
+
 /// His feet have come over the top of a wall, and his middle is still outside: upright about that, he would fall back.
 bool gravitySystem::isPastEdge() const {
     rayHit floor;
     const auto isAboveFloor = [&](vector3 from) { return findSolid(from, -regularGravity, floor, 1, layer); };
     return isAboveFloor(playerTransform->position()) && !isAboveFloor(gravityCenter->position());
 }
+
 void gravitySystem::deactivateGravityPower() {
-    const bool isOver = targetsRegularGravity() && (rotating || !gravityPowerActive);     // who has walked back onto the floor still follows walls and edges
+    const bool isOver = targetsRegularGravity()
+            && (rotating || !gravityPowerActive);  // who has walked back onto the floor still follows walls and edges
     if ((flight == flightState::none && isOver) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!targetsRegularGravity()) {
         if (preserveVelocityWhenDisableGravityPower) restoreVelocityAfterTurn(1);
-        isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed) : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
+        isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed)
+                     : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
@@ -136,6 +150,7 @@ void gravitySystem::deactivateGravityPower() {
     forgetZone();
     setFlightAndNotify(flightState::none);
 }
+
 void gravitySystem::stopGravityPower() {
     resetFlight();
     setNormal(regularGravity);
@@ -145,7 +160,10 @@ void gravitySystem::stopGravityPower() {
     gravityPowerActive = false;
     setFlightAndNotify(flightState::none);
 }
-void gravitySystem::disableGravityPowerIfOnAir() { if (flight != flightState::none) deactivateGravityPower(); }
+
+void gravitySystem::disableGravityPowerIfOnAir() {
+    if (flight != flightState::none) deactivateGravityPower();
+}
 
 void gravitySystem::changeMovementVelocity(bool value) {
     if (choosingDirection || (!powerActivated && (onGround || targetsRegularGravity()))) return;
@@ -162,8 +180,9 @@ void gravitySystem::changeMovementVelocity(bool value) {
 void gravitySystem::frame() {
     if (onGround && !rotating) playerControllerManager->letGo(playerController::held::fallDamage, this);
     updateArrow();
-    const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();        // at the wheel they do something else
-    if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons) playerInput->setTouchButtonsActive(*this, needsButtons);
+    const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();  // at the wheel they do something else
+    if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
+        playerInput->setTouchButtonsActive(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();
     updateHighSpeedFall();
@@ -181,7 +200,8 @@ void gravitySystem::updateLift() {
     const bool blocked = findSolid(playerTransform->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
     if (!blocked) {
         liftTimeLeft -= frameTime();
-        for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->move(t->up() * (4 * frameTime()));
+        for (const auto& t : {playerTransform, playerCameraTransform})
+            if (t) t->move(t->up() * (4 * frameTime()));
         if (liftTimeLeft >= 0) return;
     }
     setFlight(flightState::hovering);
@@ -192,11 +212,14 @@ void gravitySystem::updateLift() {
 void gravitySystem::updateSearch() {
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     const float landingDistance = 0.6f;
-    float maxDistance = landingDistance + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
+    float maxDistance = landingDistance
+            + std::max(dot(mainRigidbody->velocity(), direction), 0.f)
+                    * (frameTime() + gameTime().fixedStep);  // as far as it falls until it looks again
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
         if (!isFastRunning()) {
-            const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput + rightAxis * playerControllerManager->horizontalInput;
+            const vector3 steering = cross(gravityDirection, rightAxis) * playerControllerManager->verticalInput
+                    + rightAxis * playerControllerManager->horizontalInput;
             target += withLengthAtMost(steering, 1) * airControlSpeed;
         }
         if (accelerating) target += gravityDirection * accelerateSpeed;
@@ -207,11 +230,13 @@ void gravitySystem::updateSearch() {
     }
     rayHit hit;
     if (findSolid(from, direction, hit, maxDistance, layer) && !isDynamic(hit.body)) {
-        if (flight == flightState::falling) playerTransform->move(direction * std::max(hit.distance - landingDistance, 0.f));   // or it would stop high above the floor
+        if (flight == flightState::falling)
+            playerTransform->move(direction * std::max(hit.distance - landingDistance, 0.f));  // or it would stop high above the floor
         land(hit);
     }
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
 }
+
 void gravitySystem::land(const rayHit& hit) {
     mainRigidbody->setVelocity({});
     setFlightColliders(false);
@@ -221,13 +246,14 @@ void gravitySystem::land(const rayHit& hit) {
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) {
         playerCameraManager->changeCameraFov(false);
-        playerCameraManager->setResetVerticalCameraRotationActiveState(true);      // who looked up at a wall would see nothing but sky from it
+        playerCameraManager->setResetVerticalCameraRotationActiveState(true);  // who looked up at a wall would see nothing but sky from it
     }
     if (!(hit.normal == currentRotatingNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
-    else if (isUsingRegularGravity()) gravityPowerActive = false;      // back on the floor, no turn ends it
+    else if (isUsingRegularGravity()) gravityPowerActive = false;  // back on the floor, no turn ends it
     if (hit.normal == regularGravity) changeColor(false);
     setFlightAndNotify(flightState::none);
 }
+
 /// The first thing that it comes to touch in flight draws the character toward it.
 void gravitySystem::collisionEntered(const collision& c) {
     if (!searchAround || isFastRunning() || !turning || c.contacts.empty()) return;
@@ -237,10 +263,12 @@ void gravitySystem::collisionEntered(const collision& c) {
 }
 
 void gravitySystem::updateHighSpeedFall() {
-    const bool isInAir = !onGround && (flight == flightState::none || flight == flightState::falling), hasWeight = !freeFloatingModeOn && !zeroGravityModeOn;
+    const bool isInAir = !onGround && (flight == flightState::none || flight == flightState::falling),
+               hasWeight = !freeFloatingModeOn && !zeroGravityModeOn;
     const bool falls = isInAir && hasWeight && !playerControllerManager->flyModeActive && !playerControllerManager->swimModeActive;
     const float speed = falls ? -dot(mainRigidbody->velocity(), playerTransform->up()) : 0;
-    shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera && !playerControllerManager->slowFallExternallyActive);
+    shakeInFall(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
+            && !playerControllerManager->slowFallExternallyActive);
     const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
     const bool mayEndAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
     if (mayEndAnywhere && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
@@ -248,6 +276,7 @@ void gravitySystem::updateHighSpeedFall() {
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }
 }
+
 /// The view shakes for as long as the fall is fast, wherever it ends. A flight that follows shakes it on, and so may others by then.
 void gravitySystem::shakeInFall(bool fast) {
     const bool ends = std::exchange(shakesInFall, fast) && !fast && flight != flightState::flying;
@@ -256,6 +285,7 @@ void gravitySystem::shakeInFall(bool fast) {
     if (fast) playerCameraManager->startShakeCamera();
     else if (ends && playerCameraManager->currentCameraShakeStateName == "Shaking") playerCameraManager->stopShakeCamera();
 }
+
 void gravitySystem::setCameraShakeCanBeUsedState(bool state) {
     cameraShakeCanBeUsed = state;
     if (!state && playerCameraManager) playerCameraManager->stopShakeCamera();
@@ -277,12 +307,14 @@ void gravitySystem::step() {
     }
     if (powerActivated) resolveFlightOverlap();
 }
+
 /// In flight the capsule lets everything through: legs would go into the floor, and the head into the ceiling.
 void gravitySystem::resolveFlightOverlap() {
     const vector3 up = playerTransform->up();
     for (const bool head : {false, true}) {
         const vector3 direction = head ? up : -up, velocity = mainRigidbody->velocity();
-        const float bodyLength = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1, approach = std::max(dot(velocity, direction) * frameTime(), 0.f);
+        const float bodyLength = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
+                    approach = std::max(dot(velocity, direction) * frameTime(), 0.f);
         rayHit hit;
         if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + approach, layer)) continue;
         const float gap = hit.distance - bodyLength;
@@ -290,10 +322,12 @@ void gravitySystem::resolveFlightOverlap() {
         if (gap < 0) playerTransform->move(-direction * std::min(-gap, frameTime() * 4));
     }
 }
+
 bool gravitySystem::canRotatePlayer() const {
     const bool hasGun = weaponsManager && weaponsManager->carryingWeaponInThirdPerson, aimsPower = powers && powers->aimingInThirdPerson;
     return stopAimModeWhenSearchingSurface || (!hasGun && !aimsPower);
 }
+
 void gravitySystem::rotateMeshPlayer() {
     if (std::exchange(turning, true)) return;
     const auto axis = [] { return static_cast<float>(randomIntBelow(-1, 1)); };
@@ -305,7 +339,10 @@ void gravitySystem::rotateMeshPlayer() {
 
 // Feedback
 
-void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine = recolor(state); }
+void gravitySystem::changeColor(bool state) {
+    if (changeModelColor) colorRoutine = recolor(state);
+}
+
 routine gravitySystem::recolor(bool on) {
     const color target = on ? powerColor : color::white;
     for (easedMove ease(1); !ease.isOver() && playerRenderer; co_await nextFrame()) {
@@ -315,16 +352,27 @@ routine gravitySystem::recolor(bool on) {
             if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, fraction));
     }
 }
+
 void gravitySystem::updateArrow() {
     if (!arrow) return;
     const bool wanted = !firstPersonView && (powerActivated || searchingSurface || !targetsRegularGravity());
-    if (!arrow->isActive()) { if (wanted) arrow->setActive(true); return; }
+    if (!arrow->isActive()) {
+        if (wanted) arrow->setActive(true);
+        return;
+    }
     const vector3 position = arrow->transform.position(), flat{position.x, 0, position.z};
     if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));
     if (checkGravityArrowStateActive && !wanted) arrow->setActive(false);
 }
-void gravitySystem::setGravityArrowState(bool state) { if (arrow) arrow->setActive(state); }
-void gravitySystem::showDirectionCursor(bool state) { if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state); }
+
+void gravitySystem::setGravityArrowState(bool state) {
+    if (arrow) arrow->setActive(state);
+}
+
+void gravitySystem::showDirectionCursor(bool state) {
+    if (std::exchange(cursorActive, state) != state && cursor) cursor->setActive(state);
+}
+
 void gravitySystem::changeCameraView(bool firstPerson) {
     firstPersonView = firstPerson;
     setGravityArrowState(!firstPerson);

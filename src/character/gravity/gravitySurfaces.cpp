@@ -13,24 +13,29 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
     if (fatherDetected) removeParent();
 }
 
-bool gravitySystem::walksOverEdgeTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
+bool gravitySystem::walksOverEdgeTo(const sceneObject& beyondEdge) const {
+    return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate);
+}
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::alignToFollowedSurface() {
     const bool isCarried = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
     if (powerActivated || searchingSurface || rotating || isCarried) return;
-    const bool isJumpingOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    if (!isJumpingOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
+    const bool isJumpingOnPlanet =
+            !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
+    if (!isJumpingOnPlanet && !recalculatingSurface) return;  // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !hasLeftSurface && findSurfaceToFollow(found, speed);
-    if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // ends the turn that the surface began
+    const bool hasLeftSurface = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected,
+               follows = !hasLeftSurface && findSurfaceToFollow(found, speed);
+    if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {  // ends the turn that the surface began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
     }
     if (!follows && fatherDetected) removeParent();
     if (follows && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
-    else if (isJumpingOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());   // past it, or over what stands on it
+    else if (isJumpingOnPlanet)
+        surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());  // past it, or over what stands on it
     else if (follows && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
         surfaceNormal = found.normal;
         if (!fatherDetected) addParent(found.object);
@@ -58,7 +63,7 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     bool isFound = findSolid(feet, -up, found, maxDistance, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
-        vector3 ahead = feet;                              // who stands is probed right below: ahead, he would lean over an edge and back for ever
+        vector3 ahead = feet;  // who stands is probed right below: ahead, he would lean over an edge and back for ever
         if (playerControllerManager->isPlayerMoving(0.1f)) ahead += playerTransform->forward() * 0.2f;
         float angle = 0;
         if (playerControllerManager->isLookingInCameraDirection()) {
@@ -70,8 +75,11 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
         rayHit edge, beyond;
         const bool atEdge = checkSurfaceBelowLedge && surfaceBelowRaycastTransform && !findSolid(ahead, -up, edge, 1, layer);
-        if (atEdge && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance, layer)
-            && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight, layer)) {       // or he would stick there, leaning
+        if (atEdge
+                && findSolid(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
+                        surfaceBelowLedgeRaycastDistance, layer)
+                && !findSolid(beyond.point, beyond.normal, edge, playerControllerManager->currentHeight,
+                        layer)) {  // or he would stick there, leaning
             found = beyond;
             isFound = true;
             speed = belowLedgeRotationSpeed;
@@ -83,10 +91,14 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     }
     return isFound;
 }
+
 /// The edge of a lift that he walks up to is no wall that becomes his floor.
 bool gravitySystem::probeInFront(rayHit& found) const {
     rayHit front;
-    if (!surfaceInFrontRaycastTransform || !findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), front, surfaceInFrontRaycastDistance, layer)) return false;
+    if (!surfaceInFrontRaycastTransform
+            || !findSolid(surfaceInFrontRaycastTransform->position(), surfaceInFrontRaycastTransform->forward(), front,
+                    surfaceInFrontRaycastDistance, layer))
+        return false;
     if (front.body && front.object->hasTag(tagForMovingObjects)) return false;
     found = front;
     return true;
@@ -112,9 +124,11 @@ void gravitySystem::trackSurface() {
             surface = front.object;
             circumnavigableSurfaceFound = surface->hasTag(tagForCircumnavigate);
         }
-        if (playerControllerManager->playerSetAsChildOfParent) previous = {};   // a lift, say, carries him already: what he stands on takes over when it lets go
-        else if (surface->hasTag(tagForMovingObjects)) { if (!(surface == previous)) addParent(previous = surface); }
-        else if (fatherDetected && !rides(surface)) removeParent();
+        if (playerControllerManager->playerSetAsChildOfParent)
+            previous = {};  // a lift, say, carries him already: what he stands on takes over when it lets go
+        else if (surface->hasTag(tagForMovingObjects)) {
+            if (!(surface == previous)) addParent(previous = surface);
+        } else if (fatherDetected && !rides(surface)) removeParent();
         recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;
         return;
     }
@@ -129,7 +143,7 @@ void gravitySystem::trackSurface() {
         previous = {};
         if (fatherDetected && lastTimeParentFound.hasElapsed(timeToSetNullParentOnAir)) removeParent();
     } else if (surface->hasTag(tagForMovingObjects)) {
-        recalculatingSurface = false;            // it carries him, no more
+        recalculatingSurface = false;  // it carries him, no more
         if (surface == previous) return;
         addParent(previous = surface);
         lastTimeParentFound.setToNow();

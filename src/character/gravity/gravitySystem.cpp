@@ -27,7 +27,8 @@ void gravitySystem::start() {
     if (startWithNewGravity && !usePlayerRotation) setNormal(newGravityToStart);
     else if (startWithNewGravity && !(playerTransform->up() == currentNormal)) {
         rayHit hit;
-        const bool surface = adjustRotationToSurfaceFound && findSolid(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
+        const bool surface =
+                adjustRotationToSurfaceFound && findSolid(playerTransform->position(), -playerTransform->up(), hit, endless, layer);
         setNormal(surface ? hit.normal : playerTransform->up());
     }
     if (startWithZeroGravityMode) setZeroGravityModeOnState(true);
@@ -42,16 +43,22 @@ void gravitySystem::switchedOff() {
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});
 }
-void gravitySystem::removedFromScene() { if (externalGravityCenter) world().destroy(&externalGravityCenter->object()); }
+
+void gravitySystem::removedFromScene() {
+    if (externalGravityCenter) world().destroy(&externalGravityCenter->object());
+}
 
 void gravitySystem::setCurrentNormal(vector3 normal) {
     currentNormal = currentRotatingNormal = surfaceNormal = normal;
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
+
 void gravitySystem::alignToNormal(vector3 normal) {
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(alignedToNormal(normal, *t));
+    for (const auto& t : {playerTransform, playerCameraTransform})
+        if (t) t->setRotation(alignedToNormal(normal, *t));
     setCurrentNormal(normal);
 }
+
 void gravitySystem::setNormal(vector3 normal) {
     cancelTurn();
     alignToNormal(normal);
@@ -71,6 +78,7 @@ void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool pr
     changeColor(!(newDirection == regularGravity));
     setFlightAndNotify(flightState::none);
 }
+
 /// The next turn gives this velocity back at its end; in the middle of a turn, the one from before that.
 void gravitySystem::restoreVelocityAfterTurn(float multiplier) {
     const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
@@ -86,14 +94,17 @@ void gravitySystem::checkRotateToSurface(vector3 normal, float rotSpeed) {
     cancelTurn();
     rotateCharacterState = turnAboutCenter(normal, rotSpeed);
 }
+
 void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed) {
     cancelTurn();
     rotateCharacterState = turnAboutFeet(normal, rotSpeed);
 }
+
 void gravitySystem::beginTurn(vector3 normal) {
     currentRotatingNormal = normal;
     rotating = true;
 }
+
 void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vector3 normal) {
     beginTurn(normal);
     attach(externalGravityCenter, carrier());
@@ -101,13 +112,16 @@ void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vecto
     setExternalGravityCenterAsParent();
     turnsAboutOuterCenter = true;
 }
+
 /// Who hangs elsewhere by now stays there.
 void gravitySystem::cleanUpTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutOuterCenter, false)) return;
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t && t->parent() == externalGravityCenter) attach(t, carrier());
+    for (const auto& t : {playerTransform, playerCameraTransform})
+        if (t && t->parent() == externalGravityCenter) attach(t, carrier());
     attach(externalGravityCenter, playerTransform);
 }
+
 void gravitySystem::cancelTurn() {
     rotateCharacterState.stop();
     if (std::exchange(teleportInProcess, false)) setPlayerControlState(true);
@@ -116,6 +130,7 @@ void gravitySystem::cancelTurn() {
     currentRotatingNormal = currentNormal;
     preservingVelocity = false;
 }
+
 /// Between two physics steps a body lags behind what turns it, so it is set upright at the end.
 void gravitySystem::finishTurn(vector3 normal) {
     cleanUpTurn();
@@ -131,14 +146,17 @@ void gravitySystem::finishTurn(vector3 normal) {
 /// side to it saw it lie across afterwards, and ahead was off its edge.
 const transform& gravitySystem::turnReference(vector3 normal) {
     const auto facingOf = [normal](const transform& t) { return length(cross(t.right(), normal)); };
-    const bool viewLeads = angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingOf(cameraRig()) > facingOf(*playerTransform) + 0.01f;
+    const bool viewLeads =
+            angleBetween(cameraRig().up(), playerTransform->up()) < 1 && facingOf(cameraRig()) > facingOf(*playerTransform) + 0.01f;
     return viewLeads ? cameraRig() : *playerTransform;
 }
+
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     beginTurnAbout(gravityCenter->position(), turnReference(normal).rotation(), normal);
-    const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;     // onto the ceiling the way ahead stays, too
+    const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;  // onto the ceiling the way ahead stays, too
     const rotation from = externalGravityCenter->rotation(), lean = gravityCenter->localRotation();
-    const rotation to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : alignedToNormal(normal, *externalGravityCenter);
+    const rotation to =
+            turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : alignedToNormal(normal, *externalGravityCenter);
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(cameraRig().up(), normal) > 1) ? 0 : 1; t < 1;) {
         const float fraction = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
@@ -157,21 +175,26 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     }
     checkOnGroundOrAirState();
 }
+
 /// Floating, the view leans other than the body; on a floor its horizon is level.
 void gravitySystem::alignRig(float fraction) {
     if (!playerCameraTransform) return;
     const rotation toLevel = rotation::between(playerCameraTransform->up(), playerTransform->up());
     playerCameraTransform->setRotation(slerp(rotation(), toLevel, fraction) * playerCameraTransform->rotation());
 }
+
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
 void gravitySystem::resolveTurnOverlap() {
-    const vector3 center = gravityCenter->position(), feet = playerTransform->position(), head = feet + playerTransform->up() * playerControllerManager->currentHeight;
+    const vector3 center = gravityCenter->position(), feet = playerTransform->position(),
+                  head = feet + playerTransform->up() * playerControllerManager->currentHeight;
     for (vector3 end : {head, feet}) {
         const vector3 toEnd = end - center;
         rayHit wall;
-        if (findSolid(center, toEnd, wall, length(toEnd), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
+        if (findSolid(center, toEnd, wall, length(toEnd), layer))
+            externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
     }
 }
+
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     beginTurn(normal);
     const rotation body = playerTransform->rotation(), bodyTo = alignedToNormal(normal, *playerTransform);
@@ -192,6 +215,7 @@ void gravitySystem::checkRotateCharacter(vector3 normal) {
     if (!gravityCenter || (angleBetween(gravityCenter->up(), playerTransform->up()) == 0 && !isUsingRegularGravity())) return;
     rotateToSurfaceState = leanModel(normal);
 }
+
 routine gravitySystem::leanModel(vector3 normal) {
     const bool upright = normal == vector3::zero;
     const rotation from = upright ? gravityCenter->localRotation() : gravityCenter->rotation();
@@ -216,10 +240,12 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     checkRotateCharacter({});
     if (!isUsingRegularGravity()) gravityPowerActive = true;
 }
+
 void gravitySystem::checkOnGroundOrAirState() { onGroundOrOnAir(playerControllerManager->playerOnGround); }
+
 void gravitySystem::death(bool state) {
     dead = state;
-    if (!dead) {                               // the room that he still is in does not take him anew
+    if (!dead) {  // the room that he still is in does not take him anew
         const auto& room = currentZeroGravityRoom;
         const bool hasItsOwn = room && room->charactersAffectedByGravity && !room->roomHasRegularGravity && !room->roomHasZeroGravity;
         if (hasItsOwn) changeGravityDirectionDirectlyInvertedValue(room->currentGravityDirection, true);
@@ -229,6 +255,7 @@ void gravitySystem::death(bool state) {
     hovering = turning = false;
     checkRotateCharacter({});
 }
+
 bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
@@ -237,23 +264,38 @@ void gravitySystem::attach(ref<transform> child, ref<transform> parent) {
     if (parent == playerTransform || parent == externalGravityCenter) reparent(child, parent);
     else setCarrier(child, parent);
 }
+
 void gravitySystem::setNewParent(ref<transform> newParent) {
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) attach(t, newParent);
+    for (const auto& t : {playerTransform, playerCameraTransform})
+        if (t) attach(t, newParent);
 }
-void gravitySystem::setFatherDetectedAsParent() { if (carrier()) setNewParent(carrier()); }
+
+void gravitySystem::setFatherDetectedAsParent() {
+    if (carrier()) setNewParent(carrier());
+}
+
 void gravitySystem::setCorrectParent() { setNewParent(carrier()); }
+
 /// What was switched off carries nobody: he would be off with it.
-ref<transform> gravitySystem::carrier() const { return fatherDetected && fatherDetected->isActiveInScene() ? &fatherDetected->transform : nullptr; }
+ref<transform> gravitySystem::carrier() const {
+    return fatherDetected && fatherDetected->isActiveInScene() ? &fatherDetected->transform : nullptr;
+}
+
 void gravitySystem::addParent(ref<sceneObject> newParent) {
-    if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
+    if (newParent)
+        if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
     if (turnsAboutOuterCenter) attach(externalGravityCenter, carrier());
     else setCorrectParent();
 }
+
 void gravitySystem::removeParent() {
-    previousSurfaceBelowPlayer = {};          // it may carry him again
+    previousSurfaceBelowPlayer = {};  // it may carry him again
     const bool wasCarried = !!fatherDetected;
     addParent({});
-    recalculatingSurface |= wasCarried;             // it may have leant, and he with it
+    recalculatingSurface |= wasCarried;  // it may have leant, and he with it
 }
-void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) { if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject); }
+
+void gravitySystem::addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject) {
+    if (currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(newObject);
+}

@@ -8,24 +8,29 @@
 
 void gravitySystem::setZeroGravityModeOnState(bool state) {
     changeZeroGravityMode(state);
-    if (state) {}
-    else if (!targetsRegularGravity()) deactivateGravityPower();
+    if (state) {
+    } else if (!targetsRegularGravity()) deactivateGravityPower();
     else if (angleBetween(cameraRig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     notifyZeroGravityMode();
 }
+
 void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
     changeZeroGravityMode(state);
     notifyZeroGravityMode();
 }
+
 void gravitySystem::changeZeroGravityMode(bool state) {
     if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
     zeroGravityModeOn = state;
     playerControllerManager->setZeroGravityModeOnState(state);
     if (playerCameraManager) playerCameraManager->setZeroGravityModeOnState(state);
 }
+
 void gravitySystem::notifyZeroGravityMode() {
-    if (useEventsOnZeroGravityModeStateChange) zeroGravityModeOn ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
+    if (useEventsOnZeroGravityModeStateChange)
+        zeroGravityModeOn ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
 }
+
 void gravitySystem::setfreeFloatingModeOnState(bool state) {
     if (zeroGravityModeOn || (state && !canActivateFreeFloatingMode)) return;
     freeFloatingModeRoutine.stop();
@@ -34,7 +39,11 @@ void gravitySystem::setfreeFloatingModeOnState(bool state) {
     if (playerCameraManager) playerCameraManager->setfreeFloatingModeOnState(state);
     if (useEventsOnFreeFloatingModeStateChange) state ? evenOnFreeFloatingModeStateEnabled() : eventOnFreeFloatingModeStateDisabled();
 }
-void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) { freeFloatingModeRoutine = changeFreeFloatingLater(delayAmount, state); }
+
+void gravitySystem::setfreeFloatingModeOnStateWithDelay(float delayAmount, bool state) {
+    freeFloatingModeRoutine = changeFreeFloatingLater(delayAmount, state);
+}
+
 routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
     co_await seconds(delay);
     setfreeFloatingModeOnState(state);
@@ -46,13 +55,17 @@ void gravitySystem::updateNormalFromBody() {
 }
 
 void gravitySystem::inputResetRotationOnZeroGravity() {
-    const bool floats = zeroGravityModeOn && !onGround && !rotating && !isUsingRegularGravity(), isFree = !dead && !playerControllerManager->usingDevice;
-    if (floats && isFree && canResetRotationOnZeroGravityMode) rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
+    const bool floats = zeroGravityModeOn && !onGround && !rotating && !isUsingRegularGravity(),
+               isFree = !dead && !playerControllerManager->usingDevice;
+    if (floats && isFree && canResetRotationOnZeroGravityMode)
+        rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
 }
+
 void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed) {
     cancelTurn();
     rotateCharacterState = turnFloating(normal, rotSpeed);
 }
+
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
     beginTurnAbout(playerTransform->position() + playerTransform->up(), cameraRig().rotation(), normal);
     const rotation from = cameraRig().rotation(), to = alignedToNormal(normal, cameraRig()), lean = gravityCenter->localRotation();
@@ -74,11 +87,16 @@ void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
     if (findSolid(forwardSurfaceRayPosition->position(), forwardSurfaceRayPosition->forward(), hit, maxDistanceToAdjust, layer))
         teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);
 }
+
 void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {
     cancelTurn();
     rotateCharacterState = moveAndTurnTo(teleportPosition, teleportSpeed, normal, rotSpeed);
 }
-void gravitySystem::stopTeleporting() { if (teleportInProcess) cancelTurn(); }
+
+void gravitySystem::stopTeleporting() {
+    if (teleportInProcess) cancelTurn();
+}
+
 routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 normal, float rotSpeed) {
     teleportInProcess = true;
     beginTurnAbout(playerTransform->position() + playerTransform->up(), cameraRig().rotation(), normal);
@@ -98,6 +116,7 @@ routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 norm
     if (zeroGravityModeOn || freeFloatingModeOn) cleanUpTurn();  // there the normal follows the body
     else finishTurn(normal);
 }
+
 void gravitySystem::setPlayerControlState(bool state) {
     playerController& c = *playerControllerManager;
     using held = playerController::held;

@@ -4,4 +4,7 @@ ref<sceneObject> parentAssignedSystem::getAssignedParent() {
     if (!parentSceneObject) parentSceneObject = &object();
     return parentSceneObject;
 }
-ref<transform> parentAssignedSystem::getAssignedParentTransform() const { return parentSceneObject ? ref<transform>(&parentSceneObject->transform) : nullptr; }
+
+ref<transform> parentAssignedSystem::getAssignedParentTransform() const {
+    return parentSceneObject ? ref<transform>(&parentSceneObject->transform) : nullptr;
+}

@@ -7,6 +7,7 @@ public:
     ref<sceneObject> parentSceneObject;
 
     void assignParent(ref<sceneObject> newParent) { parentSceneObject = newParent; }
-    ref<sceneObject> getAssignedParent();                 ///< Its own object when none is assigned.
-    ref<transform> getAssignedParentTransform() const;    ///< Empty when none is assigned.
+
+    ref<sceneObject> getAssignedParent();               ///< Its own object when none is assigned.
+    ref<transform> getAssignedParentTransform() const;  ///< Empty when none is assigned.
 };

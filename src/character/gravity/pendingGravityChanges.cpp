@@ -2,7 +2,10 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 
-void pendingGravityChanges::add(const ref<sceneObject>& object) { if (!contains(waiting_, object)) waiting_.push_back(object); }
+void pendingGravityChanges::add(const ref<sceneObject>& object) {
+    if (!contains(waiting_, object)) waiting_.push_back(object);
+}
+
 std::vector<ref<sceneObject>> pendingGravityChanges::takeReady() {
     std::vector<ref<sceneObject>> ready;
     std::erase_if(waiting_, [&](const ref<sceneObject>& object) {

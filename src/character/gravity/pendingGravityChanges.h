@@ -9,7 +9,8 @@ class sceneObject;
 class pendingGravityChanges {
 public:
     void add(const ref<sceneObject>& object);
-    std::vector<ref<sceneObject>> takeReady();     ///< Those who neither turn nor drive now; each once.
+    std::vector<ref<sceneObject>> takeReady();  ///< Those who neither turn nor drive now; each once.
+
     const std::vector<ref<sceneObject>>& all() const { return waiting_; }
 
 private:

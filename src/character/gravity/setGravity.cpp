@@ -21,49 +21,70 @@
 
 static std::string whyNobodyIsPulled(const setGravity& zone) {
     const bool isForThings = zone.useWithVehicles || zone.useWithAnyRigidbody || zone.checkOnlyForArtificialGravitySystem;
-    if (!isForThings && !zone.useWithPlayer && !zone.useWithNPC) return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
+    if (!isForThings && !zone.useWithPlayer && !zone.useWithNPC)
+        return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
     const auto colliders = zone.object().allBelow<collider>(true);
-    if (!colliders.empty() && !zone.useInitialObjectsOnGravityList && std::ranges::none_of(colliders, [](const auto& c) { return c->isTrigger; })) return "nobody comes into it: its collider is solid without \"isTrigger\": true";
+    if (!colliders.empty() && !zone.useInitialObjectsOnGravityList
+            && std::ranges::none_of(colliders, [](const auto& c) { return c->isTrigger; }))
+        return "nobody comes into it: its collider is solid without \"isTrigger\": true";
     const bool needsDirection = zone.useCustomGravityDirection && !zone.setRegularGravity && !zone.setZeroGravity;
     return needsDirection && zone.customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
 }
+
 /// Whoever floats in it has no weight, but things have their own.
 static bool makesThingsFallUp(const setGravity& zone) {
-    const bool isForThings = zone.useWithAnyRigidbody || zone.checkOnlyForArtificialGravitySystem, isForceless = zone.setCustomGravityForce && zone.customGravityForce == 0;
+    const bool isForThings = zone.useWithAnyRigidbody || zone.checkOnlyForArtificialGravitySystem,
+               isForceless = zone.setCustomGravityForce && zone.customGravityForce == 0;
     return zone.setZeroGravity && !zone.setRegularGravity && isForThings && !isForceless;
 }
-static const advice weightless[] = {{makesThingsFallUp, "things fall upward in it: those that float want \"setCustomGravityForce\": true, \"customGravityForce\": 0"}};
+
+static const advice weightless[] = {
+        {makesThingsFallUp, "things fall upward in it: those that float want \"setCustomGravityForce\": true, \"customGravityForce\": 0"}};
 static const faults zones[] = {{[](const setGravity& zone) { return zone.isEnabled() ? whyNobodyIsPulled(zone) : ""; }}};
 
 void setGravity::start() {
     if (!centerPoint) centerPoint = &object().transform;
     if (useAnimation) assignMissing(object(), mainAnimation);
 }
+
 void setGravity::frame() {
     for (const auto& occupant : zoneOccupants.removeStale()) pendingObjects.add(occupant);
     for (const auto& occupant : pendingObjects.takeReady()) updateGravityOf(*occupant);
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
     if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;
-    for (const auto& o : std::vector(initialObjectsOnGravityList)) if (o) checkObjectGravityOnEnter(o);
+    for (const auto& o : std::vector(initialObjectsOnGravityList))
+        if (o) checkObjectGravityOnEnter(o);
 }
+
 void setGravity::triggerEntered(ref<collider> other) {
     const auto occupant = bodyObjectOf(&other->object());
-    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*occupant);            // it is wider than the thing itself
+    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*occupant);  // it is wider than the thing itself
     if (isInteractionTrigger) return;
     const bool isNew = zoneOccupants.enter(other, occupant);
-    if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);     // he may have been off for a moment
+    if (isNew || isForCharacter(*occupant)) pendingObjects.add(occupant);  // he may have been off for a moment
 }
-void setGravity::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) pendingObjects.add(bodyObjectOf(&other->object())); }
+
+void setGravity::triggerLeft(ref<collider> other) {
+    if (zoneOccupants.leave(other)) pendingObjects.add(bodyObjectOf(&other->object()));
+}
+
 /// Whoever is in it is treated as if he left.
 void setGravity::switchedOff() {
     auto affected = zoneOccupants.all();
-    for (const auto& occupant : pendingObjects.all()) if (!contains(affected, occupant)) affected.push_back(occupant);
+    for (const auto& occupant : pendingObjects.all())
+        if (!contains(affected, occupant)) affected.push_back(occupant);
     zoneOccupants.clear();
     pendingObjects = {};
     if (world().isClosing()) return;
-    for (const auto& zone : object().all<setGravity>()) if (zone->typeOfTrigger != triggerType::enter) for (const auto& occupant : affected) if (occupant) zone->releaseObject(*occupant);
+    for (const auto& zone : object().all<setGravity>())
+        if (zone->typeOfTrigger != triggerType::enter)
+            for (const auto& occupant : affected)
+                if (occupant) zone->releaseObject(*occupant);
 }
-void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(bodyObjectOf(&other->object()), isEnter); }
+
+void setGravity::checkTriggerType(ref<collider> other, bool isEnter) {
+    if (other) checkObjectOnGravitySystem(bodyObjectOf(&other->object()), isEnter);
+}
 
 void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isEnter) {
     if (!newObject) return;
@@ -71,9 +92,11 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const auto controller = newObject->get<playerController>();
         const auto gravity = newObject->get<gravitySystem>();
         const bool drives = controller && controller->driving;
-        if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacterGravity(*gravity, isEnter);
+        if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this))
+            changeCharacterGravity(*gravity, isEnter);
     } else if (newObject->get<rigidBody>()) changeThingGravity(*newObject);
 }
+
 bool setGravity::isForCharacter(const sceneObject& o) const {
     const bool isNpc = o.hasTag("friend") || o.hasTag("enemy");
     return (useWithPlayer && o.hasTag("Player")) || (useWithNPC && isNpc);
@@ -87,14 +110,17 @@ vector3 setGravity::getGravityDirection(vector3 objectPosition) const {
         const vector3 center = target;
         float leastDistance = endless;
         for (const auto& point : centerPointList)
-            if (point && distance(point->position(), objectPosition) < leastDistance) leastDistance = distance(target = point->position(), objectPosition);
+            if (point && distance(point->position(), objectPosition) < leastDistance)
+                leastDistance = distance(target = point->position(), objectPosition);
         if (useCenterIfPointListTooClose && leastDistance < distance(center, objectPosition)) target = center;
     }
     return normalized(target - objectPosition);
 }
+
 void setGravity::reverseGravityDirection() {
     useInverseDirectionToCenterPoint = !useInverseDirectionToCenterPoint;
-    for (const auto& g : artificialObjectGravityList) if (g) g->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
+    for (const auto& g : artificialObjectGravityList)
+        if (g) g->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
 }
 
 // Who comes and who goes
@@ -102,13 +128,17 @@ void setGravity::reverseGravityDirection() {
 /// The way that somebody or something falls; none for who stands, floats, flies by himself, hangs on a rope or is carried.
 static vector3 fallDirectionOf(const sceneObject& occupant) {
     if (const auto g = occupant.get<gravitySystem>()) {
-        const bool falls = !g->onGround && !g->powerActivated && !g->zeroGravityModeOn && !g->playerControllerManager->isHeld(playerController::held::gravity);
+        const bool falls = !g->onGround && !g->powerActivated && !g->zeroGravityModeOn
+                && !g->playerControllerManager->isHeld(playerController::held::gravity);
         return falls ? -g->getCurrentNormal() : vector3::zero;
     }
     const auto grabState = occupant.get<grabbedObjectState>();
     const auto artificialGravity = occupant.get<artificialObjectGravity>();
-    return artificialGravity && !artificialGravity->onGround && !(grabState && grabState->currentHolder) ? artificialGravity->gravityAt(occupant.transform.position()) : vector3::zero;
+    return artificialGravity && !artificialGravity->onGround && !(grabState && grabState->currentHolder)
+            ? artificialGravity->gravityAt(occupant.transform.position())
+            : vector3::zero;
 }
+
 /// Whether a line from his middle meets it, about which he turns: a zone that only his head or his shoulder reaches would
 /// turn him, lose him and get him back for ever.
 bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const {
@@ -120,6 +150,7 @@ bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const
     const auto hits = castRayAll(center, falls ? fallDirection : vector3::up, falls ? maxFall : noFall, layerMask::all);
     return std::ranges::any_of(hits, [&](const rayHit& hit) { return hit.object->transform.isSameOrBelow(&object().transform); });
 }
+
 /// Who came gets its gravity once he is in it, and who went keeps it as long as he falls back into it.
 void setGravity::updateGravityOf(sceneObject& occupant) {
     const bool isIn = zoneOccupants.has(&occupant);
@@ -127,6 +158,7 @@ void setGravity::updateGravityOf(sceneObject& occupant) {
     if (isReachedBy(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
     isIn ? checkObjectOnGravitySystem(&occupant, true) : releaseObject(occupant);
 }
+
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::releaseObject(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
@@ -138,20 +170,24 @@ void setGravity::releaseObject(sceneObject& occupant) {
     }
     next->checkObjectOnGravitySystem(&occupant, true);
 }
+
 /// His own one, as long as he is in it, else the one around his middle. Who has none needs no other.
 ref<setGravity> setGravity::nextZoneOf(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? gravity->currentSetGravityManager : nullptr;
     if (gravity && (!currentZone || currentZone->affects(occupant))) return currentZone;
     ref<setGravity> next;
-    for (const auto& zone : world().all<setGravity>()) if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) next = zone;
+    for (const auto& zone : world().all<setGravity>())
+        if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) next = zone;
     return next;
 }
+
 bool setGravity::affects(sceneObject& occupant) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
     const bool isFor = isForCharacter(occupant) || isForObject(occupant);
     return isOn && pulls && isFor && zoneOccupants.has(&occupant);
 }
+
 void setGravity::reevaluate(sceneObject& occupant) {
     const auto gravity = occupant.get<gravitySystem>();
     const auto currentZone = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
@@ -170,29 +206,34 @@ void setGravity::applyWallWalkingSettings(gravitySystem& g) {
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
 }
+
 void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
     const auto& currentZone = g.currentSetGravityManager;
-    const bool walksRound = !currentZone && g.circumnavigateCurrentSurfaceActive;      // he gave up its pull, but it let him go on round its planet
+    const bool walksRound =
+            !currentZone && g.circumnavigateCurrentSurfaceActive;  // he gave up its pull, but it let him go on round its planet
     applyWallWalkingSettings(g);
     if (!setGravityMode) return;
     const auto siblings = object().all<setGravity>();
     const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };
-    const bool endsPull = !isEnter && std::ranges::any_of(siblings, pulls);      // a zone that only restores regular gravity does so for everybody
+    const bool endsPull =
+            !isEnter && std::ranges::any_of(siblings, pulls);  // a zone that only restores regular gravity does so for everybody
     if (endsPull && !walksRound && !contains(siblings, currentZone)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
         else if (!endsPull || !g.powerActivated) g.deactivateGravityPower();
-        g.setCurrentSetGravityManager({});    // it does nothing for who has it already; with another one he may come again
+        g.setCurrentSetGravityManager({});  // it does nothing for who has it already; with another one he may come again
         return;
     }
     if (setZeroGravity) g.setZeroGravityModeOnState(true);
     else if (movePlayerToGravityPosition) {
         rayHit hit;
         const auto& from = raycastPositionToGetGravityPosition;
-        if (from && findSolid(from->position(), from->forward(), hit, endless, layermaskToGetGravityPosition)) g.teleportPlayer(hit.point, teleportSpeed, hit.normal, rotationSpeed);
+        if (from && findSolid(from->position(), from->forward(), hit, endless, layermaskToGetGravityPosition))
+            g.teleportPlayer(hit.point, teleportSpeed, hit.normal, rotationSpeed);
     } else changeUpDirection(g);
     if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
 }
+
 /// Where each side is a floor, who is set down on another one than the zone's own keeps it.
 static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
     const bool followsWalls = g.circumnavigateCurrentSurfaceActive && g.checkSurfaceInFront;
@@ -200,9 +241,11 @@ static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
     rayHit floor;
     return findSolid(g.gravityCenter->position(), -g.getCurrentNormal(), floor, 2, g.layer) && floor.object->hasTag(g.tagForCircumnavigate);
 }
+
 void setGravity::changeUpDirection(gravitySystem& g) {
     const auto& previousZone = g.currentSetGravityManager;
-    if (disableZeroGravity || (previousZone && previousZone->setZeroGravity)) g.setZeroGravityModeOnStateWithOutRotation(false);     // it ends with the zone that gave it
+    if (disableZeroGravity || (previousZone && previousZone->setZeroGravity))
+        g.setZeroGravityModeOnStateWithOutRotation(false);  // it ends with the zone that gave it
     if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
     const vector3 direction = getGravityDirection(g.object().transform.position());
     if (changeGravityDirectionActive) {
@@ -212,10 +255,11 @@ void setGravity::changeUpDirection(gravitySystem& g) {
     }
     const auto parts = g.object().get<playerComponentsManager>();
     if (const auto states = parts ? parts->getPlayerStatesManager() : ref<playerStatesManager>())
-        states->checkPlayerStates(/*weapons*/ true, /*aim*/ true, /*grab*/ true, /*scanner*/ true, /*animator*/ true, /*gravity power*/ false, /*powers*/ true, /*modes*/ true);
+        states->checkPlayerStates(/*weapons*/ true, /*aim*/ true, /*grab*/ true, /*scanner*/ true, /*animator*/ true,
+                /*gravity power*/ false, /*powers*/ true, /*modes*/ true);
     if (rotateToSurfaceSmoothly) g.changeOnTrigger(direction, object().transform.right());
     else {
-        g.checkRotateToSurface(-direction, 0);     // about his middle: about the feet, his head would be in the floor
+        g.checkRotateToSurface(-direction, 0);  // about his middle: about the feet, his head would be in the floor
         g.setNormal(-direction);
     }
 }
@@ -225,6 +269,7 @@ static ref<ragdollActivator> ragdollOf(const sceneObject& part) {
     const auto owner = part.getAbove<ragdollActivator>();
     return owner && contains(owner->rigidbodyBodyParts, part.get<rigidBody>()) ? owner : nullptr;
 }
+
 /// It is pulled like a thing, and floats or weighs where he would.
 void setGravity::changeLimbGravity(sceneObject& limb) {
     if (!setRegularGravity && !setZeroGravity) return applyGravity(limb);
@@ -236,15 +281,18 @@ void setGravity::changeLimbGravity(sceneObject& limb) {
 
 /// Characters and what somebody steers weigh by themselves.
 bool setGravity::isForObject(const sceneObject& object) const {
-    if (const auto owner = ragdollOf(object)) return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
+    if (const auto owner = ragdollOf(object))
+        return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
     if (object.get<vehicleGravityControl>()) return useWithVehicles;
     const bool isMarked = bool(object.get<objectToUseArtificialGravitySystem>());
     if (object.get<overrideController>() || object.get<gravitySystem>() || (object.get<projectileSystem>() && !isMarked)) return false;
     return checkOnlyForArtificialGravitySystem ? isMarked || object.get<artificialObjectGravity>() : useWithAnyRigidbody;
 }
+
 void setGravity::changeThingGravity(sceneObject& thing) {
     const auto grabState = thing.get<grabbedObjectState>();
-    if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically)) MVX_Utils::dropObject(grabState->currentHolder, &thing);
+    if (grabState && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && grabState->carryingObjectPhysically))
+        MVX_Utils::dropObject(grabState->currentHolder, &thing);
 
     if (!isForObject(thing)) return;
     if (ragdollOf(thing)) return changeLimbGravity(thing);
@@ -254,9 +302,12 @@ void setGravity::changeThingGravity(sceneObject& thing) {
         else vehicle->activateGravityPower(getGravityDirection(thing.transform.position()), object().transform.right());
     } else changeLooseThingGravity(thing);
 }
+
 void setGravity::changeLooseThingGravity(sceneObject& object) {
     const auto grabState = object.get<grabbedObjectState>();
-    const bool isCarried = grabState && grabState->isGrabbed(), isControlled = isCarried || !isDynamic(object.get<rigidBody>());       // it stays with whoever has or moves it, and as he holds it
+    const bool isCarried = grabState && grabState->isGrabbed(),
+               isControlled =
+                       isCarried || !isDynamic(object.get<rigidBody>());  // it stays with whoever has or moves it, and as he holds it
     if (setRegularGravity) {
         const auto gravity = object.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);
@@ -268,6 +319,7 @@ void setGravity::changeLooseThingGravity(sceneObject& object) {
     if (isControlled) return;
     object.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
+
 void setGravity::applyGravity(sceneObject& object) {
     const auto gravity = object.getOrAdd<artificialObjectGravity>();
     if (!contains(artificialObjectGravityList, gravity)) artificialObjectGravityList.push_back(gravity);

@@ -14,14 +14,14 @@ public:
 
     // Who is affected
     bool useWithPlayer = false, useWithNPC = false, useWithVehicles = false, useWithAnyRigidbody = false;
-    bool checkOnlyForArtificialGravitySystem = false;   ///< Of loose things, the marked ones only.
+    bool checkOnlyForArtificialGravitySystem = false;  ///< Of loose things, the marked ones only.
     triggerType typeOfTrigger = triggerType::enter;
 
     // What characters get: the first of the next three that is set, else another up
     bool setGravityMode = true;
     bool setRegularGravity = false, setZeroGravity = false, movePlayerToGravityPosition = false;
     bool disableZeroGravity = false;
-    bool changeGravityDirectionActive = false;          ///< Turns them in place; off: they fly to the surface.
+    bool changeGravityDirectionActive = false;  ///< Turns them in place; off: they fly to the surface.
     bool rotateToSurfaceSmoothly = true, preservePlayerVelocity = true, storeSetGravityManager = true;
     ref<transform> raycastPositionToGetGravityPosition;
     layerMask layermaskToGetGravityPosition{1};
@@ -29,9 +29,9 @@ public:
 
     // Where things are pulled
     bool useCustomGravityDirection = false;
-    vector3 customGravityDirection;                     ///< In the world: it doesn't turn with the zone.
+    vector3 customGravityDirection;  ///< In the world: it doesn't turn with the zone.
     bool useCenterPoint = false;
-    ref<transform> centerPoint;                         ///< Itself when empty.
+    ref<transform> centerPoint;  ///< Itself when empty.
     bool useCenterPointList = false;
     std::vector<ref<transform>> centerPointList;
     bool useCenterIfPointListTooClose = true;
@@ -59,8 +59,11 @@ public:
 
     void checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isEnter);
     void checkTriggerType(ref<collider> other, bool isEnter);
+
     void checkObjectGravityOnEnter(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, true); }
+
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
+
     /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
     static void reevaluate(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
@@ -89,5 +92,5 @@ private:
 
     bool initialObjectLisChecked = false;
     occupants zoneOccupants;
-    pendingGravityChanges pendingObjects;                    // who came or went
+    pendingGravityChanges pendingObjects;  // who came or went
 };

@@ -10,6 +10,7 @@
 #include "platform/physics/collider.h"
 
 static vector2 toFloorPlan(vector3 p) { return {p.x, p.z}; }
+
 static vector3 upOf(const ref<transform>& direction) { return direction ? direction->up() : vector3(); }
 
 // Regular gravity, none, or one that pulls that way: first for a character, then for a thing
@@ -19,6 +20,7 @@ static void changeGravity(gravitySystem& character, bool hasRegularGravity, bool
     character.setZeroGravityModeOnStateWithOutRotation(false);
     if (!(direction == vector3::zero)) character.changeGravityDirectionDirectlyInvertedValue(direction, true);
 }
+
 static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
     if (!hasRegularGravity && !hasZeroGravity) return thing.object().getOrAdd<artificialObjectGravity>()->setCurrentGravity(direction);
     if (const auto artificialGravity = thing.object().get<artificialObjectGravity>()) artificialGravity->removeGravityComponent();
@@ -26,20 +28,26 @@ static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZero
 }
 
 void zeroGravityRoomSystem::start() {
-    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(toFloorPlan(corner->position()));
+    for (const auto& corner : roomPointsList)
+        if (corner) roomPoints2DList.push_back(toFloorPlan(corner->position()));
     if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
     if (addObjectsInsideParent && objectsInsideParent)
         for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
-            if (!body->isKinematic && body->object().getBelow<collider>() && !body->object().get<gravitySystem>()) objectsInsideList.push_back(&body->object());
+            if (!body->isKinematic && body->object().getBelow<collider>() && !body->object().get<gravitySystem>())
+                objectsInsideList.push_back(&body->object());
     for (const auto& o : objectsPresent()) setObjectInsideState(o);
     if (addInitialForceToObjectsOnZeroGravityState && roomHasZeroGravity) addExplosionForceToObjectsOnZeroGravity();
 }
+
 void zeroGravityRoomSystem::frame() {
     if (!charactersInsideAtStartAdded && now() > 0.05f) {
         charactersInsideAtStartAdded = true;
-        for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
+        for (const auto& o : std::vector(charactersInsideListAtStart))
+            if (o) checkObjectToAdd(o);
     }
-    if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(toFloorPlan(info.objectTransform->position()));
+    if (debugModeActive)
+        for (auto& info : objectInfoList)
+            if (info.objectTransform) info.isInside = ContainsPoint(toFloorPlan(info.objectTransform->position()));
     for (const auto& o : pendingCharacters.takeReady()) updateGravityOf(*o);
 }
 
@@ -56,20 +64,33 @@ bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
     }
     return inside;
 }
+
 bool zeroGravityRoomSystem::checkInsideFarthestPosition(vector3 position) const {
-    return highestPointPoisition && lowestPointPosition && position.y < highestPointPoisition->position().y && position.y > lowestPointPosition->position().y;
+    return highestPointPoisition && lowestPointPosition && position.y < highestPointPoisition->position().y
+            && position.y > lowestPointPosition->position().y;
 }
-bool zeroGravityRoomSystem::isInside(vector3 position) const { return ContainsPoint(toFloorPlan(position)) && checkInsideFarthestPosition(position); }
+
+bool zeroGravityRoomSystem::isInside(vector3 position) const {
+    return ContainsPoint(toFloorPlan(position)) && checkInsideFarthestPosition(position);
+}
+
 bool zeroGravityRoomSystem::objectInsideRoom(ref<sceneObject> objectToCheck) const { return contains(objectsInsideList, objectToCheck); }
+
 bool zeroGravityRoomSystem::FindParentWithTag(ref<sceneObject> childObject, const std::vector<std::string>& tagList) {
-    for (auto up = childObject ? childObject->parent() : nullptr; up; up = up->parent()) if (contains(tagList, up->tag())) return true;
+    for (auto up = childObject ? childObject->parent() : nullptr; up; up = up->parent())
+        if (contains(tagList, up->tag())) return true;
     return false;
 }
+
 std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
     std::vector<ref<sceneObject>> present;
     for (const auto& o : objectsInsideList) {
         if (o) present.push_back(o);
-        else logWarning("WARNING: some object in the object inside list has been removed or doesn't exists, make sure there are no empty elements in the Gravity Room " + object().name, this);
+        else
+            logWarning(
+                    "WARNING: some object in the object inside list has been removed or doesn't exists, make sure there are no empty elements in the Gravity Room "
+                            + object().name,
+                    this);
     }
     return present;
 }
@@ -83,39 +104,50 @@ void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
         charactersInsideList.push_back(newObject);
         pendingCharacters.add(newObject);
     }
-    if (newObject->get<gravitySystem>() || contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
+    if (newObject->get<gravitySystem>() || contains(nonAffectedObjectsTagList, newObject->tag())
+            || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject))
+        return;
     objectsInsideList.push_back(newObject);
     setObjectInsideState(newObject);
 }
+
 /// Gives a character the gravity of where it is now.
 void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
-    const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)), belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
+    const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)),
+               belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
     if (isHere && !belongsHere) applyRoomTo(o);
     else if (!isHere && belongsHere) releaseCharacter(o);
 }
+
 void zeroGravityRoomSystem::applyRoomTo(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
     o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacterGravity(o, roomHasRegularGravity, roomHasZeroGravity);
 }
+
 void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     changeGravity(*gravity, hasRegularGravity, hasZeroGravity, currentGravityDirection);
-    if (changeGravityForceForCharacters) gravity->playerControllerManager->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
+    if (changeGravityForceForCharacters)
+        gravity->playerControllerManager->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
     newObject = bodyObjectOf(newObject);
     if (!newObject) return;
-    if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeIfOutside(*newObject); }
-    else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
+    if (contains(charactersTagList, newObject->tag())) {
+        if (contains(charactersInsideList, newObject)) removeIfOutside(*newObject);
+    } else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
         removeObjectFromRoom(newObject);
-        if (const auto ragdoll = newObject->getAbove<ragdollActivator>(); ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object()))) removeIfOutside(ragdoll->object());
+        if (const auto ragdoll = newObject->getAbove<ragdollActivator>();
+                ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object())))
+            removeIfOutside(ragdoll->object());
     }
 }
+
 void zeroGravityRoomSystem::removeIfOutside(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     const vector3 center = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
@@ -123,12 +155,14 @@ void zeroGravityRoomSystem::removeIfOutside(sceneObject& o) {
     std::erase(charactersInsideList, ref<sceneObject>(&o));
     pendingCharacters.add(&o);
 }
+
 /// Gives it the gravity outside, that of a room beside this one in which it is already, or that of the zones around.
 void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
-    for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->applyRoomTo(o);
+    for (const auto& room : world().all<zeroGravityRoomSystem>())
+        if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->applyRoomTo(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
     if (!useNewGravityOutside) setGravity::reevaluate(o);
@@ -138,7 +172,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
 void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
     const auto body = newObject ? newObject->get<rigidBody>() : nullptr;
     if (!body) return;
-    if (!objectInsideRoom(newObject)) objectsInsideList.push_back(newObject);      // somebody has put it down here
+    if (!objectInsideRoom(newObject)) objectsInsideList.push_back(newObject);  // somebody has put it down here
     const auto state = newObject->getOrAdd<grabbedObjectState>();
     state->currentZeroGravityRoom = this;
     state->insideZeroGravityRoom = true;
@@ -147,16 +181,19 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
     if (const auto artificialGravity = newObject->get<artificialObjectGravity>(); artificialGravity && changeGravityForceForObjects)
         artificialGravity->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
 }
+
 void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (!newObject) return;
     std::erase(objectsInsideList, newObject);
-    std::erase_if(objectInfoList, [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == newObject; });
+    std::erase_if(objectInfoList,
+            [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == newObject; });
     const auto body = newObject->get<rigidBody>();
     const auto state = newObject->get<grabbedObjectState>();
     if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
-        if (const auto artificialGravity = newObject->get<artificialObjectGravity>()) state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
+        if (const auto artificialGravity = newObject->get<artificialObjectGravity>())
+            state->grabbed ? artificialGravity->removeJustGravityComponent() : artificialGravity->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
             if (!useNewGravityOutside) setGravity::reevaluate(*newObject);
@@ -165,6 +202,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);
     if (hasNewGravity && body) changeGravity(*body, false, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
 }
+
 void zeroGravityRoomSystem::addObjectsToRoom(ref<transform> parentToCheck) {
     if (!parentToCheck) return;
     for (const auto& body : parentToCheck->object().allBelow<rigidBody>())
@@ -181,6 +219,7 @@ void zeroGravityRoomSystem::setZeroGravityStateOnRoom() {
     updateObjectsAndCharactersGravityInsideRoom();
     addForceToObjectsOnZeroGravity();
 }
+
 void zeroGravityRoomSystem::setRegularGravityStateOnRoom() {
     if (roomHasRegularGravity) return;
     playSound(regularGravitySound);
@@ -188,43 +227,60 @@ void zeroGravityRoomSystem::setRegularGravityStateOnRoom() {
     roomHasZeroGravity = false;
     updateObjectsAndCharactersGravityInsideRoom();
 }
+
 void zeroGravityRoomSystem::setCustomGravityStateOnRoom() {
     playSound(customGravitySound);
     roomHasRegularGravity = roomHasZeroGravity = false;
     updateObjectsAndCharactersGravityInsideRoom();
 }
+
 void zeroGravityRoomSystem::setCustomGravityStateOnRoom(ref<transform> newGravityDirectionTransform) {
     if (newGravityDirectionTransform) currentGravityDirection = newGravityDirectionTransform->up();
     roomHasRegularGravity = roomHasZeroGravity = false;
     updateObjectsAndCharactersGravityInsideRoom();
 }
+
 void zeroGravityRoomSystem::updateObjectsAndCharactersGravityInsideRoom() {
     for (const auto& o : objectsPresent()) setObjectInsideState(o);
     setCharactersGravityStateOnRoom(roomHasRegularGravity, roomHasZeroGravity);
 }
+
 void zeroGravityRoomSystem::setCharactersGravityStateOnRoom(bool hasRegularGravity, bool hasZeroGravity) {
     if (!charactersAffectedByGravity) return;
-    for (const auto& o : std::vector(charactersInsideList)) if (o) changeCharacterGravity(*o, hasRegularGravity, hasZeroGravity);
+    for (const auto& o : std::vector(charactersInsideList))
+        if (o) changeCharacterGravity(*o, hasRegularGravity, hasZeroGravity);
 }
-void zeroGravityRoomSystem::playSound(ref<soundClip> clip) { if (useSounds && mainAudioSource) mainAudioSource->playOnce(clip); }
+
+void zeroGravityRoomSystem::playSound(ref<soundClip> clip) {
+    if (useSounds && mainAudioSource) mainAudioSource->playOnce(clip);
+}
 
 // Pushes
 
 void zeroGravityRoomSystem::addForceToObjectsOnZeroGravity() {
     if (!addForceToObjectsOnZeroGravityState || !forceDirectionToObjectsOnZeroGravity) return;
     for (const auto& o : objectsPresent())
-        if (const auto body = o->get<rigidBody>()) addImpulse(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
+        if (const auto body = o->get<rigidBody>())
+            addImpulse(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity,
+                    forceModeToObjectsOnZeroGravity);
 }
+
 void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
-    const vector3 center = initialForcePositionToObjectsOnZeroGravity ? initialForcePositionToObjectsOnZeroGravity->position() : object().transform.position();
+    const vector3 center = initialForcePositionToObjectsOnZeroGravity ? initialForcePositionToObjectsOnZeroGravity->position()
+                                                                      : object().transform.position();
     for (const auto& o : objectsPresent())
-        if (const auto body = o->get<rigidBody>()) body->addExplosionForce(initialForceToObjectsOnZeroGravity, center, initialForceRadiusToObjectsOnZeroGravity);
+        if (const auto body = o->get<rigidBody>())
+            body->addExplosionForce(initialForceToObjectsOnZeroGravity, center, initialForceRadiusToObjectsOnZeroGravity);
 }
+
 void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue) {
     const float strength = std::fabs(newValue);
     if (changeGravityForceForObjects)
-        for (const auto& o : objectsPresent()) if (const auto artificialGravity = o->get<artificialObjectGravity>()) artificialGravity->setGravityForceValue(setOriginal, strength);
+        for (const auto& o : objectsPresent())
+            if (const auto artificialGravity = o->get<artificialObjectGravity>())
+                artificialGravity->setGravityForceValue(setOriginal, strength);
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
-        if (const auto controller = o ? o->get<playerController>() : nullptr) controller->setGravityForceValue(setOriginal, -strength);        // against his up
+        if (const auto controller = o ? o->get<playerController>() : nullptr)
+            controller->setGravityForceValue(setOriginal, -strength);  // against his up
 }

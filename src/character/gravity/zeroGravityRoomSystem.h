@@ -10,26 +10,27 @@ class soundSource;
 /// Triggers around it report who comes and goes: their events call `checkObjectToAdd` and `checkObjectToRemove`.
 class zeroGravityRoomSystem : public component {
 public:
-    bool roomHasRegularGravity = false, roomHasZeroGravity = false;   ///< Neither: along `gravityDirectionTransform`.
-    ref<transform> gravityDirectionTransform;           ///< Its up is where things are pulled.
+    bool roomHasRegularGravity = false, roomHasZeroGravity = false;  ///< Neither: along `gravityDirectionTransform`.
+    ref<transform> gravityDirectionTransform;                        ///< Its up is where things are pulled.
     bool useNewGravityOutside = false, outsideHasZeroGravity = false;
     ref<transform> outsideGravityDirectionTransform;
     bool objectsAffectedByGravity = true, charactersAffectedByGravity = true;
-    bool changeGravityForceForObjects = false, changeGravityForceForCharacters = false;      ///< Of things only while it has a direction of its own.
-    float newGravityForceForObjects = 0, newGravityForceForCharacters = 0;   ///< How strong it is: the sign doesn't count.
+    bool changeGravityForceForObjects = false,
+         changeGravityForceForCharacters = false;                           ///< Of things only while it has a direction of its own.
+    float newGravityForceForObjects = 0, newGravityForceForCharacters = 0;  ///< How strong it is: the sign doesn't count.
 
     // A push when gravity goes
     bool addForceToObjectsOnZeroGravityState = false;
     float forceAmountToObjectOnZeroGravity = 1;
     ref<transform> forceDirectionToObjectsOnZeroGravity;
     forceMode forceModeToObjectsOnZeroGravity = forceMode::force;
-    bool addInitialForceToObjectsOnZeroGravityState = false;     ///< As the scene begins, to those below `objectsInsideParent`.
+    bool addInitialForceToObjectsOnZeroGravityState = false;  ///< As the scene begins, to those below `objectsInsideParent`.
     float initialForceToObjectsOnZeroGravity = 1, initialForceRadiusToObjectsOnZeroGravity = 10;
     ref<transform> initialForcePositionToObjectsOnZeroGravity;
 
     std::vector<std::string> nonAffectedObjectsTagList, charactersTagList;
     std::string playerTag = "Player";
-    std::vector<ref<transform>> roomPointsList;         ///< The corners of the floor, in order.
+    std::vector<ref<transform>> roomPointsList;  ///< The corners of the floor, in order.
     ref<transform> highestPointPoisition, lowestPointPosition;
     bool addObjectsInsideParent = false;
     ref<transform> objectsInsideParent;
@@ -48,7 +49,11 @@ public:
     float offsetOnNewRoomPoint = 2;
 
     /// For the eyes of designers: whether each loose object stands on the floor plan.
-    struct objectInfo { ref<transform> objectTransform; bool isInside = false; };
+    struct objectInfo {
+        ref<transform> objectTransform;
+        bool isInside = false;
+    };
+
     bool debugModeActive = false, debugModeListActive = false;
     std::vector<objectInfo> objectInfoList;
 
@@ -56,7 +61,9 @@ public:
     std::vector<ref<sceneObject>> objectsInsideList, charactersInsideList;
 
     void checkObjectToAdd(ref<sceneObject> newObject);
+
     void addObjectToRoom(ref<sceneObject> newObject) { checkObjectToAdd(newObject); }
+
     void checkObjectToRemove(ref<sceneObject> newObject);
     void setObjectInsideState(ref<sceneObject> newObject);
     void removeObjectFromRoom(ref<sceneObject> newObject);
@@ -69,23 +76,34 @@ public:
     void setRegularGravityStateOnRoom();
     void setCustomGravityStateOnRoom();
     void setCustomGravityStateOnRoom(ref<transform> newGravityDirectionTransform);
+
     void setOriginalGravityDirectionStateOnRoom() { setCustomGravityStateOnRoom(gravityDirectionTransform); }
+
     void updateObjectsAndCharactersGravityInsideRoom();
     void setCharactersGravityStateOnRoom(bool hasRegularGravity, bool hasZeroGravity);
     void addForceToObjectsOnZeroGravity();
     void addExplosionForceToObjectsOnZeroGravity();
+
     void setNewGravityForceValueForObjectsInsideRoom(float newValue) { setGravityForceValueForObjectsInsideRoom(false, newValue); }
+
     void setOriginalGravityForceValueForObjectsInsideRoom() { setGravityForceValueForObjectsInsideRoom(true, 0); }
+
     void setGravityForceValueForObjectsInsideRoom(bool setOriginal, float newValue);
     void addObjectsToRoom(ref<transform> parentToCheck);
+
     void addChildsFromParent(ref<transform> parentToCheck) { addObjectsToRoom(parentToCheck); }
+
     void playSound(ref<soundClip> clip);
 
     // Corners are edited in an editor only, never while playing.
     void addRoomPoint() {}
+
     void addRoomPoint(int) {}
+
     void removeRoomPoint(int) {}
+
     void removeAllRoomPoints() {}
+
     void renameRoomPoints() {}
 
 private:
@@ -96,7 +114,7 @@ private:
     void applyRoomTo(sceneObject&);
     void changeCharacterGravity(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);
-    std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
+    std::vector<ref<sceneObject>> objectsPresent() const;  // warns of empty entries
     bool isInside(vector3 position) const;
 
     std::vector<vector2> roomPoints2DList;

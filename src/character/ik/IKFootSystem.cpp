@@ -12,7 +12,9 @@ void IKFootSystem::start() {
     feetPosition = playerTransform->position();
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;
-        const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) { if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne); };
+        const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) {
+            if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne);
+        };
         find(leg->lowerLeg, bodyBone::leftLowerLeg, bodyBone::rightLowerLeg);
         find(leg->foot, bodyBone::leftFoot, bodyBone::rightFoot);
         find(leg->toes, bodyBone::leftToes, bodyBone::rightToes);
@@ -20,6 +22,7 @@ void IKFootSystem::start() {
         leg->maxLegLength = heightOf(leg->lowerLeg->position());
     }
 }
+
 float IKFootSystem::heightOf(vector3 point) const { return dot(point - feetPosition, currentTransfrormUp); }
 
 void IKFootSystem::updateIKPassState() {
@@ -34,10 +37,11 @@ void IKFootSystem::updateIKPassState() {
     if (playerOnGround)
         for (const auto& leg : legInfoList) {
             findGround(*leg);
-            if (leg->surfaceDistance < noGround) newHipsOffset = std::max(newHipsOffset, leg->surfaceDistance - leg->raycastDistance - heightOf(leg->foot->position()));
+            if (leg->surfaceDistance < noGround)
+                newHipsOffset = std::max(newHipsOffset, leg->surfaceDistance - leg->raycastDistance - heightOf(leg->foot->position()));
         }
     newHipsOffset = playerIsMoving ? clamp(newHipsOffset, hipsPositionDownMovingClampAmount, hipsPositionUpMovingClampAmount)
-                                    : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
+                                   : clamp(newHipsOffset, hipsPositionDownClampAmount, hipsPositionUpClampAmount);
     if (isPaused()) newHipsOffset = 0;
     currentHipsOffset = initialPositionAssigned ? lerp(currentHipsOffset, newHipsOffset, hipsMovementSpeed * frameTime()) : newHipsOffset;
     hipsPosition = playerTransform->pointToLocal(hips->position() - currentTransfrormUp * currentHipsOffset);
@@ -53,6 +57,7 @@ void IKFootSystem::findGround(legInfo& leg) {
     probe(leg, *leg.foot, false);
     if (leg.toes) probe(leg, *leg.toes, true);
 }
+
 void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGround) {
     const vector3 position = part.position();
     const float kneeHeight = heightOf(leg.lowerLeg->position()) - heightOf(position);
@@ -79,7 +84,8 @@ void IKFootSystem::placeFoot(legInfo& leg) {
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;
     }
-    const bool isLevel = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
+    const bool isLevel = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f
+            && std::fabs(currentHipsOffset) < 0.01f;
     if (isPaused() || (!playerIsMoving && isLevel)) target = 0;  // the animation is right
     leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * frameTime()) : target);
     constexpr float minWeight = 0.001f;
@@ -93,14 +99,15 @@ void IKFootSystem::lateFrame() {
     const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() && !c.playerOnGround;
     const bool movesOtherwise = c.driving || c.usingJetpack || c.flyModeActive || c.swimModeActive;
     canUseIkFoot = !c.isDead && !c.firstPersonActive && !floats && !movesOtherwise;
-    if (std::exchange(usingIKFootPreviously, canUseIkFoot) != canUseIkFoot && canUseIkFoot) hipsPosition = playerTransform->pointToLocal(hips->position());
+    if (std::exchange(usingIKFootPreviously, canUseIkFoot) != canUseIkFoot && canUseIkFoot)
+        hipsPosition = playerTransform->pointToLocal(hips->position());
     if (!canUseIkFoot) return;
     hips->setPosition(playerTransform->pointToWorld(hipsPosition));
     initialPositionAssigned = true;
 }
 
-void IKFootSystem::setLegsInfo(ref<transform> newHips, ref<transform> rightLowerLeg, ref<transform> leftLowerLeg, ref<transform> rightFoot, ref<transform> leftFoot,
-                               ref<transform> rightToes, ref<transform> leftToes) {
+void IKFootSystem::setLegsInfo(ref<transform> newHips, ref<transform> rightLowerLeg, ref<transform> leftLowerLeg, ref<transform> rightFoot,
+        ref<transform> leftFoot, ref<transform> rightToes, ref<transform> leftToes) {
     hips = newHips;
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;

@@ -7,5 +7,6 @@ public:
     bool updateIKEnabled = true;
 
     void setUpdateIKEnabledState(bool state) { updateIKEnabled = state; }
+
     virtual void updateIKPassState() {}
 };

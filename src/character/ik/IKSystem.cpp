@@ -17,8 +17,9 @@ void IKSystem::frame() {
 }
 
 void IKSystem::ikPass() {
-    if (!IKBodyInfoStateListOriginalPositionAssigned) return;      // made in the middle of a frame: nobody on it has started yet
-    for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent}) if (part && part->isEnabled()) part->updateIKPassState();
+    if (!IKBodyInfoStateListOriginalPositionAssigned) return;  // made in the middle of a frame: nobody on it has started yet
+    for (const auto& part : {handsOnSurfaceIKComponent, IKFootSystemComponent, headTrackIKComponent})
+        if (part && part->isEnabled()) part->updateIKPassState();
     if (driving) placeOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();
@@ -37,8 +38,10 @@ void IKSystem::ikPass() {
 void IKSystem::setIKBodyInfoListOriginalPosition() {
     if (std::exchange(IKBodyInfoStateListOriginalPositionAssigned, true)) return;
     for (const auto& state : IKBodyInfoStateList)
-        for (const auto& limb : state->IKBodyInfoList) if (limb->targetToFollow) limb->originalPosition = limb->targetToFollow->localPosition();
+        for (const auto& limb : state->IKBodyInfoList)
+            if (limb->targetToFollow) limb->originalPosition = limb->targetToFollow->localPosition();
 }
+
 /// Another state may have begun before the named one ends: then it goes on.
 void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     setIKBodyInfoListOriginalPosition();
@@ -51,7 +54,9 @@ void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     if (state) IKBodyInfoActive = true;
     for (const auto& limb : named->IKBodyInfoList) {
         if (state) {
-            if (limb->targetToFollow) limb->targetToFollow->setLocalPosition(limb->originalPosition + vector3::up * named->extraVerticalPositionAtStartMultiplier);
+            if (limb->targetToFollow)
+                limb->targetToFollow->setLocalPosition(limb->originalPosition
+                        + vector3::up * named->extraVerticalPositionAtStartMultiplier);
             limb->posTargetY = named->extraVerticalPositionAtStart;
         }
         limb->IKBodyWeigthTarget = state ? 1 : 0;
@@ -60,10 +65,12 @@ void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
     if (!state) resetBodyRotation();
     lastTimeIkBodyStateActive.setToNow();
 }
+
 void IKSystem::resetBodyRotation() {
     bodyRotationRoutine.stop();
     if (currentIKBodyInfoState && IKBodyCOM) bodyRotationRoutine = straightenBody();
 }
+
 routine IKSystem::straightenBody() {
     for (easedMove ease = easedMove::atSpeed(1, currentIKBodyInfoState->IKBodyCOMRotationSpeed);; co_await nextFrame()) {
         IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, ease.nextLerpFactor()));
@@ -74,13 +81,16 @@ routine IKSystem::straightenBody() {
 void IKSystem::placeFloatingBody() {
     if (!currentIKBodyInfoState) return;
     if (playerControllerManager->playerOnGround && !disablingIKBodyInfoActive) {
-        if (IKBodyCOM) IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, frameTime() * currentIKBodyInfoState->currentIKBodyCOMRotationSpeed));
+        if (IKBodyCOM)
+            IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {},
+                    frameTime() * currentIKBodyInfoState->currentIKBodyCOMRotationSpeed));
         return;
     }
     resetIKCOMRotationChecked = true;
     if (!placeLimbs()) IKBodyInfoActive = disablingIKBodyInfoActive = false;
     else if (!disablingIKBodyInfoActive && IKBodyCOM) leanBody();
 }
+
 bool IKSystem::placeLimbs() {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
     bool isOver = disablingIKBodyInfoActive;
@@ -90,7 +100,7 @@ bool IKSystem::placeLimbs() {
         const bool arrived = limb->currentIKWeight == limb->IKBodyWeigthTarget;
         if (!arrived)
             limb->currentIKWeight = moveToward(limb->currentIKWeight, limb->IKBodyWeigthTarget,
-                frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
+                    frameTime() * (limb->bodyPartBusy ? state.busyBodyPartWeightLerpSpeed : limb->weightLerpSpeed));
         isOver = isOver && arrived && limb->currentIKWeight == 0;
         if (!limb->bodyPartBusy) moveLimbTarget(*limb);
         else if (arrived) continue;
@@ -99,16 +109,19 @@ bool IKSystem::placeLimbs() {
     }
     return !isOver;
 }
+
 /// Relative to his body: under a locked camera he faces where he goes.
 static vector2 localInput(const playerController& c) {
     const vector2 keys = c.axisValues;
     return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;
 }
+
 void IKSystem::updateBodyPartBusy(IKBodyInfo& limb) const {
     if (!limb.isHand || usingHands == limb.bodyPartBusy) return;
     limb.bodyPartBusy = usingHands;
     limb.IKBodyWeigthTarget = usingHands || disablingIKBodyInfoActive ? 0 : 1;  // hands that come free late must not float on
 }
+
 void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
     const vector2 input = localInput(*playerControllerManager);
@@ -128,6 +141,7 @@ void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     limb.IKGoalPosition = target.position();
     limb.IKGoalRotation = target.rotation();
 }
+
 void IKSystem::leanBody() {
     IKBodyInfoState& state = *currentIKBodyInfoState;
     vector3 lean;
@@ -137,10 +151,12 @@ void IKSystem::leanBody() {
         state.currentIKBodyCOMRotationAmountY = more ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
         state.currentIKBodyCOMRotationSpeed = more ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
         const vector2 input = localInput(*playerControllerManager);
-        if (playerControllerManager->isPlayerMovingOn3dWorld()) lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};
+        if (playerControllerManager->isPlayerMovingOn3dWorld())
+            lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};
         else lean.x = (input.y - std::fabs(input.x)) * state.currentIKBodyCOMRotationAmountX;
     }
-    IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), rotation::fromEuler(lean), frameTime() * state.currentIKBodyCOMRotationSpeed));
+    IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), rotation::fromEuler(lean),
+            frameTime() * state.currentIKBodyCOMRotationSpeed));
 }
 
 // Back to nothing
@@ -155,6 +171,7 @@ void IKSystem::disableAllIKStates() {
     objectGrabbed = IKSystemEnabledToGrab = false;
     if (IKBodyCOM) IKBodyCOM->setLocalRotation({});
 }
+
 void IKSystem::stopAllMovementRoutines() {
     bodyRotationRoutine.stop();
     powerHandRecoil.stop();

@@ -11,14 +11,17 @@ void IKSystem::setCurrentAimModeType(const std::string& newAimModeTypeName) {
     if (newAimModeTypeName == "Weapons") currentAimMode = aimMode::weapons;
     if (newAimModeTypeName == "Powers") currentAimMode = aimMode::hands;
 }
+
 void IKSystem::changeArmState(float value) {
     usingArms = currentAimMode != aimMode::weapons;
-    IKWeightTargetValue = usingZipline ? 1 : value;     // arms and zipline share the weight
+    IKWeightTargetValue = usingZipline ? 1 : value;  // arms and zipline share the weight
 }
+
 void IKSystem::disableArmsState() {
     usingArms = false;
     IKWeight = IKWeightTargetValue = 0;
 }
+
 void IKSystem::changeArmSide(bool value) {
     const transform& hand = value ? *rightHandIKPos : *leftHandIKPos;
     currentHandIKPos->setPose(hand.position(), hand.rotation());
@@ -31,42 +34,47 @@ void IKSystem::changeArmSide(bool value) {
 void IKSystem::updatePowerArm() {
     IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed);
     if (IKWeight == 0) {
-        if (IKWeightTargetValue == 0) usingArms = false;          // else it is about to rise, and only a pause keeps it at 0
+        if (IKWeightTargetValue == 0) usingArms = false;  // else it is about to rise, and only a pause keeps it at 0
         return;
     }
     const vector3 ahead = object().transform.forward(), handPosition = currentHandIKPos->localPosition();
-    rayHit obstacle;                                    // felt for from the shoulder: a hand in a wall would not find it
+    rayHit obstacle;  // felt for from the shoulder: a hand in a wall would not find it
     const bool isFree = !findSolid(currentHandIKPos->position() - ahead * handPosition.y, ahead, obstacle, handPosition.y + 3, layer);
     hitDist = clamp(isFree ? originalDist : obstacle.distance - handPosition.y, 0.1f, originalDist);
     currentDist = lerp(currentDist, hitDist, frameTime() * IKSpeed);
     currentHandIKPos->setLocalPosition({handPosition.x, currentDist, handPosition.z});
 }
+
 void IKSystem::placePowerArm() {
     if (IKWeight <= 0) return;
     animator->setIkGoal(currentHand, currentHandIKPos->position(), currentHandIKPos->rotation(), IKWeight);
     animator->setIkHint(currenElbow, currentElbowIKPos->position(), IKWeight);
 }
+
 void IKSystem::startRecoil(float recoilSpeed, float recoilAmount) { powerHandRecoil = recoil(recoilSpeed, recoilAmount); }
+
 routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
     originalCurrentDist = currentDist;
     for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
         easedMove ease = easedMove::atSpeed(1, recoilSpeed);
-        for (float fraction = 0; fraction < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, fraction = ease.nextLerpFactor());
+        for (float fraction = 0; fraction < 1; co_await nextFrame())
+            currentDist = lerp(currentDist, goal, fraction = ease.nextLerpFactor());
     }
 }
 
 void IKSystem::setHeadLookState(bool state, float newHeadLookSpeed, ref<transform> newHeadLookTarget) {
-    if (state) headLookStateEnabled = true;             // else until it has turned back
+    if (state) headLookStateEnabled = true;  // else until it has turned back
     headWeightTarget = state;
     headLookSpeed = newHeadLookSpeed;
     headLookTarget = newHeadLookTarget;
     disableHeadLookState = !state;
 }
+
 void IKSystem::updateHeadLook() {
     if (!disableHeadLookState) headWeightTarget = powersManager && powersManager->aimingInThirdPerson;
     else if (headWeightTarget == 0 && currentHeadWeight == 0) headLookStateEnabled = false;
     currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * headLookSpeed);
-    if (currentHeadWeight <= 0 || !headLookTarget) return;         // it looks where it likes
+    if (currentHeadWeight <= 0 || !headLookTarget) return;  // it looks where it likes
     animator->setLookAtWeight(1, 0, currentHeadWeight);
     animator->setLookAtPosition(headLookTarget->position());
 }
@@ -75,13 +83,17 @@ void IKSystem::ziplineState(bool state, shared<IKZiplineInfo> ziplineInfo) {
     usingZipline = state;
     IKWeightTargetValue = state;
     IKZiplineSettings = state ? ziplineInfo : nullptr;
-    if (!state && !usingArms) IKWeight = 0;             // the next ride begins anew
+    if (!state && !usingArms) IKWeight = 0;  // the next ride begins anew
 }
+
 void IKSystem::updateZipline() { IKWeight = moveToward(IKWeight, IKWeightTargetValue, frameTime() * IKSpeed); }
+
 void IKSystem::placeOnZipline() {
-    if (!IKZiplineSettings || !IKZiplineSettings->bodyPosition) return;        // the handle is gone; he falls in the next frame
-    for (const auto& goal : IKZiplineSettings->IKGoals) if (goal.position) animator->setIkGoal(goal.limb, goal.position->position(), goal.position->rotation(), IKWeight);
-    for (const auto& hint : IKZiplineSettings->IKHints) if (hint.position) animator->setIkHint(hint.limb, hint.position->position(), IKWeight);
+    if (!IKZiplineSettings || !IKZiplineSettings->bodyPosition) return;  // the handle is gone; he falls in the next frame
+    for (const auto& goal : IKZiplineSettings->IKGoals)
+        if (goal.position) animator->setIkGoal(goal.limb, goal.position->position(), goal.position->rotation(), IKWeight);
+    for (const auto& hint : IKZiplineSettings->IKHints)
+        if (hint.position) animator->setIkHint(hint.limb, hint.position->position(), IKWeight);
     object().transform.setPose(IKZiplineSettings->bodyPosition->position(), IKZiplineSettings->bodyPosition->rotation());
 }
 
@@ -93,11 +105,13 @@ void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState,
         return;
     }
     handInfoList = handInfo;
-    for (const auto& hand : handInfoList) if (hand->useAnimationGrabbingHand) setGrabbingHandState(hand->grabbingHandID, hand->IKGoal == ikGoal::rightHand);
+    for (const auto& hand : handInfoList)
+        if (hand->useAnimationGrabbingHand) setGrabbingHandState(hand->grabbingHandID, hand->IKGoal == ikGoal::rightHand);
 }
+
 void IKSystem::placeGrabbedObjectHands() {
     for (const auto& hand : handInfoList) {
-        if (!hand->useHand || !hand->handTransform) continue;      // the thing may be gone before the hands hear of it
+        if (!hand->useHand || !hand->handTransform) continue;  // the thing may be gone before the hands hear of it
         hand->handPosition = hand->handTransform->position();
         hand->handRotation = hand->handTransform->rotation();
         hand->currentHandWeight = 1;

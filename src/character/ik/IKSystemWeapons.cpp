@@ -11,19 +11,25 @@ std::vector<shared<IKWeaponsPosition>> IKSystem::weaponHands() const {
     if (!usingDualWeapon) return IKWeaponsSettings ? IKWeaponsSettings->handsInfo : std::vector<shared<IKWeaponsPosition>>{};
     std::vector<shared<IKWeaponsPosition>> hands;
     const auto add = [&](const shared<IKWeaponInfo>& weapon, dualWeaponInfo IKWeaponInfo::*side) {
-        if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty()) hands.push_back(((*weapon).*side).handsInfo.front());
+        if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty())
+            hands.push_back(((*weapon).*side).handsInfo.front());
     };
     add(IKWeaponsRightHandSettings, &IKWeaponInfo::rightHandDualWeaopnInfo);
     add(IKWeaponsLeftHandSettings, &IKWeaponInfo::leftHandDualWeaponInfo);
     return hands;
 }
-static dualWeaponInfo& dualInfoOf(IKWeaponInfo& weapon) { return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo; }
+
+static dualWeaponInfo& dualInfoOf(IKWeaponInfo& weapon) {
+    return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo;
+}
 
 void IKSystem::updateWeaponHands() {
     const float maxStep = frameTime() * IKSpeed;
     bool areOff = true;
     for (const auto& hand : weaponHands()) {
-        const auto ease = [&](float& weight, float target) { if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, maxStep); };
+        const auto ease = [&](float& weight, float target) {
+            if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, maxStep);
+        };
         ease(hand->HandIKWeight, hand->targetValue);
         ease(hand->elbowInfo.elbowIKWeight, hand->elbowInfo.targetValue);
         areOff = areOff && hand->HandIKWeight == 0;
@@ -37,21 +43,26 @@ void IKSystem::updateWeaponHands() {
 void IKSystem::placeWeaponHands() {
     for (const auto& hand : weaponHands()) {
         if (!hand->handUsedInWeapon || !hand->transformFollowByHand) continue;
-        animator->setIkGoal(hand->limb, hand->transformFollowByHand->position(), hand->transformFollowByHand->rotation(), hand->HandIKWeight);
-        if (hand->elbowInfo.position) animator->setIkHint(hand->elbowInfo.elbow, hand->elbowInfo.position->position(), hand->elbowInfo.elbowIKWeight);
+        animator->setIkGoal(hand->limb, hand->transformFollowByHand->position(), hand->transformFollowByHand->rotation(),
+                hand->HandIKWeight);
+        if (hand->elbowInfo.position)
+            animator->setIkHint(hand->elbowInfo.elbow, hand->elbowInfo.position->position(), hand->elbowInfo.elbowIKWeight);
     }
     if (!weaponsManager || !weaponsManager->currentWeaponUsesHeadLookWhenAiming()) return;
     headWeightTarget = weaponsManager->aimingInThirdPerson && !weaponsManager->reloadingWithAnimationActive;
     currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * weaponsManager->getCurrentWeaponHeadLookSpeed());
-    if (currentHeadWeight <= 0) return;                 // it looks where it likes
+    if (currentHeadWeight <= 0) return;  // it looks where it likes
     animator->setLookAtWeight(1, 0, currentHeadWeight);
     animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
 }
+
 /// In first person a weapon has arms of its own; other cameras see the body's hold it.
 void IKSystem::placeBodyHandsInFirstPerson() {
-    for (const auto& weapon : {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
+    for (const auto& weapon :
+            {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
         if (!weapon || !weapon->carrying) continue;
-        for (const auto& hand : weapon->activeHands()) if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
+        for (const auto& hand : weapon->activeHands())
+            if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
     }
 }
 
@@ -61,6 +72,7 @@ bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> weaponI
     if (playerControllerManager && playerControllerManager->isCrouching()) return true;
     return usingDualWeapon ? dualInfoOf(*weaponInfo).deactivateIKIfNotAiming : weaponInfo->deactivateIKIfNotAiming;
 }
+
 void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool useHandToDrawWeapon, const std::string&) {
     IKWeaponsSettings = weaponInfo;
     IKWeaponInfo& weapon = *weaponInfo;
@@ -72,12 +84,16 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, boo
     if (state) {
         usingWeapons = true;
         disableWeapons = disablingDualWeapons = false;
-        if (usingDualWeapon) moveHand(dualInfoOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(weaponInfo), dualInfoOf(weapon).useQuickDrawKeepWeapon);
-        else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
+        if (usingDualWeapon)
+            moveHand(dualInfoOf(weapon).handsInfo.front(), false, checkIfDeactivateIKIfNotAimingActive(weaponInfo),
+                    dualInfoOf(weapon).useQuickDrawKeepWeapon);
+        else
+            for (const auto& hand : weapon.handsInfo)
+                if (hand->usedToDrawWeapon == useHandToDrawWeapon) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
     weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(dualInfoOf(weapon)) : weapon;
-    (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;       // as soon as all hands are off
+    (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;  // as soon as all hands are off
     for (const auto& hand : poses.handsInfo) {
         if (!hand->usedToDrawWeapon) {
             moveHand(hand, true, weapon.deactivateIKIfNotAiming, quick);
@@ -91,7 +107,9 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, boo
     }
     poses.handsInPosition = false;
 }
-routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
+
+routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming,
+        bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto weaponInfo = IKWeaponsSettings;
     const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
     const bool skipsWaypoints = draws ? useQuickDrawKeepWeapon : releasesHand;
@@ -108,7 +126,8 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
             easedMove ease = easedMove::atSpeed(distance(follower.position(), waypoints[i]->position()), hand->handMovementSpeed);
             for (float fraction = 0; fraction < 1;) {
                 fraction = ease.nextLerpFactor();
-                follower.setPose(lerp(follower.position(), waypoints[i]->position(), fraction), slerp(follower.rotation(), waypoints[i]->rotation(), fraction));
+                follower.setPose(lerp(follower.position(), waypoints[i]->position(), fraction),
+                        slerp(follower.rotation(), waypoints[i]->rotation(), fraction));
                 if (fraction < 1) co_await nextFrame();
             }
         }
@@ -125,9 +144,13 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHo
         if (!releasesHand) disableWeapons = false;
     }
     checkHandsInPosition(true);
-    const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings : isUsedOnDualRightHand ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings;
+    const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings
+            : isUsedOnDualRightHand            ? IKWeaponsRightHandSettings
+                                               : IKWeaponsLeftHandSettings;
     if (!draws || !weaponsManager || weaponInfo != currentInfo) co_return;
-    if (usingDualWeapon) useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand) : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
+    if (usingDualWeapon)
+        useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand)
+                               : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }
 
@@ -144,9 +167,12 @@ void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> weaponInfo) {
     };
     const bool releasesHand = checkIfDeactivateIKIfNotAimingActive(weaponInfo);
     if (usingDualWeapon) attachHand(*dualInfoOf(*weaponInfo).handsInfo.front(), releasesHand ? 0 : 1);
-    else for (const auto& hand : weaponInfo->handsInfo) attachHand(*hand, releasesHand || (weaponInfo->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
+    else
+        for (const auto& hand : weaponInfo->handsInfo)
+            attachHand(*hand, releasesHand || (weaponInfo->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
     checkHandsInPosition(true);
 }
+
 void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> weaponInfo, bool isRightWeapon) {
     (isRightWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = weaponInfo;
     usingDualWeapon = true;
@@ -162,18 +188,27 @@ void IKSystem::stopIKWeaponsActions() {
     usingWeapons = usingDualWeapon = disableWeapons = disablingDualWeapons = false;
     disableIKWeight();
 }
+
 void IKSystem::stopIKWeaponHandMovementRoutine(shared<IKWeaponsPosition> hand) { hand->handMovementRoutine.stop(); }
+
 void IKSystem::setIKHandTargetValue(shared<IKWeaponsPosition> hand, float newTargetValue) { hand->targetValue = newTargetValue; }
+
 void IKSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
-    if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->elbowInfo.targetValue = hand->isRight() ? rightValue : leftValue;
+    if (IKWeaponsSettings)
+        for (const auto& hand : IKWeaponsSettings->handsInfo) hand->elbowInfo.targetValue = hand->isRight() ? rightValue : leftValue;
 }
+
 void IKSystem::resetWeaponHandIKWeight() {
-    if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->HandIKWeight = 0;
+    if (IKWeaponsSettings)
+        for (const auto& hand : IKWeaponsSettings->handsInfo) hand->HandIKWeight = 0;
 }
+
 void IKSystem::checkHandsInPosition(bool drawingWeapon) {
     const auto check = [&](weaponPoses& poses) {
         const auto& all = poses.handsInfo;
-        if (!all.empty() && std::all_of(all.begin(), all.end(), [&](const auto& hand) { return hand->handInPositionToAim == drawingWeapon; })) poses.handsInPosition = drawingWeapon;
+        if (!all.empty()
+                && std::all_of(all.begin(), all.end(), [&](const auto& hand) { return hand->handInPositionToAim == drawingWeapon; }))
+            poses.handsInPosition = drawingWeapon;
     };
     if (!usingDualWeapon) {
         if (IKWeaponsSettings) check(*IKWeaponsSettings);
@@ -182,7 +217,11 @@ void IKSystem::checkHandsInPosition(bool drawingWeapon) {
     if (IKWeaponsRightHandSettings) check(IKWeaponsRightHandSettings->rightHandDualWeaopnInfo);
     if (IKWeaponsLeftHandSettings) check(IKWeaponsLeftHandSettings->leftHandDualWeaponInfo);
 }
-void IKSystem::setGrabbingHandState(int grabbingHandID, bool isRightHand) { animator->setInteger(isRightHand ? rightHandGrabbingIDName : leftHandGrabbingIDName, grabbingHandID); }
+
+void IKSystem::setGrabbingHandState(int grabbingHandID, bool isRightHand) {
+    animator->setInteger(isRightHand ? rightHandGrabbingIDName : leftHandGrabbingIDName, grabbingHandID);
+}
+
 void IKSystem::checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand) {
     if (useGrabbingHandID) setGrabbingHandState(drawingWeapon ? grabbingHandID : 0, isRightHand);
 }

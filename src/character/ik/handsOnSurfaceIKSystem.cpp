@@ -6,13 +6,14 @@
 #include "platform/animation/animator.h"
 #include "platform/physics/queries.h"
 
-static constexpr float minIKValue = 0.001f;   // weights up to it count as none: they never get to 0
+static constexpr float minIKValue = 0.001f;  // weights up to it count as none: they never get to 0
 
 void handsOnSurfaceIKSystem::start() {
     assignMissing(object(), animator, IKManager, playerControllerManager, closeCombatManager);
     if (!playerTransform) playerTransform = &object().transform;
     originalWeightLerpSpeed = weightLerpSpeed;
 }
+
 void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
     adjustHandsToSurfacesEnabled = state;
     if (!state) releaseAtOnce();
@@ -25,8 +26,10 @@ bool handsOnSurfaceIKSystem::playerIsBusy() const {
     const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() || c.usingJetpack || c.flyModeActive || c.swimModeActive;
     return areHandsBusy || floats || c.firstPersonActive;
 }
+
 bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) const {
-    return std::ranges::all_of(handsToSurfaceInfoList, [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
+    return std::ranges::all_of(handsToSurfaceInfoList,
+            [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
 }
 
 static void snap(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
@@ -34,6 +37,7 @@ static void snap(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
     hand.currentHandRotation = hand.handRotation;
     hand.currentElbowPosition = hand.elbowPosition;
 }
+
 void handsOnSurfaceIKSystem::step() {
     if (!adjustHandsToSurfacesEnabled) return;
     noteLandingAndStandingUp();
@@ -43,7 +47,7 @@ void handsOnSurfaceIKSystem::step() {
     positionAtStep = playerTransform->position();
     const bool canReach = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
-        if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snap(*hand);    // each reach begins there
+        if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snap(*hand);  // each reach begins there
         hand->surfaceFound = false;
         if (canReach) castRays(*hand);
         if (hand->surfaceFound) setSurfaceTarget(*hand);
@@ -52,24 +56,30 @@ void handsOnSurfaceIKSystem::step() {
     }
     if (smoothBusyDisableActive && currentWeightInBothHandsEqualTo(0)) smoothBusyDisableActive = false;
 }
+
 void handsOnSurfaceIKSystem::noteLandingAndStandingUp() {
     const playerController& c = *playerControllerManager;
     if (std::exchange(groundChecked, c.playerOnGround) != c.playerOnGround && c.playerOnGround) lastTimeOnGround.setToNow();
     if (std::exchange(crouchingChecked, c.crouching) != c.crouching && !c.crouching) lastTimeCrouch.setToNow();
 }
+
 bool handsOnSurfaceIKSystem::canTouch() const {
     const playerController& c = *playerControllerManager;
-    const bool standsFirmly = c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && lastTimeOnGround.hasElapsed(waitTimeAfterGroundToCheckSurface);
+    const bool standsFirmly = c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive
+            && lastTimeOnGround.hasElapsed(waitTimeAfterGroundToCheckSurface);
     const bool isUpright = !c.isDead && !c.crouching && lastTimeCrouch.hasElapsed(waitTimeAfterCrouchToCheckSurface);
     return !smoothBusyDisableActive && standsFirmly && isUpright && !c.isPlayerRunning();
 }
+
 void handsOnSurfaceIKSystem::castRays(handsToSurfaceInfo& hand) const {
     hand.multipleRaycastDirection = hand.multipleRaycastHitNormal = hand.multipleRaycastHitPoint = {};
     hand.numberOfSurfacesFound = 0;
     for (const auto& ray : hand.raycastTransformList) {
         const vector3 direction = ray->raycastTransform->forward();
         rayHit hit;
-        if (!ray->raycastEnabled || !findSolid(ray->raycastTransform->position(), direction, hit, ray->rayCastDistance, layerToAdjustHandsToSurfaces)) continue;
+        if (!ray->raycastEnabled
+                || !findSolid(ray->raycastTransform->position(), direction, hit, ray->rayCastDistance, layerToAdjustHandsToSurfaces))
+            continue;
         ray->hitPoint = hit.point;
         ray->hitNormal = hit.normal;
         hand.multipleRaycastDirection += direction;
@@ -79,32 +89,40 @@ void handsOnSurfaceIKSystem::castRays(handsToSurfaceInfo& hand) const {
     }
     hand.surfaceFound = hand.numberOfSurfacesFound > 0;
 }
+
 /// To the middle of what was found, its palm on it; unless that is too near.
 void handsOnSurfaceIKSystem::setSurfaceTarget(handsToSurfaceInfo& hand) const {
     const float fraction = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
-    const vector3 point = hand.multipleRaycastHitPoint * fraction, direction = hand.multipleRaycastDirection * fraction, shoulder = hand.raycastTransform->position();
+    const vector3 point = hand.multipleRaycastHitPoint * fraction, direction = hand.multipleRaycastDirection * fraction,
+                  shoulder = hand.raycastTransform->position();
     hand.handPosition = point + direction * hand.handSurfaceOffset;
-    hand.handRotation = rotation::between(currentTransformUp, hand.multipleRaycastHitNormal) * rotation::looking(direction, currentTransformUp);
+    hand.handRotation =
+            rotation::between(currentTransformUp, hand.multipleRaycastHitNormal) * rotation::looking(direction, currentTransformUp);
     hand.elbowPosition = (point + shoulder) * 0.5f - currentTransformUp * 0.1f;
     hand.handWeight = 1;
     hand.currentDistance = distance(shoulder, hand.handPosition);
     if (hand.useMinDistance && hand.currentDistance < hand.minDistance) hand.surfaceFound = false;
 }
+
 void handsOnSurfaceIKSystem::setRestTarget(handsToSurfaceInfo& hand) const {
     hand.handPosition = hand.noSurfaceHandPosition->position();
     hand.handRotation = rotation::looking(currentTransformForward, currentTransformUp);
     hand.elbowPosition = hand.noSurfaceElbowPosition->position();
     hand.handWeight = 0;
 }
+
 void handsOnSurfaceIKSystem::moveHand(handsToSurfaceInfo& hand) {
     const float time = frameTime();
-    const bool walksAlong = hand.surfaceFound && hand.currentHandWeight > minIKWeightToUseWalkSpeed && playerControllerManager->isPlayerMoving(minMovingInputToUseWalkSpeed);
-    currentMovementSpeed = lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, time * movementSpeedLerpSpeed);
+    const bool walksAlong = hand.surfaceFound && hand.currentHandWeight > minIKWeightToUseWalkSpeed
+            && playerControllerManager->isPlayerMoving(minMovingInputToUseWalkSpeed);
+    currentMovementSpeed =
+            lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, time * movementSpeedLerpSpeed);
     hand.currentHandPosition = lerp(hand.currentHandPosition, hand.handPosition, currentMovementSpeed * time);
     hand.currentHandRotation = lerp(hand.currentHandRotation, hand.handRotation, hand.rotationSpeed * time);
     hand.currentElbowPosition = lerp(hand.currentElbowPosition, hand.elbowPosition, currentMovementSpeed * time);
     hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * time);
 }
+
 void handsOnSurfaceIKSystem::releaseAtOnce() {
     for (const auto& hand : handsToSurfaceInfoList) {
         hand->surfaceFound = false;
@@ -115,7 +133,7 @@ void handsOnSurfaceIKSystem::releaseAtOnce() {
 void handsOnSurfaceIKSystem::updateIKPassState() {
     if (!adjustHandsToSurfacesEnabled || (playerIsBusy() && !smoothBusyDisableActive)) return;
     const vector3 position = playerTransform->position(), center = position + playerTransform->up();
-    const vector3 movement = position - positionAtStep;    // frames come between steps: the hand goes along with the body
+    const vector3 movement = position - positionAtStep;  // frames come between steps: the hand goes along with the body
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight <= minIKValue) continue;
         const vector3 bone = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();

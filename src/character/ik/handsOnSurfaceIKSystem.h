@@ -13,30 +13,31 @@ class playerController;
 class handsOnSurfaceIKSystem : public IKPassComponent {
 public:
     struct multipleRayInfo {
-        ref<transform> raycastTransform;      ///< Begins there, along its forward.
+        ref<transform> raycastTransform;  ///< Begins there, along its forward.
         bool surfaceFound = false;
         vector3 hitPoint, hitNormal;
         float rayCastDistance = 0;
         bool raycastEnabled = true;
     };
+
     struct handsToSurfaceInfo {
         std::string Name;
-        ref<transform> raycastTransform;      ///< At the shoulder.
+        ref<transform> raycastTransform;  ///< At the shoulder.
         bool useMultipleRaycast = false;
         std::vector<shared<multipleRayInfo>> raycastTransformList;
         ikHint IKHint = ikHint::leftElbow;
-        vector3 elbowPosition, currentElbowPosition;      ///< Where it shall be and where it is; so with position and rotation.
+        vector3 elbowPosition, currentElbowPosition;  ///< Where it shall be and where it is; so with position and rotation.
         bool isRightHand = false;
         ikGoal IKGoal = ikGoal::leftHand;
-        float handSurfaceOffset = 0;          ///< Beyond the surface; below 0 before it.
+        float handSurfaceOffset = 0;  ///< Beyond the surface; below 0 before it.
         float rayCastDistance = 0;
         float currentHandWeight = 0;
         float movementSpeed = 0, rotationSpeed = 0;
-        float walkingMovementSpeed = 0;       ///< With the hand on a surface.
+        float walkingMovementSpeed = 0;  ///< With the hand on a surface.
         bool surfaceFound = false;
         bool useMinDistance = false;
-        float minDistance = 0, currentDistance = 0;       ///< What is nearer to the shoulder is not touched.
-        vector3 multipleRaycastDirection;     ///< This and the next three: sums over the rays that hit.
+        float minDistance = 0, currentDistance = 0;  ///< What is nearer to the shoulder is not touched.
+        vector3 multipleRaycastDirection;            ///< This and the next three: sums over the rays that hit.
         int numberOfSurfacesFound = 0;
         vector3 multipleRaycastHitNormal, multipleRaycastHitPoint;
         float handWeight = 0;
@@ -52,11 +53,11 @@ public:
     float movementSpeedLerpSpeed = 2;
     float waitTimeAfterGroundToCheckSurface = 1.5f, waitTimeAfterCrouchToCheckSurface = 1.5f;
     float weightLerpSpeed = 6;
-    float maxHandsDistance = 3;               ///< From the middle of the body, along each axis.
+    float maxHandsDistance = 3;  ///< From the middle of the body, along each axis.
     float minMovingInputToUseWalkSpeed = 0.5f, minIKWeightToUseWalkSpeed = 0.4f;
     std::vector<shared<handsToSurfaceInfo>> handsToSurfaceInfoList;
     bool adjustHandsPaused = false;
-    bool smoothBusyDisableActive = false;     ///< Busy hands let go slowly, this time.
+    bool smoothBusyDisableActive = false;  ///< Busy hands let go slowly, this time.
     bool showGizmo = false;
     color gizmoColor;
     float gizmoRadius = 0;
@@ -69,16 +70,23 @@ public:
     void updateIKPassState() override;
     bool playerIsBusy() const;
     bool currentWeightInBothHandsEqualTo(float weightValue) const;
+
     void setWeightLerpSpeedValue(float newValue) { weightLerpSpeed = newValue; }
+
     void setOriginalWeightLerpSpeed() { weightLerpSpeed = originalWeightLerpSpeed; }
+
     void setAdjustHandsPausedState(bool state) { adjustHandsPaused = state; }
+
     void setSmoothBusyDisableActiveState(bool state) { smoothBusyDisableActive = state; }
+
     void setAdjustHandsToSurfacesEnabledState(bool state);
 
 private:
     void start() override;
     void step() override;
+
     void switchedOff() override { releaseAtOnce(); }
+
     void noteLandingAndStandingUp();
     bool canTouch() const;
     void castRays(handsToSurfaceInfo&) const;
@@ -88,7 +96,7 @@ private:
     void releaseAtOnce();
 
     float originalWeightLerpSpeed = 0;
-    float currentMovementSpeed = 0;           // of both hands
+    float currentMovementSpeed = 0;  // of both hands
     bool groundChecked = false, crouchingChecked = false;
     timestamp lastTimeOnGround, lastTimeCrouch;
     vector3 currentTransformUp{0, 1, 0}, currentTransformForward{0, 0, 1}, positionAtStep;

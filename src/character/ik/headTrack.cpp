@@ -16,7 +16,10 @@ void headTrack::start() {
     }
     if (playerCameraManager) cameraPivotTransform = playerCameraManager->pivotCameraTransform;
 }
-void headTrack::searchHead() { if (animator) head = animator->bone(bodyBone::head); }
+
+void headTrack::searchHead() {
+    if (animator) head = animator->bone(bodyBone::head);
+}
 
 void headTrack::updateIKPassState() {
     if (!headTrackEnabled) return;
@@ -34,7 +37,8 @@ void headTrack::updateIKPassState() {
         return;
     }
     updateHeadTrack();
-    if (lookTargetList.empty() && !lookInCameraDirection) headTrackPaused = currentDirectionToLook == vector3::zero || IKDirection == vector3::zero;
+    if (lookTargetList.empty() && !lookInCameraDirection)
+        headTrackPaused = currentDirectionToLook == vector3::zero || IKDirection == vector3::zero;
 }
 
 /// A camera that looks into the face is answered by a look to the other side; or over the shoulder, when walking toward it.
@@ -65,10 +69,14 @@ void headTrack::updateHeadTrack() {
     animator->setLookAtWeight(currentHeadWeight, currentbodyWeight);
     animator->setLookAtPosition(getLookPosition());
 }
+
 void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
-    if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed)) bodyWeightTarget = 0;     // what hangs on the chest would turn away under the hands
+    if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed))
+        bodyWeightTarget = 0;  // what hangs on the chest would turn away under the hands
     const float fraction = weightChangeSpeed * frameTime();
-    const auto approach = [&](float& weight, float target) { weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, fraction); };
+    const auto approach = [&](float& weight, float target) {
+        weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, fraction);
+    };
     approach(currentHeadWeight, headWeightTarget);
     approach(currentbodyWeight, bodyWeightTarget);
 }
@@ -79,7 +87,8 @@ vector3 headTrack::getLookPosition() {
     const bool found = findTargetPoint() || findCameraPoint();
     vector3 direction = transformForward, IKDirectionTarget = lookInCameraDirection ? transformForward : vector3::zero;
     if (found) {
-        if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection)) direction = positionToLook - headPosition;
+        if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection))
+            direction = positionToLook - headPosition;
         IKDirectionTarget = direction;
         if (useHeadRangeRotation && !targetOnHeadRange) lerpWeights(0, 0);
         else if (!useSmoothHeadTrackDisable) lerpWeights(lookLimits.headWeight, lookLimits.bodyWeight);
@@ -91,6 +100,7 @@ vector3 headTrack::getLookPosition() {
     IKDirection = lerp(IKDirection, IKDirectionTarget, fraction);
     return headPosition + currentDirectionToLook;
 }
+
 bool headTrack::findTargetPoint() {
     if (!currentLookTarget || !currentLookTarget->lookTargetVisible(headPosition, obstacleLayer)) return false;
     positionToLook = currentLookTarget->getLookPositon();
@@ -100,6 +110,7 @@ bool headTrack::findTargetPoint() {
     if (targetOnHeadRange) lookingInCameraDirection = false;
     return targetOnHeadRange;
 }
+
 bool headTrack::findCameraPoint() {
     if (!lookInCameraDirection || playerControllerManager->lockedCameraActive) return false;
     if (!cameraTargetToLook || !head || !cameraPivotTransform || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
@@ -115,21 +126,27 @@ bool headTrack::findCameraPoint() {
     }
     return lookingInCameraDirection = true;
 }
+
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
     const auto isWithin = [](float angle, vector2 range) { return angle >= range.x && angle <= range.y; };
-    return isWithin(angleBetween(direction, transformUp) - 90, lookLimits.x) && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookLimits.y);
+    return isWithin(angleBetween(direction, transformUp) - 90, lookLimits.x)
+            && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookLimits.y);
 }
 
 // What there is to look at
 
 void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
-    if (!target || contains(lookTargetList, target) || (useTargetsToIgnoreList && contains(targetsToIgnoreList, ref<sceneObject>(&target->object())))) return;
+    if (!target || contains(lookTargetList, target)
+            || (useTargetsToIgnoreList && contains(targetsToIgnoreList, ref<sceneObject>(&target->object()))))
+        return;
     lookTargetList.push_back(target);
     headTrackPaused = false;
 }
+
 void headTrack::getClosestTarget() {
     // switched on, it comes anew
-    std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });
+    std::erase_if(lookTargetList,
+            [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
     if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.hasElapsed(timeToChangeTarget)) return;
     lastTimeTargetChanged.setToNow();
@@ -138,7 +155,9 @@ void headTrack::getClosestTarget() {
     for (const auto& target : lookTargetList) {
         const vector3 targetPosition = target->getLookPositon();
         const float targetDistance = distance(targetPosition, transformPosition);
-        if ((targetDistance >= leastDistance && lookTargetList.size() > 1) || !isTargetOnHeadRange(targetPosition - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
+        if ((targetDistance >= leastDistance && lookTargetList.size() > 1) || !isTargetOnHeadRange(targetPosition - headPosition)
+                || !target->lookTargetVisible(headPosition, obstacleLayer))
+            continue;
         leastDistance = targetDistance;
         currentLookTarget = target;
     }

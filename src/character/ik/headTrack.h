@@ -16,8 +16,8 @@ public:
     ref<playerController> playerControllerManager;
     ref<playerCamera> playerCameraManager;
     ref<IKSystem> IKManager;
-    bool useHeadRangeRotation = true;         ///< What lies outside the ranges is not looked at.
-    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};   ///< Up and down, and to the sides: least and most.
+    bool useHeadRangeRotation = true;                    ///< What lies outside the ranges is not looked at.
+    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};  ///< Up and down, and to the sides: least and most.
     ref<transform> head;
     float headWeight = 1, bodyWeight = 0.4f;
     float rotationSpeed = 3, weightChangeSpeed = 2;
@@ -32,22 +32,22 @@ public:
     ref<transform> cameraTargetToLook;
     vector2 cameraRangeAngleX{-90, 90}, cameraRangeAngleY{-90, 90};
     float cameraHeadWeight = 1, cameraBodyWeight = 0.4f, cameraBodyWeightTarget = 0.4f, cameraBodyWeightSpeed = 2;
-    float maxDistanceToHeadToLookAtCameraTarget = 1;      ///< Only while the camera's pivot is as near as this.
-    bool lookInOppositeDirectionOutOfRange = false;       ///< A camera in front is answered by a look to the other side.
+    float maxDistanceToHeadToLookAtCameraTarget = 1;  ///< Only while the camera's pivot is as near as this.
+    bool lookInOppositeDirectionOutOfRange = false;   ///< A camera in front is answered by a look to the other side.
     ref<transform> oppositeCameraTargetToLook, oppositeCameraTargetToLookParent;
     float oppositeCameraParentRotationSpeed = 5;
-    bool lookBehindIfMoving = false;          ///< Over the shoulder, when walking toward the camera.
+    bool lookBehindIfMoving = false;  ///< Over the shoulder, when walking toward the camera.
     float lookBehindRotationSpeed = 5;
     bool useDeadZone = false;
     float deadZoneLookBehind = 10;
 
-    bool useHeadTrackTarget = false;          ///< Lends a look target to devices.
+    bool useHeadTrackTarget = false;  ///< Lends a look target to devices.
     ref<transform> headTrackTargeTransform, headTrackTargetParent;
     vector3 originalHeadTrackTargetTransformPosition;
     std::vector<ref<headTrackTarget>> lookTargetList;
     bool useTargetsToIgnoreList = false;
     std::vector<ref<sceneObject>> targetsToIgnoreList;
-    bool useSmoothHeadTrackDisable = false;   ///< A pause lets the head come back slowly.
+    bool useSmoothHeadTrackDisable = false;  ///< A pause lets the head come back slowly.
     bool headTrackActiveWhileAiming = false;
     bool externalHeadTrackPauseActive = false;
     float currentHeadWeight = 0, currentbodyWeight = 0;
@@ -60,22 +60,39 @@ public:
     void getClosestTarget();
     void lerpWeights(float headWeightTarget, float bodyWeightTarget);
     void checkHeadTrackTarget(ref<headTrackTarget> target);
+
     void removeHeadTrackTarget(ref<headTrackTarget> target) { std::erase(lookTargetList, target); }
+
     void setHeadTrackEnabledState(bool state) { headTrackEnabled = state; }
+
     void setHeadTrackEnabledStateFromEditor(bool state) { headTrackEnabled = state; }
+
     bool isHeadTrackEnabled() const { return headTrackEnabled; }
+
     void setExternalHeadTrackPauseActiveState(bool state) { externalHeadTrackPauseActive = state; }
+
     void setSmoothHeadTrackDisableState(bool state) { useSmoothHeadTrackDisable = state; }
+
     void setHeadTrackSmoothPauseState(bool state) { externalHeadTrackPauseActive = useSmoothHeadTrackDisable = state; }
+
     void setHeadTrackActiveWhileAimingState(bool state) { headTrackActiveWhileAiming = state; }
+
     void setHeadWeight(float newValue) { headWeight = newValue; }
+
     void setBodyWeight(float newValue) { bodyWeight = newValue; }
+
     void setCameraBodyWeightValue(float newValue) { cameraBodyWeightTarget = newValue; }
+
     void setOriginalCameraBodyWeightValue() { cameraBodyWeightTarget = originalCameraBodyWeight; }
+
     ref<transform> getHeadTrackTargetTransform() const { return headTrackTargeTransform; }
+
     ref<transform> getHeadTrackTargetParent() const { return headTrackTargetParent; }
+
     vector3 getOriginalHeadTrackTargetPosition() const { return originalHeadTrackTargetTransformPosition; }
+
     void setHeadTransform(ref<transform> newHead) { head = newHead; }
+
     void searchHead();
 
 private:
@@ -84,9 +101,13 @@ private:
     bool findTargetPoint();
     bool findCameraPoint();
 
-    struct { vector2 x, y; float headWeight = 0, bodyWeight = 0; } lookLimits;   // ranges and weights for the point found
+    struct {
+        vector2 x, y;
+        float headWeight = 0, bodyWeight = 0;
+    } lookLimits;  // ranges and weights for the point found
+
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
-    vector3 currentDirectionToLook, IKDirection;      // both smoothed; the second one tells when to rest
+    vector3 currentDirectionToLook, IKDirection;  // both smoothed; the second one tells when to rest
     bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;
     ref<headTrackTarget> currentLookTarget;
     float headHeight = 0, originalCameraBodyWeight = 0.4f;

@@ -8,6 +8,7 @@ void upperBodyRotationSystem::created() {
     shouldBend = IKUpperBodyActive;
     if (!shouldBend) maxBendingAngle = 0;
 }
+
 void upperBodyRotationSystem::start() {
     originalHorizontalBendingMultiplier = horizontalBendingMultiplier;
     originalVerticalBendingMultiplier = verticalBendingMultiplier;
@@ -16,6 +17,7 @@ void upperBodyRotationSystem::start() {
     referenceLookDir = toParent * normalized(headLookVector);
     dirUp = referenceUpDir = toParent * normalized(headUpVector);
 }
+
 float upperBodyRotationSystem::AngleAroundAxis(vector3 dirA, vector3 dirB, vector3 axis) {
     return signedAngle(projectOnPlane(dirA, axis), projectOnPlane(dirB, axis), axis);
 }
@@ -27,47 +29,58 @@ void upperBodyRotationSystem::frame() {
     if (IKUpperBodyActive) bend(frameTime());
     if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
 }
+
 /// A dead zone up to `threshold`, then a share of the rest; but never farther behind the aim than `maxLag`, as far as `limit` lets it bend.
 static float bendAngle(float angle, float threshold, float multiplier, float maxLag, float limit) {
-    const float absoluteAngle = std::fabs(angle), bend = std::max(std::max(0.f, absoluteAngle - threshold) * std::fabs(multiplier), absoluteAngle - maxLag);
+    const float absoluteAngle = std::fabs(angle),
+                bend = std::max(std::max(0.f, absoluteAngle - threshold) * std::fabs(multiplier), absoluteAngle - maxLag);
     return clamp(std::copysign(bend, angle) * signOf(multiplier), -limit, limit);
 }
+
 void upperBodyRotationSystem::bend(float time) {
     const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;
     if (!goal || !chestTransform || !spineTransform) return;
     const rotation parent = spineTransform->parent()->rotation();
     const vector3 direction = inverse(parent) * normalized(goal->position() - chestTransform->position());
-    const float h = AngleAroundAxis(referenceLookDir, direction, referenceUpDir), v = AngleAroundAxis(projectOnPlane(direction, referenceUpDir), direction, cross(referenceUpDir, direction));
-    const float wantedH = bendAngle(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
-    const float wantedV = bendAngle(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
+    const float h = AngleAroundAxis(referenceLookDir, direction, referenceUpDir),
+                v = AngleAroundAxis(projectOnPlane(direction, referenceUpDir), direction, cross(referenceUpDir, direction));
+    const float wantedH =
+            bendAngle(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
+    const float wantedV =
+            bendAngle(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
     angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, time * horizontalResponsiveness) : 0;
     angleV = verticalRotationEnabled ? lerp(angleV, wantedV, time * verticalResponsiveness) : 0;
 
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
     dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), time * 5), look));
-    const rotation lookRotation = parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
+    const rotation lookRotation =
+            parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
     finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, lookRotation, time * upperBodyRotationSpeed) : lookRotation;
     halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
+
 void upperBodyRotationSystem::lateFrame() {
     if (!IKUpperBodyActive || !chestTransform || !spineTransform) return;
     if (playerControllerManager && playerControllerManager->isDead) return;
-    if (frameTime() == 0) return;                       // no animation has put the bones back
+    if (frameTime() == 0) return;  // no animation has put the bones back
     if (chestRotationEnabled) chestTransform->setRotation(halfRotation * chestTransform->rotation());
     if (spineRotationEnabled) spineTransform->setRotation(halfRotation * spineTransform->rotation());
-    if (extraHorizontalRotationEnabled && currentExtraRotation != 0) chestTransform->setLocalEulerAngles(chestTransform->localEulerAngles() + chestUpVector * currentExtraRotation);
+    if (extraHorizontalRotationEnabled && currentExtraRotation != 0)
+        chestTransform->setLocalEulerAngles(chestTransform->localEulerAngles() + chestUpVector * currentExtraRotation);
 }
 
 void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
     if (value) IKUpperBodyActive = true;
     checkSetExtraRotationRoutine(value);
 }
+
 void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) {
     shouldBend = state;
     changeExtraRotation = setExtraRotation(state);
     if (!isEnabled() || !object().isActiveInScene()) snap();
 }
+
 void upperBodyRotationSystem::snap() {
     changeExtraRotation.stop();
     maxBendingAngle = shouldBend ? originalAngleDifference : 0;
@@ -75,6 +88,7 @@ void upperBodyRotationSystem::snap() {
     IKUpperBodyActive = usingWeaponRotationPoint = false;
     clearRotationPoints();
 }
+
 routine upperBodyRotationSystem::setExtraRotation(bool state) {
     const float target = state ? originalAngleDifference : 0;
     for (easedMove ease = easedMove::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
@@ -83,9 +97,11 @@ routine upperBodyRotationSystem::setExtraRotation(bool state) {
     }
     if (!state) IKUpperBodyActive = false;
 }
+
 void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue) {
     if (shakeUpperBodyEnabled && IKUpperBodyActive) shakeUpperBodyRotationRoutine = shakeUpperBodyRotation(extraAngleValue, speedValue);
 }
+
 routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, float speedValue) {
     for (const float extra : {extraAngleValue, 0.f}) {
         for (easedMove ease = easedMove::atSpeed(1, speedValue);; co_await nextFrame()) {
@@ -101,30 +117,44 @@ void upperBodyRotationSystem::setRotationPoint(rotationPoint& slot, const rotati
     if (slot.point && slot.point != next.point) slot.point->setLocalRotation({});
     slot = next;
 }
-void upperBodyRotationSystem::clearRotationPoints() { for (rotationPoint* slot : {&single, &right, &left}) setRotationPoint(*slot, {}); }
+
+void upperBodyRotationSystem::clearRotationPoints() {
+    for (rotationPoint* slot : {&single, &right, &left}) setRotationPoint(*slot, {});
+}
+
 void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
     if (std::exchange(usingDualWeapon, state) != state) clearRotationPoints();
 }
-void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+
+void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
+        weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
     setRotationPoint(single, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
-void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+
+void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
+        weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
     setRotationPoint(right, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
-void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
+
+void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint,
+        weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
     setRotationPoint(left, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
+
 void upperBodyRotationSystem::turnRotationPoints(float time) {
     const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;
-    const float pitch = follows ? deltaAngle(0, weaponRotationPointToFollow->localEulerAngles().x) : 0;       // down is positive
+    const float pitch = follows ? deltaAngle(0, weaponRotationPointToFollow->localEulerAngles().x) : 0;  // down is positive
     bool isAtRest = true;
     for (rotationPoint* p : {usingDualWeapon ? &right : &single, usingDualWeapon ? &left : nullptr}) {
         if (!p || !p->point) continue;
         const weaponRotationPointInfo& info = p->info;
         float angle = 0;
-        if (pitch < 0) angle = -std::min(-pitch / info.rotationUpPointAmountMultiplier, info.useRotationUpClamp ? info.rotationUpClampAmount : 360.f);
-        if (pitch > 0) angle = std::min(pitch / info.rotationDownPointAmountMultiplier, info.useRotationDownClamp ? info.rotationDownClamp : 360.f);
-        p->point->setLocalRotation(lerp(p->point->localRotation(), rotation::fromEuler(angle * p->direction, 0, 0), time * info.rotationPointSpeed));
+        if (pitch < 0)
+            angle = -std::min(-pitch / info.rotationUpPointAmountMultiplier, info.useRotationUpClamp ? info.rotationUpClampAmount : 360.f);
+        if (pitch > 0)
+            angle = std::min(pitch / info.rotationDownPointAmountMultiplier, info.useRotationDownClamp ? info.rotationDownClamp : 360.f);
+        p->point->setLocalRotation(lerp(p->point->localRotation(), rotation::fromEuler(angle * p->direction, 0, 0),
+                time * info.rotationPointSpeed));
         isAtRest = isAtRest && p->point->localRotation() == rotation::identity;
     }
     if (!follows && isAtRest) usingWeaponRotationPoint = false;

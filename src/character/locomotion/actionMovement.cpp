@@ -10,13 +10,16 @@ static bool isLivingCharacter(const sceneObject& object) {
     const auto remotePlayer = object.get<stranger>();
     return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(object.get<playerController>());
 }
+
 vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     const auto& capsule = controller.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
     const transform& body = controller.object().transform;
-    const vector3 up = body.up(), center = body.pointToWorld(capsule->center), half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
+    const vector3 up = body.up(), center = body.pointToWorld(capsule->center),
+                  half = up * std::max(capsule->height / 2 - capsule->radius, 0.f);
     std::array<ref<collider>, 32> nearby;
-    const int count = overlapCapsule(center - half, center + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
+    const int count =
+            overlapCapsule(center - half, center + half, capsule->radius + clearance, nearby, layerMask{1u << controller.object().layer()});
     for (const auto& other : std::span(nearby).first(count)) {
         if (other->isTrigger || &other->object() == &controller.object() || !isLivingCharacter(other->object())) continue;
         const vector3 toward = normalized(projectOnPlane(other->object().transform.position() - body.position(), up));
@@ -24,10 +27,12 @@ vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
     }
     return movement;
 }
+
 vector3 stopAtEdge(const playerController& controller, vector3 movement) {
     constexpr float maxDrop = 1.3f, footRadius = 0.2f;
     if (!controller.isPlayerOnGround()) return movement;
-    const vector3 up = controller.object().transform.up(), ahead = controller.object().transform.position() + movement + normalized(movement) * 2 * footRadius;
+    const vector3 up = controller.object().transform.up(),
+                  ahead = controller.object().transform.position() + movement + normalized(movement) * 2 * footRadius;
     rayHit floor;
     return findSolid(ahead + up, footRadius, -up, floor, 1 + maxDrop - footRadius, controller.layer) ? movement : vector3::zero;
 }

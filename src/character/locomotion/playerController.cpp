@@ -2,6 +2,7 @@
 #include "platform/physics/capsuleCollider.h"
 
 playerController::playerController() : inner(std::make_unique<internals>(*this)) {}
+
 playerController::~playerController() = default;
 
 void playerController::created() {
@@ -17,7 +18,7 @@ void playerController::created() {
     requested.sprint = sprintEnabled;
     requested.walkSpeed = walkSpeed;
     requested.jumpPower = jumpPower;
-    requested.movement = canMove || isHeld(held::movement);         // somebody may hold it already
+    requested.movement = canMove || isHeld(held::movement);  // somebody may hold it already
     original = *this;
     currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
@@ -26,6 +27,7 @@ void playerController::created() {
 }
 
 void playerController::switchedOn() { setLastTimeFalling(); }
+
 void playerController::start() {
     const playerControllerSettings atCreation = original;  // others may have changed these four since
     original = *this;
@@ -56,6 +58,6 @@ void playerController::switchedOff() {
     inner->resetInputRoutine.stop();
     resetPlayerControllerInput();
     inner->navMeshMoveInput = {};
-    if (landMark) landMark->object().setActive(false);     // it hangs below nobody
+    if (landMark) landMark->object().setActive(false);  // it hangs below nobody
     if (playerOnGround && mainRigidbody) setPlayerVelocityToZero();
 }

@@ -7,22 +7,36 @@
 #include "core/MVX_Utils.h"
 
 void playerController::internals::resolveParameterIds() {
-    parameters = {
-        .forward = animatorId(owner.forwardAnimatorName), .turn = animatorId(owner.turnAnimatorName),
-        .horizontal = animatorId(owner.horizontalAnimatorName), .vertical = animatorId(owner.verticalAnimatorName),
-        .horizontalStrafe = animatorId(owner.horizontalStrafeAnimatorName), .verticalStrafe = animatorId(owner.verticalStrafeAnimatorName),
-        .jump = animatorId(owner.jumpAnimatorName), .jumpLeg = animatorId(owner.jumpLegAnimatorName),
-        .movementID = animatorId(owner.movementIDAnimatorName), .playerModeID = animatorId(owner.playerModeIDAnimatorName),
-        .movementSpeed = animatorId(owner.movementSpeedAnimatorName), .playerStatusID = animatorId(owner.playerStatusIDAnimatorName),
-        .idleID = animatorId(owner.idleIDAnimatorName), .strafeID = animatorId(owner.strafeIDAnimatorName), .crouchID = animatorId(owner.crouchIDAnimatorName),
-        .airID = animatorId(owner.airIDAnimatorName), .airSpeed = animatorId(owner.airSpeedAnimatorName),
-        .shieldActive = animatorId(owner.shieldActiveAnimatorName), .inputAmount = animatorId(owner.inputAmountName),
-        .onGround = {animatorId(owner.onGroundAnimatorName)}, .crouch = {animatorId(owner.crouchAnimatorName)}, .moving = {animatorId(owner.movingAnimatorName)},
-        .strafeModeActive = {animatorId(owner.strafeModeActiveAnimatorName)}, .movementInputActive = {animatorId(owner.movementInputActiveAnimatorName)},
-        .movementRelativeToCamera = {animatorId(owner.movementRelativeToCameraAnimatorName)},
-        .lastTimeInputPressed = {animatorId(owner.lastTimeInputPressedAnimatorName)},
-        .carryingWeapon = {animatorId(owner.carryingWeaponAnimatorName)}, .aimingModeActive = {animatorId(owner.aimingModeActiveAnimatorName)}};
+    parameters = {.forward = animatorId(owner.forwardAnimatorName),
+            .turn = animatorId(owner.turnAnimatorName),
+            .horizontal = animatorId(owner.horizontalAnimatorName),
+            .vertical = animatorId(owner.verticalAnimatorName),
+            .horizontalStrafe = animatorId(owner.horizontalStrafeAnimatorName),
+            .verticalStrafe = animatorId(owner.verticalStrafeAnimatorName),
+            .jump = animatorId(owner.jumpAnimatorName),
+            .jumpLeg = animatorId(owner.jumpLegAnimatorName),
+            .movementID = animatorId(owner.movementIDAnimatorName),
+            .playerModeID = animatorId(owner.playerModeIDAnimatorName),
+            .movementSpeed = animatorId(owner.movementSpeedAnimatorName),
+            .playerStatusID = animatorId(owner.playerStatusIDAnimatorName),
+            .idleID = animatorId(owner.idleIDAnimatorName),
+            .strafeID = animatorId(owner.strafeIDAnimatorName),
+            .crouchID = animatorId(owner.crouchIDAnimatorName),
+            .airID = animatorId(owner.airIDAnimatorName),
+            .airSpeed = animatorId(owner.airSpeedAnimatorName),
+            .shieldActive = animatorId(owner.shieldActiveAnimatorName),
+            .inputAmount = animatorId(owner.inputAmountName),
+            .onGround = {animatorId(owner.onGroundAnimatorName)},
+            .crouch = {animatorId(owner.crouchAnimatorName)},
+            .moving = {animatorId(owner.movingAnimatorName)},
+            .strafeModeActive = {animatorId(owner.strafeModeActiveAnimatorName)},
+            .movementInputActive = {animatorId(owner.movementInputActiveAnimatorName)},
+            .movementRelativeToCamera = {animatorId(owner.movementRelativeToCameraAnimatorName)},
+            .lastTimeInputPressed = {animatorId(owner.lastTimeInputPressedAnimatorName)},
+            .carryingWeapon = {animatorId(owner.carryingWeaponAnimatorName)},
+            .aimingModeActive = {animatorId(owner.aimingModeActiveAnimatorName)}};
 }
+
 void playerController::internals::setParameter(flagParameter& parameter, bool value) {
     if (parameter.wasSent && parameter.value == value) return;
     parameter.wasSent = true;
@@ -36,30 +50,36 @@ void playerController::rootMotion(const rootMotionInfo& motion) {
     if (!gravityPowerActive && inner->movesInAnimationPass()) inner->moveInAnimationPass(motion);
     if (actionActive && mainPlayerActionSystem) mainPlayerActionSystem->updateActionRootMotion();
 }
+
 void playerController::internals::moveInAnimationPass(const rootMotionInfo& motion) {
     owner.playerTransform->setRotation(motion.rootRotation);
     const float time = frameTime();
     if (time <= 0 || !(owner.playerOnGround || (owner.actionActive && !owner.actionCanHappenOnAir))) return;
 
     const vector3 up = owner.playerTransform->up();
-    if (owner.actionActive && !owner.actionActiveWithMovement) owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // the action moves the body itself
+    if (owner.actionActive && !owner.actionActiveWithMovement)
+        owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // the action moves the body itself
     else if (movedByRootMotion() || owner.actionActive) {
         owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
         const float sinceLanding = (now() - owner.lastTimeGround) / 0.2f;
-        if (sinceLanding < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero)) owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, sinceLanding);
+        if (sinceLanding < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
+            owner.characterVelocity = lerp(landingVelocity, owner.characterVelocity, sinceLanding);
         if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongOthers(owner, owner.characterVelocity);
-        if (owner.actionActiveWithMovement && !owner.actionActive) owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * time) / time;       // fists
+        if (owner.actionActiveWithMovement && !owner.actionActive)
+            owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * time) / time;  // fists
     } else {
         const float speed = movementSpeedWithoutRootMotion();
         lerpNoRootMovementSpeed = lerp(lerpNoRootMovementSpeed, speed, time * timeDilation() * owner.noRootLerpSpeed);
-        owner.characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed) : owner.currentMoveInput * lerpNoRootMovementSpeed;
+        owner.characterVelocity = isOnLockedRelativeMovement() ? withLengthAtMost(lockedCameraMoveInput * lerpNoRootMovementSpeed, speed)
+                                                               : owner.currentMoveInput * lerpNoRootMovementSpeed;
         owner.characterVelocity *= timeDilation();
     }
     vector3 velocity = owner.characterVelocity + currentExtraCharacterVelocity;
     if (owner.actionActive && !owner.allowDownVelocityDuringAction) velocity += up * std::max(-dot(velocity, up), 0.f);
     owner.mainRigidbody->setVelocity(velocity);
 }
+
 float playerController::internals::movementSpeedWithoutRootMotion() const {
     if (now() < owner.lastTimeGround + 0.2f) return 0;  // it does not slide on touching down
     const float turning = currentMovementSpeed * std::fabs(turnAmount);
@@ -71,13 +91,18 @@ float playerController::internals::movementSpeedWithoutRootMotion() const {
     if (forwardAmount < 0.5f) return owner.noRootWalkMovementSpeed / owner.walkSpeed - turning;
     return owner.walkSpeed * owner.noRootRunMovementSpeed - turning;
 }
-void playerController::setExtraCharacterVelocity(vector3 extraValue) { inner->currentExtraCharacterVelocity = canRagdollMove ? extraValue : vector3{}; }
+
+void playerController::setExtraCharacterVelocity(vector3 extraValue) {
+    inner->currentExtraCharacterVelocity = canRagdollMove ? extraValue : vector3{};
+}
 
 bool playerController::internals::movedByRootMotion() const {
     if (owner.crouchSlidingActive) return false;  // its speed is its own
     const float elapsed = now() - owner.lastTimeGround - owner.waitToDisableRootMotionTemporalyOnLandThirdPerson;
-    const bool isAfterLanding = !owner.firstPersonActive && elapsed > 0 && elapsed <= owner.durationDisableRootMotionTemporalyOnLandThirdPerson;
-    const bool isDisabled = (owner.disableRootMotionTemporalyOnLandThirdPerson && isAfterLanding) || (owner.deactivateRootMotionOnStrafeActiveOnLockedView && owner.strafeModeActive);
+    const bool isAfterLanding =
+            !owner.firstPersonActive && elapsed > 0 && elapsed <= owner.durationDisableRootMotionTemporalyOnLandThirdPerson;
+    const bool isDisabled = (owner.disableRootMotionTemporalyOnLandThirdPerson && isAfterLanding)
+            || (owner.deactivateRootMotionOnStrafeActiveOnLockedView && owner.strafeModeActive);
     return owner.useRootMotionActive && !isDisabled;
 }
 
@@ -87,19 +112,23 @@ bool playerController::internals::movedByRootMotion() const {
 static bool isHardlyMoving(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
 
 void playerController::internals::updateAnimator() {
-    owner.animator->useRootMotion = owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (movedByRootMotion() && owner.playerOnGround);
+    owner.animator->useRootMotion =
+            owner.applyRootMotionAlwaysActive || owner.isHeld(held::rootMotion) || (movedByRootMotion() && owner.playerOnGround);
     if (owner.running && owner.isSprintEnabled()) forwardAmount *= 2;
-    if (owner.swimModeActive) forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);  // he bobs: by degrees, or he would snap to and fro
+    if (owner.swimModeActive)
+        forwardAmount *= std::min(length(owner.mainRigidbody->velocity()), 1.f);  // he bobs: by degrees, or he would snap to and fro
     updateForwardAndTurn();
     updateAnimatorFlags();
     updateAnimatorAxes();
     if (!owner.playerOnGround) updateAnimatorInAir();
     if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) stopForwardAndTurn();
     updateAnimatorLeg();
-    setParameter(parameters.aimingModeActive, owner.isPlayerAiming() && !owner.usingFreeFireMode && !owner.checkToKeepWeaponAfterAimingWeaponFromShooting);
+    setParameter(parameters.aimingModeActive,
+            owner.isPlayerAiming() && !owner.usingFreeFireMode && !owner.checkToKeepWeaponAfterAimingWeaponFromShooting);
     updateAnimatorSpeed();
     updateAnimatorIdentifiers();
 }
+
 void playerController::internals::stopForwardAndTurn() {
     setParameter(parameters.forward, 0);
     setParameter(parameters.turn, 0);
@@ -107,7 +136,8 @@ void playerController::internals::stopForwardAndTurn() {
 
 void playerController::internals::updateForwardAndTurn() {
     const bool aiming = owner.isPlayerAiming(), input = owner.isPlayerUsingInput();
-    const bool isFreeFiring = owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
+    const bool isFreeFiring =
+            owner.usingFreeFireMode || owner.checkToKeepWeaponAfterAimingWeaponFromShooting || !lastTimeCheckToKeepWeapon.hasElapsed(0.2);
     const bool isSideView = owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld();
     const bool goesForward = !aiming || isSideView || (!lookInCameraDirectionActive && isFreeFiring);
     if (goesForward) setParameter(parameters.forward, forwardAmount, owner.animatorForwardInputLerpSpeed);
@@ -115,7 +145,7 @@ void playerController::internals::updateForwardAndTurn() {
 
     tankModeActive = tankModeCurrentlyEnabled && !aiming;
     if (tankModeActive) return setParameter(parameters.turn, 0);
-    if (!input) lastTimePlayerUserInput = 0;            // who has begun to step aside does so until he lets go
+    if (!input) lastTimePlayerUserInput = 0;  // who has begun to step aside does so until he lets go
     else if (owner.strafeModeActive) lastTimePlayerUserInput = now();
     const bool keepsFacing = tankModeCurrentlyEnabled ? input : lastTimePlayerUserInput > 0;
     const bool looksAhead = owner.strafeModeActive && strafesOnlyWhenMoving() && !aiming;
@@ -130,10 +160,12 @@ static bool isStrafing(const playerController& c) { return c.strafeModeActive ||
 
 void playerController::internals::updateAnimatorFlags() {
     if (owner.horizontalInput != 0 || owner.verticalInput != 0) lastTimeInput.setToNow();
-    setParameter(parameters.lastTimeInputPressed, owner.useTankControls || owner.obstacleToAvoidMovementFound || lastTimeInput.hasElapsed(owner.minTimeToSetIdleOnStrafe));
+    setParameter(parameters.lastTimeInputPressed,
+            owner.useTankControls || owner.obstacleToAvoidMovementFound || lastTimeInput.hasElapsed(owner.minTimeToSetIdleOnStrafe));
 
     auto& groundOverride = owner.onGroundOverride;
-    if (owner.playerOnGroundAnimatorStateOnOverrideOnGroundWithTime && now() > groundOverride.startTime + groundOverride.duration) groundOverride.active = false;
+    if (owner.playerOnGroundAnimatorStateOnOverrideOnGroundWithTime && now() > groundOverride.startTime + groundOverride.duration)
+        groundOverride.active = false;
     setParameter(parameters.onGround, groundOverride.active ? owner.playerOnGroundAnimatorStateOnOverrideOnGround : owner.playerOnGround);
     setParameter(parameters.crouch, owner.crouching);
 
@@ -152,7 +184,9 @@ void playerController::internals::updateAnimatorAxes() {
     float horizontal = owner.horizontalInput, vertical = owner.verticalInput;
     if (isOnLockedRelativeMovement() && currentLockedCameraTransform) {
         const float speed = owner.isPlayerAiming() ? 1 : owner.walkSpeed;
-        lockedCameraMoveInput = (currentLockedCameraTransform->forward() * owner.verticalInput + currentLockedCameraTransform->right() * owner.horizontalInput) * speed;
+        lockedCameraMoveInput = (currentLockedCameraTransform->forward() * owner.verticalInput
+                                        + currentLockedCameraTransform->right() * owner.horizontalInput)
+                * speed;
         const vector3 local = owner.playerTransform->directionToLocal(lockedCameraMoveInput);
         horizontal = local.x;
         vertical = local.z;
@@ -160,17 +194,21 @@ void playerController::internals::updateAnimatorAxes() {
         if (owner.running && owner.isSprintEnabled()) vertical *= 2;
         else vertical = std::min(vertical, owner.walkSpeed);
     }
-    if (owner.isPlayerAiming()) {                         // he may walk or run, but what he holds slows him down
+    if (owner.isPlayerAiming()) {  // he may walk or run, but what he holds slows him down
         const float maxSpeed = owner.holders.lowestValue(held::walkSpeed, 1);
         horizontal *= maxSpeed, vertical *= maxSpeed;
     }
     const bool floats = (owner.flyModeActive || owner.swimModeActive) && !owner.characterRotatingToSurface;
     if (floats && !owner.firstPersonActive && owner.isMoving && owner.isPlayerAiming()) horizontal = vertical = 0;
-    setParameter(parameters.horizontal, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalLerpSpeed : owner.inputHorizontalLerpSpeed);
-    setParameter(parameters.vertical, vertical, owner.useTankControls ? owner.inputTankControlsVerticalLerpSpeed : owner.inputVerticalLerpSpeed);
+    setParameter(parameters.horizontal, horizontal,
+            owner.useTankControls ? owner.inputTankControlsHorizontalLerpSpeed : owner.inputHorizontalLerpSpeed);
+    setParameter(parameters.vertical, vertical,
+            owner.useTankControls ? owner.inputTankControlsVerticalLerpSpeed : owner.inputVerticalLerpSpeed);
     if (owner.obstacleToAvoidMovementFound) horizontal = vertical = 0;
-    setParameter(parameters.horizontalStrafe, horizontal, owner.useTankControls ? owner.inputTankControlsHorizontalStrafeLerpSpeed : owner.inputStrafeHorizontalLerpSpeed);
-    setParameter(parameters.verticalStrafe, vertical, owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
+    setParameter(parameters.horizontalStrafe, horizontal,
+            owner.useTankControls ? owner.inputTankControlsHorizontalStrafeLerpSpeed : owner.inputStrafeHorizontalLerpSpeed);
+    setParameter(parameters.verticalStrafe, vertical,
+            owner.useTankControls ? owner.inputTankControlsVerticalStrafeLerpSpeed : owner.inputStrafeVerticalLerpSpeed);
 
     const bool onlyLooks = (owner.isPlayerLookingAtTarget() || !owner.usedByAI) && !owner.isPlayerAiming()
             && !owner.lockedCameraActive;  // at a foe, or where a spell shall go: that slows nobody down
@@ -179,15 +217,23 @@ void playerController::internals::updateAnimatorAxes() {
 }
 
 void playerController::internals::updateAnimatorInAir() {
-    if (owner.gravityPowerActive || isWeightless()) { setParameter(parameters.jump, 0); return; }
+    if (owner.gravityPowerActive || isWeightless()) {
+        setParameter(parameters.jump, 0);
+        return;
+    }
     const float speed = owner.jumpLegExternallyActiveState ? -9 : dot(owner.mainRigidbody->velocity(), playerTransformUp);
     setParameter(parameters.jump, speed, 0.2f);
 }
+
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
 void playerController::internals::updateAnimatorLeg() {
     const float step = currentFixedUpdateDeltaTime;
-    const float leg = (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
-    if (owner.playerOnGround) { setParameter(parameters.jumpLeg, leg); return; }
+    const float leg =
+            (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
+    if (owner.playerOnGround) {
+        setParameter(parameters.jumpLeg, leg);
+        return;
+    }
     if (owner.zeroGravityModeOn) setParameter(parameters.jumpLeg, currentJumpLeg = 1);
     else if (owner.freeFloatingModeOn) {
         if (currentJumpLeg == 0) currentJumpLeg = leg;
@@ -200,18 +246,23 @@ void playerController::internals::updateAnimatorLeg() {
 }
 
 void playerController::internals::updateAnimatorSpeed() {
-    if (!owner.animatorSpeedUpdatePaused) owner.currentAnimatorSpeed = owner.playerOnGround && !(owner.currentMoveInput == vector3::zero) ? owner.animSpeedMultiplier : 1;
+    if (!owner.animatorSpeedUpdatePaused)
+        owner.currentAnimatorSpeed = owner.playerOnGround && !(owner.currentMoveInput == vector3::zero) ? owner.animSpeedMultiplier : 1;
     if (owner.overrideAnimationSpeedActive) owner.currentAnimatorSpeed = owner.animSpeedMultiplier;
     const float speed = owner.isAnimationStopped() ? 0 : owner.currentAnimatorSpeed * timeDilation();
     if (speed != previousAnimatorSpeed) owner.animator->speed = previousAnimatorSpeed = speed;
 }
+
 void playerController::internals::updateAnimatorIdentifiers() {
     setParameter(parameters.playerStatusID, owner.playerStatusID, owner.playerStatusIDLerpSpeed);
     const bool swims = owner.swimModeActive && owner.animator->isInState("Swimming");
-    setParameter(parameters.idleID, owner.currentIdleID, swims ? 0.5f : owner.swimModeActive ? 0 : 0.1f);   // from pose to pose it takes a stroke
+    setParameter(parameters.idleID, owner.currentIdleID,
+            swims                          ? 0.5f
+                    : owner.swimModeActive ? 0
+                                           : 0.1f);  // from pose to pose it takes a stroke
     setParameter(parameters.strafeID, owner.currentStrafeID, 0.1f);
     setParameter(parameters.crouchID, owner.currentCrouchID, 0.1f);
-    setParameter(parameters.airID, owner.currentAirID);   // eased, it would pass the poses between
+    setParameter(parameters.airID, owner.currentAirID);  // eased, it would pass the poses between
     setParameter(parameters.airSpeed, owner.currentAirSpeed, 0.1f);
     setParameter(parameters.shieldActive, owner.currentShieldActive, 0.1f);
     setParameter(parameters.inputAmount, owner.isPlayerUsingInput() && !(owner.flyModeActive && isHardlyMoving(owner)) ? 1 : 0);
@@ -219,27 +270,50 @@ void playerController::internals::updateAnimatorIdentifiers() {
 
 // From outside
 
-void playerController::updatePlayerStatusIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.playerStatusID, playerStatusID); }
-void playerController::updateIdleIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.idleID, currentIdleID); }
-void playerController::updateStrafeIDOnAnimator() { if (animator) inner->setParameter(inner->parameters.strafeID, currentStrafeID); }
-void playerController::overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration) { onGroundOverride = {true, newOverrideOnGroundDuration, now()}; }
-void playerController::setOnGroundAnimatorIDValue(bool state) { if (animator) inner->setParameter(inner->parameters.onGround, state); }
+void playerController::updatePlayerStatusIDOnAnimator() {
+    if (animator) inner->setParameter(inner->parameters.playerStatusID, playerStatusID);
+}
+
+void playerController::updateIdleIDOnAnimator() {
+    if (animator) inner->setParameter(inner->parameters.idleID, currentIdleID);
+}
+
+void playerController::updateStrafeIDOnAnimator() {
+    if (animator) inner->setParameter(inner->parameters.strafeID, currentStrafeID);
+}
+
+void playerController::overrideOnGroundAnimatorValue(float newOverrideOnGroundDuration) {
+    onGroundOverride = {true, newOverrideOnGroundDuration, now()};
+}
+
+void playerController::setOnGroundAnimatorIDValue(bool state) {
+    if (animator) inner->setParameter(inner->parameters.onGround, state);
+}
+
 void playerController::resetAnimatorState() {
     if (crouching && playerOnGround) crouch();  // in the air it would begin to slide
     const bool keepGround = std::exchange(pauseResetAnimatorStateFOrGroundAnimator, false);
     if (!animator) return;
     inner->setParameter(inner->parameters.crouch, false);
-    for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.turn, inner->parameters.forward}) animator->setFloat(parameter, 0);
+    for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.turn, inner->parameters.forward})
+        animator->setFloat(parameter, 0);
     if (!keepGround) inner->setParameter(inner->parameters.onGround, true);
 }
+
 void playerController::checkAnimatorIsEnabled(bool state) {
     if (!animator) return;
     if (!usingAnimatorInFirstMode) animator->setEnabled(!state);
     usingAnimator = animator->isEnabled();
-    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);        // in first person his feet touch nothing
+    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);  // in first person his feet touch nothing
 }
-void playerController::setAnimatorState(bool state) { if (animator) animator->setEnabled(state); }
-ref<transform> playerController::getCharacterHumanBone(int boneToFind) const { return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr; }
+
+void playerController::setAnimatorState(bool state) {
+    if (animator) animator->setEnabled(state);
+}
+
+ref<transform> playerController::getCharacterHumanBone(int boneToFind) const {
+    return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr;
+}
 
 static routine keepAnimationSpeed(playerController& character, float time) {
     character.overrideAnimationSpeedActive = true;
@@ -247,7 +321,11 @@ static routine keepAnimationSpeed(playerController& character, float time) {
     character.setNormalVelocity();
     character.overrideAnimationSpeedActive = false;
 }
-void playerController::setNewAnimSpeedMultiplierDuringXTime(float seconds) { inner->changeAnimSpeedMultiplierRoutine = keepAnimationSpeed(*this, seconds); }
+
+void playerController::setNewAnimSpeedMultiplierDuringXTime(float seconds) {
+    inner->changeAnimSpeedMultiplierRoutine = keepAnimationSpeed(*this, seconds);
+}
+
 void playerController::stopSetNewAnimSpeedMultiplierDuringXTimeRoutine() {
     if (inner->changeAnimSpeedMultiplierRoutine.running()) setNormalVelocity();
     inner->changeAnimSpeedMultiplierRoutine.stop();

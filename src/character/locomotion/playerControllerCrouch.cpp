@@ -17,33 +17,44 @@ void playerController::crouch() {
     } else if (slides && crouchSlidingOnAirEnabled) {
         if (crouchSlidingActive) stopCrouchSliding();
         else inner->setPosture(inner->currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
-    } else if (inner->currentPosture == posture::standingUpInAir) inner->setPosture(posture::standing);       // to aim there
+    } else if (inner->currentPosture == posture::standingUpInAir) inner->setPosture(posture::standing);  // to aim there
 }
+
 void playerController::inputCrouch() {
     if (!inner->acceptsActionInput() || usingSubMenu || playerMenuActive) return;
     const bool handsBusy = !firstPersonActive && !crouching && isPlayerUsingWeapons() && weaponsManager->checkIfWeaponStateIsBusy();
     if (handsBusy) return;
     if (firstPersonActive || !weaponsManager || !weaponsManager->checkToKeepWeaponAfterAimingWeaponFromShooting) return crouch();
-    weaponsManager->disableFreeFireModeAfterStopFiring();       // it is still up after a shot
+    weaponsManager->disableFreeFireModeAfterStopFiring();  // it is still up after a shot
     setCrouchState(true);
 }
-void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
+
+void playerController::setCrouchState(bool state) {
+    if (crouching != state) crouch();
+}
+
 bool playerController::riseToAim() {
     const bool wasCrouching = crouching && playerOnGround;
     setCrouchState(false);
     roseToAim = roseToAim || (wasCrouching && !crouching);
     return !crouching;
 }
+
 void playerController::crouchAfterAim() {
-    const bool isReloading = weaponsManager && weaponsManager->currentWeaponSystem && weaponsManager->currentWeaponSystem->isWeaponReloading();       // behind his cover
+    const bool isReloading = weaponsManager && weaponsManager->currentWeaponSystem
+            && weaponsManager->currentWeaponSystem->isWeaponReloading();  // behind his cover
     const bool isFree = canMove && !isDead && (!actionActive || isReloading);
     if (std::exchange(roseToAim, false) && isFree && !running) setCrouchState(true);
 }
+
 void playerController::enableOrDisableSwimMode(bool state) {
     swimModeActive = state;
     if (state) inner->setPosture(posture::standing);
 }
-void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCrouch()) crouch(); }
+
+void playerController::checkIfActivateCrouchState() {
+    if (!playerCanGetUpFromCrouch()) crouch();
+}
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
 void playerController::internals::setPosture(posture next) {
@@ -52,14 +63,17 @@ void playerController::internals::setPosture(posture next) {
     owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::standingUpInAir;
     owner.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
     if (isCapsuleLow() != wasLow) owner.setCrouchComponentsState(isCapsuleLow());
-    if (owner.crouching != wasCrouching && !owner.firstPersonActive && owner.weaponsManager) owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
+    if (owner.crouching != wasCrouching && !owner.firstPersonActive && owner.weaponsManager)
+        owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
     if (owner.crouchSlidingActive == wasSliding) return;
     lastTimeCrouchSlidingActive.setToNow();
     owner.crouchSlidingActive ? owner.eventOnCrouchSlidingStart() : owner.eventOnCrouchSlidingEnd();
 }
+
 void playerController::stopCrouchSliding() {
     if (crouchSlidingActive) inner->setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
 }
+
 /// What began in the air ends on the ground.
 void playerController::internals::setLandedPosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
@@ -72,10 +86,12 @@ bool playerController::playerCanGetUpFromCrouch() const {
     rayHit hit;
     return !findSolid(playerTransform->position() + up * radius, radius, up, hit, originalHeight - radius, layer);
 }
+
 bool playerController::checkWeaponsState() const {
     if (firstPersonActive) return true;
     if (powersManager && powersManager->isAimingPower()) return false;
-    return !weaponsManager || (!weaponsManager->isAimingWeapons() && (canCrouchWhenUsingWeaponsOnThirdPerson || !weaponsManager->isUsingWeapons()));
+    return !weaponsManager
+            || (!weaponsManager->isAimingWeapons() && (canCrouchWhenUsingWeaponsOnThirdPerson || !weaponsManager->isUsingWeapons()));
 }
 
 void playerController::setCrouchComponentsState(bool state) {
@@ -85,13 +101,16 @@ void playerController::setCrouchComponentsState(bool state) {
     if (running && !firstPersonActive) setRunnningState(true);
     lastTimeMoved = now();
 }
+
 void playerController::scaleCapsule(bool state) { setPlayerColliderCapsuleScale(state ? capsuleHeightOnCrouch : originalHeight); }
+
 void playerController::setPlayerColliderCapsuleScale(float capsuleHeight) {
     if (!capsule) return;
     capsule->setHeight(capsuleHeight);
     capsule->setCenter(vector3::up * (capsuleHeight * 0.5f));
     currentHeight = capsuleHeight;
 }
+
 void playerController::setOriginalPlayerColliderCapsuleScaleIfCrouchNotActive() {
     if (!inner->isCapsuleLow()) scaleCapsule(false);
     else if (healthManager) healthManager->changePlaceToShootPosition(true);

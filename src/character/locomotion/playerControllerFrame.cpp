@@ -24,6 +24,7 @@ void playerController::internals::updateFacingFlags() {
     lookInCameraDirectionActive = owner.hasToLookInCameraDirection() && (!owner.crouching || !owner.isPlayerUsingWeapons());
     owner.updateStrafeModeActiveState();
 }
+
 void playerController::internals::stayOn2_5dPlane() {
     if (!owner.playerCameraManager || owner.playerCameraManager->isLeadingPlayerOntoLine()) return;
     vector3 position = owner.playerTransform->position();
@@ -34,17 +35,21 @@ void playerController::internals::stayOn2_5dPlane() {
 }
 
 float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeDilation(); }
+
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {
-    const bool isAIControlled = usedByAI || playerNavMeshEnabled, movesOtherwise = jetPackEquiped || flyModeActive || swimModeActive || driving;
+    const bool isAIControlled = usedByAI || playerNavMeshEnabled,
+               movesOtherwise = jetPackEquiped || flyModeActive || swimModeActive || driving;
     return canMove && !isAIControlled && !movesOtherwise;
 }
+
 void playerController::setCanMoveState(bool state) {
     inner->requested.movement = state;
     inner->apply(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }
+
 void playerController::changeScriptState(bool state) {
     if (usingAnimator && animator) inner->stopForwardAndTurn();
     isMoving = false;
@@ -52,15 +57,18 @@ void playerController::changeScriptState(bool state) {
     resetOtherInputFields();
     resetPlayerControllerInput();
 }
+
 void playerController::resetOtherInputFields() {
     jump = jumpInput = doubleJump = slowingFall = slowFallExternallyActive = false;
     inner->slowingFallInput = inner->fallSlowedByKey = inner->setHeadbodStatesPaused = false;
     resetGravityMultiplier();
 }
+
 void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);
     if (!state) smoothResetPlayerControllerInput();
 }
+
 static routine coastToStop(playerController& character) {
     while (character.horizontalInput != 0 || character.verticalInput != 0) {
         const float maxStep = 2 * character.getCurrentDeltaTime();
@@ -69,4 +77,5 @@ static routine coastToStop(playerController& character) {
         co_await nextFrame();
     }
 }
+
 void playerController::smoothResetPlayerControllerInput() { inner->resetInputRoutine = coastToStop(*this); }

@@ -9,48 +9,62 @@
 bool playerController::findFloor(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) const {
     for (float travelled = 0; travelled < length; travelled = hit.distance + 0.001f) {
         const vector3 start = from + direction * travelled;
-        if (!(radius > 0 ? findSolid(start, radius, direction, hit, length - travelled, layers) : findSolid(start, direction, hit, length - travelled, layers))) return false;
+        if (!(radius > 0 ? findSolid(start, radius, direction, hit, length - travelled, layers)
+                         : findSolid(start, direction, hit, length - travelled, layers)))
+            return false;
         hit.distance += travelled;
         if (usedByAI || !isDynamic(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
     }
     return false;
 }
 
-void playerController::setOnGroundState(bool state) { playerOnGround = state && !checkOnGroundStatePaused && !checkOnGroundStatePausedFFOrZG; }
+void playerController::setOnGroundState(bool state) {
+    playerOnGround = state && !checkOnGroundStatePaused && !checkOnGroundStatePausedFFOrZG;
+}
+
 void playerController::setCheckOnGrundStatePausedFFOrZGState(bool state) {
     if (!state) checkOnGroundStatePausedFFOrZG = false;
-    else if ((zeroGravityModeOn && pauseCheckOnGroundStateZG) || (freeFloatingModeOn && pauseCheckOnGroundStateFF)) checkOnGroundStatePausedFFOrZG = true;
+    else if ((zeroGravityModeOn && pauseCheckOnGroundStateZG) || (freeFloatingModeOn && pauseCheckOnGroundStateFF))
+        checkOnGroundStatePausedFFOrZG = true;
 }
+
 void playerController::setStairsValues(float stairsMin, float stairsMax, float stairsAdherence) {
     inner->stairValues.min = stairsMin;
     inner->stairValues.max = stairsMax;
     inner->stairValues.adherence = stairsAdherence;
 }
+
 void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlayerController) {
     if (newPlayerController) newPlayerController->setStairsValues(stairsMinValue, stairsMaxValue, stairsGroundAdherence);
 }
 
 void playerController::checkOnGround() { inner->checkOnGround(); }
+
 void playerController::internals::checkOnGround() {
-    if (owner.checkOnGroungPaused || owner.isHeld(held::groundCheck)) { owner.currentSurfaceBelowPlayer = {}; return; }
+    if (owner.checkOnGroungPaused || owner.isHeld(held::groundCheck)) {
+        owner.currentSurfaceBelowPlayer = {};
+        return;
+    }
     if (owner.pauseAllPlayerDownForces) return;
     ground = {};
     ground.currentPlayerPosition = owner.playerTransform->position();
     ground.currentPlayerUp = owner.playerTransform->up();
     if (owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) {
         owner.playerOnGround = false;
-        owner.currentSurfaceBelowPlayer = {};    // or what he took off from would hold him up
+        owner.currentSurfaceBelowPlayer = {};  // or what he took off from would hold him up
         return escapeFromCrush();
     }
 
-    if (std::fabs(heightOf(lastHeightChangePosition)) > 0.002f) lastHeightChangePosition = ground.currentPlayerPosition, lastTimeHeightChanged.setToNow();
+    if (std::fabs(heightOf(lastHeightChangePosition)) > 0.002f)
+        lastHeightChangePosition = ground.currentPlayerPosition, lastTimeHeightChanged.setToNow();
     if (dot(owner.mainRigidbody->velocity(), ground.currentPlayerUp) >= owner.jumpPower * 0.5f) {  // on the way up nothing holds it
         if (!owner.playerOnGround) owner.lastTimeAir = now();
         return;
     }
     previouslyOnGround = std::exchange(owner.playerOnGround, false);
     if ((owner.jump || owner.slowingFall) && isCharacterPulledDown())
-        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeDilation() * timeDilation()), forceMode::acceleration);
+        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeDilation() * timeDilation()),
+                forceMode::acceleration);
 
     owner.hitAngle = 0;
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
@@ -62,12 +76,15 @@ void playerController::internals::checkOnGround() {
     const bool isFarEnough = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
     if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
         owner.playerOnGround = false;
-        if (rayHit ridge; probeGap(ridge)) stepOnto(ridge);    // he stands astride
+        if (rayHit ridge; probeGap(ridge)) stepOnto(ridge);  // he stands astride
         else clipVelocity(hit.normal);
     }
 
     escapeFromCrush();
-    if (!owner.playerOnGround) { owner.lastTimeAir = now(); return; }
+    if (!owner.playerOnGround) {
+        owner.lastTimeAir = now();
+        return;
+    }
     updateAdherence();
     if (ground.adhereToGround) followGround();
     checkAutoCrouch();
@@ -75,13 +92,18 @@ void playerController::internals::checkOnGround() {
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
 void playerController::internals::escapeFromCrush() {
-    const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (owner.currentHeight - 2 * originalRadius);
+    const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius,
+                  high = low + up * (owner.currentHeight - 2 * originalRadius);
     // in flight others than the capsule are solid
-    const auto ignoreCrusher = [this](bool state) { for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };
+    const auto ignoreCrusher = [this](bool state) {
+        for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state);
+    };
     if (!crushedBy) {
         rayHit floor;
-        const float depth = owner.playerOnGround ? -owner.distanceToGround : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, owner.layer) ? 1 - floor.distance : 0;
-        if (depth < (owner.hitAngle == 0 ? 0.03f : 0.1f)) return;     // uphill the ground is always a little higher
+        const float depth = owner.playerOnGround                                           ? -owner.distanceToGround
+                : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, owner.layer) ? 1 - floor.distance
+                                                                                           : 0;
+        if (depth < (owner.hitAngle == 0 ? 0.03f : 0.1f)) return;  // uphill the ground is always a little higher
         for (const auto& c : overlapCapsule(low, high, originalRadius, owner.layer))
             if (!c->isTrigger && c->body() && !isDynamic(c->body())) crushedBy = c;
         if (crushedBy) ignoreCrusher(true);
@@ -95,14 +117,19 @@ void playerController::internals::escapeFromCrush() {
 bool playerController::internals::probeGround(rayHit& hit) const {
     const vector3 down = -ground.currentPlayerUp;
     if (owner.useSphereRaycastForGroundDetection) {
-        if (!findFloor(ground.currentPlayerPosition + down * owner.sphereCastOffset, down, hit, owner.maxDistanceSphereCast, owner.sphereCastRadius)) return false;
+        if (!findFloor(ground.currentPlayerPosition + down * owner.sphereCastOffset, down, hit, owner.maxDistanceSphereCast,
+                    owner.sphereCastRadius))
+            return false;
         hit.distance += owner.sphereCastOffset + owner.sphereCastRadius;
         return true;
     }
     if (owner.useCaspsuleCastForGroundDetection) {
-        const vector3 top = ground.currentPlayerPosition - down * owner.caspsuleCastOffset, bottom = ground.currentPlayerPosition + down * owner.capsuleCastDistance;
+        const vector3 top = ground.currentPlayerPosition - down * owner.caspsuleCastOffset,
+                      bottom = ground.currentPlayerPosition + down * owner.capsuleCastDistance;
         const vector3 along = normalized(top - bottom);
-        if (!findSolid(top - along * owner.capsuleCastRadius, bottom + along * owner.capsuleCastRadius, owner.capsuleCastRadius, -along, hit, owner.maxDistanceSphereCast, owner.layer)) return false;
+        if (!findSolid(top - along * owner.capsuleCastRadius, bottom + along * owner.capsuleCastRadius, owner.capsuleCastRadius, -along,
+                    hit, owner.maxDistanceSphereCast, owner.layer))
+            return false;
         hit.distance += owner.capsuleCastDistance;
         return true;
     }
@@ -112,22 +139,28 @@ bool playerController::internals::probeGround(rayHit& hit) const {
     hit.distance -= 1;
     rayHit underside;
     constexpr float startHeight = 0.02f;
-    if (hit.distance > -0.4f || !findFloor(ground.currentPlayerPosition - down * startHeight, -down, underside, -hit.distance - startHeight)) return true;
-    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below)) return false;  // that was a thin roof, pressed on the head
+    if (hit.distance > -0.4f
+            || !findFloor(ground.currentPlayerPosition - down * startHeight, -down, underside, -hit.distance - startHeight))
+        return true;
+    if (!findFloor(ground.currentPlayerPosition - down * 0.1f, down, hit, 0.1f + below))
+        return false;  // that was a thin roof, pressed on the head
     hit.distance -= 0.1f;
     return true;
 }
+
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
 bool playerController::internals::probeCrack(rayHit& hit) const {
     const transform& body = *owner.playerTransform;
     rayHit other;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
-        if (!findFloor(ground.rayPos - aside, -body.up(), other, 1.05f) || !findFloor(ground.rayPos + aside, -body.up(), hit, 1.05f)) continue;
+        if (!findFloor(ground.rayPos - aside, -body.up(), other, 1.05f) || !findFloor(ground.rayPos + aside, -body.up(), hit, 1.05f))
+            continue;
         hit.distance -= 1;
         return true;
     }
     return false;
 }
+
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::internals::probeGap(rayHit& hit) const {
     if (!lastTimeHeightChanged.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
@@ -137,6 +170,7 @@ bool playerController::internals::probeGap(rayHit& hit) const {
     hit.normal = ground.currentPlayerUp;
     return true;
 }
+
 void playerController::internals::stepOnto(const rayHit& hit) {
     owner.hitAngle = slopeOf(hit.normal);
     const bool isTooSteep = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
@@ -154,10 +188,13 @@ void playerController::internals::stepOnto(const rayHit& hit) {
 void playerController::internals::updateAdherence() {
     vector3 input = isOnLockedRelativeMovement() ? lockedCameraMoveInput : owner.currentMoveInput;
     if (owner.usedByAI)
-        for (float* part : {&input.x, &input.y}) if (std::fabs(*part) > 0.1f) *part = signOf(*part);
+        for (float* part : {&input.x, &input.y})
+            if (std::fabs(*part) > 0.1f) *part = signOf(*part);
 
     rayHit wall;  // who presses against one goes along it; what is lower is climbed, crouching too
-    if (!(input == vector3::zero) && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (owner.originalHeight * 0.5f), input, wall, 1, owner.layer))
+    if (!(input == vector3::zero)
+            && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (owner.originalHeight * 0.5f), input, wall, 1,
+                    owner.layer))
         input = projectOnPlane(input, normalized(projectOnPlane(wall.normal, ground.currentPlayerUp)));
 
     const float length = owner.walkSpeed > 0.5f ? owner.rayDistance - 0.2f : owner.rayDistance;
@@ -175,32 +212,41 @@ void playerController::internals::updateAdherence() {
     preventSliding();
 }
 
-bool playerController::internals::isTooSteep(vector3 surfaceNormal) const { return owner.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > owner.maxWalkSurfaceAngle; }
+bool playerController::internals::isTooSteep(vector3 surfaceNormal) const {
+    return owner.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > owner.maxWalkSurfaceAngle;
+}
+
 /// What nobody can stand on is a wall, or the character would run against it and hop.
 void playerController::internals::clipVelocity(vector3 surfaceNormal) {
     const vector3 outward = normalized(projectOnPlane(surfaceNormal, ground.currentPlayerUp));
-    for (vector3* movement : {&owner.currentMoveInput, &owner.currentVelocity}) *movement -= outward * std::min(dot(*movement, outward), 0.f);
+    for (vector3* movement : {&owner.currentMoveInput, &owner.currentVelocity})
+        *movement -= outward * std::min(dot(*movement, outward), 0.f);
 }
 
 void playerController::internals::updateSlopeAdherence(vector3& input) {
     vector3 direction = playerTransformForward;
     const bool facesCamera = (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirectionActive;
     if (owner.firstPersonActive) direction = input;
-    else if (owner.playerCameraManager && owner.playerCameraManager->using2_5ViewActive) { if (owner.isPlayerAiming()) direction = input; }
-    else if (facesCamera) direction = input;
+    else if (owner.playerCameraManager && owner.playerCameraManager->using2_5ViewActive) {
+        if (owner.isPlayerAiming()) direction = input;
+    } else if (facesCamera) direction = input;
     else if (owner.useTankControls) {
         if (!owner.isPlayerUsingVerticalInput()) input = {};
         direction = input;
     }
     rayHit hit;
-    if (!findFloor(ground.rayPos + direction * owner.maxSlopeRayDistance, -ground.currentPlayerUp, hit, owner.rayDistance + 0.5f) || isTooSteep(hit.normal)) return;
-    if (isDynamic(hit.body) && !(hit.object == owner.currentSurfaceBelowPlayer)) return;    // what lies in the way is pushed along, not walked up
+    if (!findFloor(ground.rayPos + direction * owner.maxSlopeRayDistance, -ground.currentPlayerUp, hit, owner.rayDistance + 0.5f)
+            || isTooSteep(hit.normal))
+        return;
+    if (isDynamic(hit.body) && !(hit.object == owner.currentSurfaceBelowPlayer))
+        return;  // what lies in the way is pushed along, not walked up
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
     ground.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground.mainHitPoint);
     ground.movingOnSlopeDown = !ground.movingOnSlopeUp;
     if (isDynamic(hit.body)) ground.currentGroundAdherence = owner.regularGroundAdherence;
-    else if (ground.movingOnSlopeUp) ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceUp : owner.noAnimatorSlopesGroundAdherenceUp;
+    else if (ground.movingOnSlopeUp)
+        ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceUp : owner.noAnimatorSlopesGroundAdherenceUp;
     else ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceDown : owner.noAnimatorSlopesGroundAdherenceDown;
 }
 
@@ -210,16 +256,23 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
     rayHit hit;
     if (findFloor(from, down, hit, length)) {
         owner.hitAngle = slopeOf(hit.normal);
-        if (owner.checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isStairAngle(owner.hitAngle));
+        if (owner.checkStairsWithInclination)
+            stairInclinationDetected =
+                    (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isStairAngle(owner.hitAngle));
     }
     const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isStairAngle(ground.mainHitAngle);
     const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && standsLevel;
     if (!mayBeStairs) return;
     if (owner.checkForStairAdherenceSystem) readStairValues(from, length);
-    const float minHeight = stairValues.found ? stairValues.min : owner.stairsMinValue, maxHeight = stairValues.found ? stairValues.max : owner.stairsMaxValue;
+    const float minHeight = stairValues.found ? stairValues.min : owner.stairsMinValue,
+                maxHeight = stairValues.found ? stairValues.max : owner.stairsMaxValue;
 
-    const vector3 probeOffset = withLengthAtMost(ground.rayPos + direction * owner.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
-    if (!findFloor(ground.currentPlayerPosition + probeOffset, down, hit, length) || isTooSteep(hit.normal)) { stairStepDetected = false; return; }
+    const vector3 probeOffset =
+            withLengthAtMost(ground.rayPos + direction * owner.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
+    if (!findFloor(ground.currentPlayerPosition + probeOffset, down, hit, length) || isTooSteep(hit.normal)) {
+        stairStepDetected = false;
+        return;
+    }
     const float height = heightOf(hit.point);
     if (!stairStepDetected) {
         if (isDynamic(hit.body) || height <= 0 || height < minHeight || height > maxHeight + 0.02f) return;
@@ -227,10 +280,13 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
     }
     ground.adhereToGround = ground.stairsFound = true;
     ground.hitPoint = hit.point;
-    ground.currentGroundAdherence = !owner.usingAnimator ? owner.noAnimatorStairsGroundAdherence : stairValues.found ? stairValues.adherence : owner.stairsGroundAdherence;
+    ground.currentGroundAdherence = !owner.usingAnimator ? owner.noAnimatorStairsGroundAdherence
+            : stairValues.found                          ? stairValues.adherence
+                                                         : owner.stairsGroundAdherence;
     if (owner.usingAnimator && owner.walkSpeed < 1) ground.currentGroundAdherence *= clamp01(owner.walkSpeed + 0.3f);
     if (std::fabs(height) < 0.02f) stairStepDetected = false;  // it is climbed
 }
+
 void playerController::internals::readStairValues(vector3 from, float length) {
     rayHit hit;
     const ref<sceneObject> surface = findFloor(from, -ground.currentPlayerUp, hit, length) ? hit.object : ref<sceneObject>();
@@ -259,7 +315,8 @@ void playerController::internals::preventSliding() {
     rayHit hit;
     const bool hasFloor = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, isLevel ? 1 : 0.75f, originalRadius);
     vector3 restPoint = hasFloor ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
-    if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f) restPoint = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
+    if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f)
+        restPoint = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
     const bool restsDownhill = ground.movingOnSlopeDown && (hasFloor ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
     if (isLevel || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
 }
@@ -279,6 +336,7 @@ void playerController::internals::followGround() {
     owner.playerTransform->setPosition(ground.currentPlayerPosition + up * height);
     owner.distanceToGround += height;
 }
+
 float playerController::internals::slopeOf(vector3 normal) const {
     const float angle = angleBetween(owner.currentNormal, normal);
     return angle < 1 ? 0 : angle;
@@ -289,16 +347,21 @@ void playerController::internals::checkAutoCrouch() {
     rayHit hit;
     const vector3 from = owner.autoCrouchRayPosition->position();
     if (!findSolid(from, playerTransformForward, hit, owner.raycastDistanceToAutoCrouch, owner.layerToCrouch)
-        && findSolid(from + owner.playerTransform->rotation() * owner.secondRaycastOffset, playerTransformForward, hit, owner.raycastDistanceToAutoCrouch, owner.layerToCrouch)) owner.crouch();
+            && findSolid(from + owner.playerTransform->rotation() * owner.secondRaycastOffset, playerTransformForward, hit,
+                    owner.raycastDistanceToAutoCrouch, owner.layerToCrouch))
+        owner.crouch();
 }
 
 void playerController::setHighFrictionMaterial() {
     if (capsule && !std::exchange(inner->highFrictionMaterialActive, true)) capsule->setMaterial(highFrictionMaterial);
 }
+
 void playerController::setZeroFrictionMaterial() {
     if (capsule && std::exchange(inner->highFrictionMaterialActive, false)) capsule->setMaterial(zeroFrictionMaterial);
 }
+
 void playerController::internals::updateFrictionMaterial() {
     if (!owner.playerOnGround || owner.isHeld(held::friction)) owner.setZeroFrictionMaterial();
-    else if (!owner.physicMaterialAssigmentPaused) owner.currentMoveInput == vector3::zero ? owner.setHighFrictionMaterial() : owner.setZeroFrictionMaterial();
+    else if (!owner.physicMaterialAssigmentPaused)
+        owner.currentMoveInput == vector3::zero ? owner.setHighFrictionMaterial() : owner.setZeroFrictionMaterial();
 }

@@ -5,47 +5,53 @@
 /// keep a character busy, and half of the game reads the controller.
 enum class playerController::held : int {
     // Off for as long as anybody holds it
-    movement,                          ///< It walks, whoever leads it.
-    steering,                          ///< The same, but it may still dash out of what it does.
-    jump, sprint,
-    strafing,                          ///< It looks ahead while it walks; stronger than `strafeMode`.
-    look,                              ///< The player turns his view.
-    cameraKeys,                        ///< Keys of the view …
-    viewChange,                        ///< … and only the one from its eyes to behind it.
+    movement,  ///< It walks, whoever leads it.
+    steering,  ///< The same, but it may still dash out of what it does.
+    jump,
+    sprint,
+    strafing,    ///< It looks ahead while it walks; stronger than `strafeMode`.
+    look,        ///< The player turns his view.
+    cameraKeys,  ///< Keys of the view …
+    viewChange,  ///< … and only the one from its eyes to behind it.
     cameraZoom,
-    actionKeys,                        ///< Those of the body: jump, run, crouch …
-    useKey,                            ///< The one for what stands before it …
-    useIcon,                           ///< … and its picture there.
-    capsule,                           ///< Nothing meets it, no zone either.
-    solidBody,                         ///< It goes through walls; zones notice it.
-    gravity,                           ///< Nothing pulls it down, and flying, swimming and the like rest.
-    groundCheck,                       ///< It finds nothing to stand on.
+    actionKeys,   ///< Those of the body: jump, run, crouch …
+    useKey,       ///< The one for what stands before it …
+    useIcon,      ///< … and its picture there.
+    capsule,      ///< Nothing meets it, no zone either.
+    solidBody,    ///< It goes through walls; zones notice it.
+    gravity,      ///< Nothing pulls it down, and flying, swimming and the like rest.
+    groundCheck,  ///< It finds nothing to stand on.
     fallDamage,
     friction,
-    animation,                         ///< The figure moves at all.
-    headBob,                           ///< The view sways with its steps.
-    headTracking,                      ///< The head turns to what it sees.
-    footIK, handIK,                       ///< Feet and hands reach for steps and walls.
-    footsteps,                         ///< Heard and seen.
-    body,                              ///< Everybody sees it.
-    bodyInOwnView,                           ///< The same in first person; other cameras go on seeing it.
+    animation,     ///< The figure moves at all.
+    headBob,       ///< The view sways with its steps.
+    headTracking,  ///< The head turns to what it sees.
+    footIK,
+    handIK,         ///< Feet and hands reach for steps and walls.
+    footsteps,      ///< Heard and seen.
+    body,           ///< Everybody sees it.
+    bodyInOwnView,  ///< The same in first person; other cameras go on seeing it.
 
     // On
-    bodyShown,                         ///< Also in its own view, and whoever hides it.
+    bodyShown,  ///< Also in its own view, and whoever hides it.
     usingDevice,
-    busy,                              ///< As if it used a device.
-    inAction,                            ///< An action has it …
-    inMovingAction,                         ///< … and it turns where it walks.
-    rootMotion,                        ///< The animation moves it.
-    animatedOffscreen,                       ///< Its bones move while no camera sees it.
-    facingRunDirection,                      ///< It looks where it runs, and walks as `strafeMode` says.
+    busy,                ///< As if it used a device.
+    inAction,            ///< An action has it …
+    inMovingAction,      ///< … and it turns where it walks.
+    rootMotion,          ///< The animation moves it.
+    animatedOffscreen,   ///< Its bones move while no camera sees it.
+    facingRunDirection,  ///< It looks where it runs, and walks as `strafeMode` says.
     weaponLowered,
 
     // At the value of the newest holder
-    gravityForce, gravityMultiplier, jumpPower,
-    strafeMode,                        ///< Whether it looks ahead while it walks.
-    strafeID, crouchID, idleID,        ///< In which stances it does so, crouches and stands.
-    playerStatusID,                    ///< In which it moves.
+    gravityForce,
+    gravityMultiplier,
+    jumpPower,
+    strafeMode,  ///< Whether it looks ahead while it walks.
+    strafeID,
+    crouchID,
+    idleID,          ///< In which stances it does so, crouches and stands.
+    playerStatusID,  ///< In which it moves.
 
     // At most the smallest value that is held
     walkSpeed,

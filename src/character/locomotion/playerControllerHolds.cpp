@@ -9,13 +9,21 @@ void playerController::internals::apply(held what) {
     const bool on = owner.holders.isHeld(what);
     switch (what) {
     case held::movement:
-        if (!std::exchange(owner.canMove, requested.movement && !on) && owner.canMove) resetInputRoutine.stop();     // it no longer slows down
+        if (!std::exchange(owner.canMove, requested.movement && !on) && owner.canMove) resetInputRoutine.stop();  // it no longer slows down
         break;
-    case held::look: if (owner.playerCameraManager) owner.playerCameraManager->setLookHeldState(on); break;
-    case held::capsule: if (owner.mainCollider) owner.mainCollider->setEnabled(requested.capsule && !on); break;
-    case held::solidBody: if (owner.mainCollider) owner.mainCollider->setTrigger(!requested.solidBody || on); break;
+    case held::look:
+        if (owner.playerCameraManager) owner.playerCameraManager->setLookHeldState(on);
+        break;
+    case held::capsule:
+        if (owner.mainCollider) owner.mainCollider->setEnabled(requested.capsule && !on);
+        break;
+    case held::solidBody:
+        if (owner.mainCollider) owner.mainCollider->setTrigger(!requested.solidBody || on);
+        break;
     case held::headTracking: owner.headTrackCanBeUsed = requested.headTracking && !on; break;
-    case held::footsteps: if (std::exchange(appliedHolds.footsteps, on) != on) owner.setFootStepManagerState(!requested.footsteps); break;
+    case held::footsteps:
+        if (std::exchange(appliedHolds.footsteps, on) != on) owner.setFootStepManagerState(!requested.footsteps);
+        break;
     case held::sprint: owner.sprintEnabled = requested.sprint && !on; break;
     case held::walkSpeed: owner.walkSpeed = owner.holders.lowestValue(what, requested.walkSpeed); break;
     case held::jumpPower: owner.jumpPower = owner.holders.value(what, requested.jumpPower); break;
@@ -29,18 +37,22 @@ void playerController::internals::apply(held what) {
     case held::usingDevice:
     case held::busy: owner.usingDevice = requested.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
     case held::inMovingAction: owner.actionActiveWithMovement = requested.inMovingAction || on; break;
-    case held::animatedOffscreen: if (owner.animator) owner.animator->posedUnseen = on; break;
+    case held::animatedOffscreen:
+        if (owner.animator) owner.animator->posedUnseen = on;
+        break;
     case held::inAction:
         if (!std::exchange(owner.actionActive, requested.inAction || on) || owner.actionActive) break;
         owner.lastTimeActionActive = now();
         if (std::exchange(owner.changeScriptStateAfterFinishActionState, false)) owner.changeScriptState(false);
         break;
-    default: break;                            // all others are read through isHeld
+    default: break;  // all others are read through isHeld
     }
 }
+
 void playerController::holdAt(held what, ref<component> by, float value) {
     holders.hold(what, by, value);
-    if ((what == held::movement || what == held::steering) && canMove) {       // it stops at once; with a value other than 0 its last input goes on
+    if ((what == held::movement || what == held::steering)
+            && canMove) {  // it stops at once; with a value other than 0 its last input goes on
         if (usingAnimator && animator) inner->stopForwardAndTurn();
         isMoving = false;
         resetOtherInputFields();
@@ -48,56 +60,100 @@ void playerController::holdAt(held what, ref<component> by, float value) {
     }
     inner->apply(what);
 }
-void playerController::hold(std::initializer_list<held> list, ref<component> by, bool state) { for (const held what : list) state ? hold(what, by) : letGo(what, by); }
+
+void playerController::hold(std::initializer_list<held> list, ref<component> by, bool state) {
+    for (const held what : list) state ? hold(what, by) : letGo(what, by);
+}
+
 void playerController::letGo(held what, ref<component> by) {
     holders.letGo(what, by);
     inner->apply(what);
 }
+
 void playerController::letGoAll(ref<component> by) {
     holders.letGoAll(by);
     inner->applyAll();
 }
-void playerController::internals::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i)); }
+
+void playerController::internals::applyAll() {
+    for (int i = 0; i < static_cast<int>(held::count); ++i) apply(static_cast<held>(i));
+}
+
 void playerController::internals::updateBodyVisibility() {
     const bool isSplitScreen = owner.playerCameraManager && owner.playerCameraManager->layerOfOwnBody >= 0;
-    const bool shown = owner.isHeld(held::bodyShown), hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
+    const bool shown = owner.isHeld(held::bodyShown),
+               hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
     const bool changes = std::exchange(appliedHolds.bodyShown, shown) != shown;
     if (changes || isSplitScreen) owner.showBodyInOwnView(requested.bodyShown);
     if (changes && owner.headScaleChanged) owner.changeHeadScale(true);
-    if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr) model->object().setActive(!hidden);
+    if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr)
+        model->object().setActive(!hidden);
 }
+
 void playerController::setHeadTrackCanBeUsedState(bool state) { inner->requested.headTracking = state, inner->apply(held::headTracking); }
+
 void playerController::setSprintEnabledState(bool state) { inner->requested.sprint = state, inner->apply(held::sprint); }
+
 void playerController::setWalkSpeedValue(float newValue) { inner->requested.walkSpeed = clamp01(newValue), inner->apply(held::walkSpeed); }
+
 void playerController::setCurrentStrafeIDValue(int newValue) { inner->requested.strafeID = newValue, inner->apply(held::strafeID); }
+
 void playerController::setCurrentCrouchIDValue(int newValue) { inner->requested.crouchID = newValue, inner->apply(held::crouchID); }
+
 void playerController::setCurrentIdleIDValue(int newValue) { inner->requested.idleID = newValue, inner->apply(held::idleID); }
-void playerController::setPlayerStatusIDValue(int newValue) { inner->requested.playerStatusID = newValue, inner->apply(held::playerStatusID); }
-void playerController::setActionActiveState(bool state) { inner->requested.inAction = state, inner->apply(held::inAction); }
-void playerController::setActionActiveWithMovementState(bool state) { inner->requested.inMovingAction = state, inner->apply(held::inMovingAction); }
-void playerController::setMainColliderSolidState(bool state) { inner->requested.solidBody = state, inner->apply(held::solidBody); }
-void playerController::disableExternalControllers() {
-    for (const auto& behavior : object().allBelow<externalControllerBehavior>()) if (behavior) behavior->disableExternalControllerState();
+
+void playerController::setPlayerStatusIDValue(int newValue) {
+    inner->requested.playerStatusID = newValue, inner->apply(held::playerStatusID);
 }
+
+void playerController::setActionActiveState(bool state) { inner->requested.inAction = state, inner->apply(held::inAction); }
+
+void playerController::setActionActiveWithMovementState(bool state) {
+    inner->requested.inMovingAction = state, inner->apply(held::inMovingAction);
+}
+
+void playerController::setMainColliderSolidState(bool state) { inner->requested.solidBody = state, inner->apply(held::solidBody); }
+
+void playerController::disableExternalControllers() {
+    for (const auto& behavior : object().allBelow<externalControllerBehavior>())
+        if (behavior) behavior->disableExternalControllerState();
+}
+
 void playerController::setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior) {
     const auto previous = std::exchange(currentExternalControllerBehavior, newExternalControllerBehavior);
     if (previous && !(previous == newExternalControllerBehavior)) previous->disableExternalControllerState();
 }
 
 bool playerController::acceptsMoveInput() const { return canMove && !moveIputPaused && !isHeld(held::steering); }
-bool playerController::isGravityForcePaused() const { return gravityForcePaused || inner->unpauseGravityForceActive || isHeld(held::gravity); }
+
+bool playerController::isGravityForcePaused() const {
+    return gravityForcePaused || inner->unpauseGravityForceActive || isHeld(held::gravity);
+}
+
 float playerController::getGravityMultiplier() const { return holders.value(held::gravityMultiplier, gravityMultiplier); }
+
 float playerController::getGravityForce() const { return holders.value(held::gravityForce, gravityForce); }
+
 bool playerController::isAnimationStopped() const { return animationStopped || isHeld(held::animation); }
-bool playerController::internals::acceptsActionInput() const { return owner.playerActionsInputEnabled && owner.canUseInput() && owner.isEnabled() && !owner.isHeld(held::actionKeys); }
+
+bool playerController::internals::acceptsActionInput() const {
+    return owner.playerActionsInputEnabled && owner.canUseInput() && owner.isEnabled() && !owner.isHeld(held::actionKeys);
+}
+
 bool playerController::isLookAlwaysInCameraDirectionActive() const {
-    const bool wanted = isHeld(held::strafeMode) ? original.lookAlwaysInCameraDirection || holders.value(held::strafeMode, 0) != 0 : lookAlwaysInCameraDirection;
+    const bool wanted = isHeld(held::strafeMode) ? original.lookAlwaysInCameraDirection || holders.value(held::strafeMode, 0) != 0
+                                                 : lookAlwaysInCameraDirection;
     return wanted && !inner->facesRunDirection();
 }
+
 bool playerController::internals::facesRunDirection() const {
     if (!(owner.sprintEnabled ? owner.running : owner.walkSpeed == 1)) return false;
     return owner.disableStrafeModeExternallyIfIncreaseWalkSpeedActive || owner.isHeld(held::facingRunDirection)
-        || (owner.original.lookAlwaysInCameraDirection && owner.disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive);
+            || (owner.original.lookAlwaysInCameraDirection && owner.disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive);
 }
+
 bool playerController::internals::strafes() const { return owner.isLookAlwaysInCameraDirectionActive() && !owner.isHeld(held::strafing); }
-bool playerController::internals::strafesOnlyWhenMoving() const { return strafes() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0; }
+
+bool playerController::internals::strafesOnlyWhenMoving() const {
+    return strafes() && owner.lookOnlyIfMoving && owner.holders.value(held::strafeMode, 0) == 0;
+}

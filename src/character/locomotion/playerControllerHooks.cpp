@@ -25,63 +25,92 @@ void playerController::Move(shared<AINavMeshMoveInfo> inputInfo) {
     inner->AIStrafeModeActive = inputInfo->strafeModeActive;
     inner->AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
 }
-static void stopOverridingInput(const playerController& character) { if (character.playerInput) character.playerInput->overrideInputValues({}, false); }
+
+static void stopOverridingInput(const playerController& character) {
+    if (character.playerInput) character.playerInput->overrideInputValues({}, false);
+}
+
 void playerController::setPlayerNavMeshEnabledState(bool state) {
     playerNavMeshEnabled = state;
     resetPlayerControllerInput();
     if (!state) stopOverridingInput(*this);
 }
+
 void playerController::changeControlInputType(bool value) {
     setUsedByAIState(value);
     if (value) resetPlayerControllerInput();
 }
+
 void playerController::setUsedByAIState(bool state) {
     usedByAI = state;
-    inner->navMeshMoveInput = {};              // from whoever moved it before
+    inner->navMeshMoveInput = {};  // from whoever moved it before
     if (!state) stopOverridingInput(*this);
 }
+
 void playerController::overrideCharacterControlState(bool state) {
     setUsedByAIState(!state);
     characterControlOverrideActive = state;
 }
+
 void playerController::stopOverride() { overrideCharacterControlState(false); }
-void playerController::setAIElementsEnabledState(bool state) { if (AIElements) AIElements->setActive(state); }
-void playerController::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
-void playerController::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
+
+void playerController::setAIElementsEnabledState(bool state) {
+    if (AIElements) AIElements->setActive(state);
+}
+
+void playerController::setCharacterStateIcon(const std::string& stateName) {
+    if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName);
+}
+
+void playerController::disableCharacterStateIcon() {
+    if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon();
+}
 
 // The body
 
 bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
+
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
     inner->requested.capsule = state;
     inner->apply(held::capsule);
 }
+
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
+
 void playerController::reactivateColliderIfPossible() {
     if (!isMainColliderEnabled()) return;
     mainCollider->setEnabled(false);
     mainCollider->setEnabled(true);
 }
+
 void playerController::destroyCharacterAtOnce() {
-    for (const ref<sceneObject>& o : {playerManagersParentSceneObject, playerCameraSceneObject, ref<sceneObject>(&object())}) world().destroy(o);
+    for (const ref<sceneObject>& o : {playerManagersParentSceneObject, playerCameraSceneObject, ref<sceneObject>(&object())})
+        world().destroy(o);
 }
+
 void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
     if (state || !animator) return;
     inner->stopForwardAndTurn();
-    for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical}) animator->setFloat(parameter, 0);
+    for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical})
+        animator->setFloat(parameter, 0);
     inner->setParameter(inner->parameters.moving, false);
     inner->setParameter(inner->parameters.aimingModeActive, false);
 }
+
 void playerController::setCharacterMeshObjectState(bool state) {
-    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(inner->characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)
+    if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(inner->characterMeshesCollected, true)
+            && objectToCheckCharacterIfGeneratedOnStart)
         for (transform* child : objectToCheckCharacterIfGeneratedOnStart->transform.children())
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
-    for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
-    if (const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>()) meleeWeapons->enableOrDisableMeleeWeaponMeshesOnCharacterBody(state);
+    for (const auto& o : std::vector(extraCharacterMeshSceneObject))
+        if (o) o->setActive(state);
+    if (const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>())
+        meleeWeapons->enableOrDisableMeleeWeaponMeshesOnCharacterBody(state);
 }
+
 void playerController::showBodyInOwnView(bool state) {
     inner->requested.bodyShown = state;
     const bool shown = state || isHeld(held::bodyShown);
@@ -89,10 +118,12 @@ void playerController::showBodyInOwnView(bool state) {
     if (isSplitScreen) {
         const unsigned ownLayer = 1u << playerCameraManager->layerOfOwnBody;
         auto& visibleLayers = playerCameraManager->mainCamera->layers.bits;
-        visibleLayers = isHeld(held::bodyShown) || (state && !isHeld(held::bodyInOwnView)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
+        visibleLayers =
+                isHeld(held::bodyShown) || (state && !isHeld(held::bodyInOwnView)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
     }
     setCharacterMeshObjectState(shown || isSplitScreen);
 }
+
 void playerController::changeHeadScale(bool state) {
     if (drivingRemotely) return;
     headScaleChanged = state;
@@ -106,10 +137,12 @@ void playerController::setUsingDeviceState(bool state) {
     inner->apply(held::usingDevice);
     lastTimeMoved = now();
 }
+
 void playerController::setGamePausedState(bool state) {
     gamePaused = state;
     lastTimeMoved = now();
 }
+
 void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, const std::string& vehicleName) {
     driving = state;
     currentVehicle = state ? vehicle : ref<sceneObject>();
@@ -118,8 +151,10 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
     if (usingAnimator && animator) inner->stopForwardAndTurn();
     if (!playerCameraManager) return;
     playerCameraManager->setDrivingState(driving);
-    if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree()) playerCameraManager->setLookAtTargetState(false, nullptr);      // no key lets it go there
+    if (driving && playerCameraManager->lookingAtTarget && playerCameraManager->isCameraTypeFree())
+        playerCameraManager->setLookAtTargetState(false, nullptr);  // no key lets it go there
 }
+
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
     else {
@@ -128,6 +163,7 @@ void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     }
     playerSetAsChildOfParent = bool(newParent);
 }
+
 void playerController::setLadderFoundState(bool state) {
     ladderFound = state;
     if (!state) jumpInput = false;
@@ -136,10 +172,22 @@ void playerController::setLadderFoundState(bool state) {
 
 // Actions
 
-void playerController::activateCustomAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
-void playerController::stopCustomAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
-std::string playerController::getCurrentActionName() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionName : ""; }
-std::string playerController::getCurrentActionCategoryActive() const { return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionCategoryActive : ""; }
+void playerController::activateCustomAction(const std::string& actionName) {
+    if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName);
+}
+
+void playerController::stopCustomAction(const std::string& actionName) {
+    if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName);
+}
+
+std::string playerController::getCurrentActionName() const {
+    return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionName : "";
+}
+
+std::string playerController::getCurrentActionCategoryActive() const {
+    return mainPlayerActionSystem ? mainPlayerActionSystem->currentActionCategoryActive : "";
+}
 
 bool playerController::isPlayerUsingWeapons() const { return weaponsManager && weaponsManager->isUsingWeapons(); }
+
 bool playerController::isPlayerUsingPowers() const { return powersManager && powersManager->usingPowers; }

@@ -12,19 +12,26 @@ void playerController::inputJump() {
     const bool isAccepted = inner->acceptsActionInput() && canJumpActive && !isHeld(held::jump);
     if (isAccepted) setJumpActive(false);
     const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
-    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();      // pressed a little too early, it waits
+    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy()))
+        inner->lastTimeJumpBuffered.setToNow();  // pressed a little too early, it waits
 }
+
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
-void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
+
+void playerController::releaseJumpButton() {
+    if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false;
+}
 
 void playerController::setJumpActive(bool activateJumpOnAir) {
     if (wallRunningActive) {
-        if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->setJumpActiveForExternalForce();
+        if (wallRunnigEnabled && wallRunningExternalControllerBehavior)
+            wallRunningExternalControllerBehavior->setJumpActiveForExternalForce();
         return;
     }
     if (!enabledRegularJump) return;
     jumpInput = !ladderFound && !activateJumpOnAir;
-    const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless() && !characterRotatingToSurface;  // turned over, he would jump back
+    const bool isInAir = !playerOnGround && !gravityPowerActive && !inner->isWeightless()
+            && !characterRotatingToSurface;  // turned over, he would jump back
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
     if ((isInAir && mayJumpAgain) || activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
@@ -32,6 +39,7 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
         inner->jumpButtonHoldActive = true;
     }
 }
+
 void playerController::internals::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
     if (lastTimeJumpButtonHoldActive.hasElapsed(owner.addJumpForceDuration)) jumpButtonHoldActive = false;
@@ -45,24 +53,29 @@ void playerController::internals::updateOnGround() {
     if (!onGroundChecked && length(owner.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = owner.mainRigidbody->velocity();
     if (!movesInAnimationPass()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
     const vector3 velocity = clampFallToGround(owner.currentVelocity);
-    const bool stands = owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
+    const bool stands =
+            owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
     owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     setLandedPosture();
-    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();    // in the last moment of an action or a fall
+    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25)
+        lastTimeJumpBuffered.reset(), owner.inputJump();  // in the last moment of an action or a fall
     startJumpIfReady();
     updateFrictionMaterial();
-    if (!owner.playerOnGround) return;           // a jump is to be heard, not the next step
+    if (!owner.playerOnGround) return;  // a jump is to be heard, not the next step
     owner.setCurrentFootStepsState();
     if (owner.updateHeadbobState) owner.setCurrentHeadBobState();
 }
+
 /// A fall ends on the ground, not in it.
 vector3 playerController::internals::clampFallToGround(vector3 velocity) const {
     const float excessSpeed = -dot(velocity, playerTransformUp) - std::max(owner.distanceToGround, 0.f) / frameTime();
     return velocity + playerTransformUp * std::max(excessSpeed, 0.f);
 }
+
 void playerController::internals::startJumpIfReady() {
-    const bool ready = !movesInAnimationPass() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
+    const bool ready =
+            !movesInAnimationPass() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
     const bool isImmediate = std::exchange(isJumpImmediate, false);
     if (!owner.jumpInput || (!isImmediate && (!ready || now() <= owner.lastTimeAir + owner.readyToJumpTime))) return;
     owner.jumpInput = false;
@@ -74,20 +87,23 @@ void playerController::internals::startJumpIfReady() {
     owner.setOnGroundState(false);
     owner.currentVelocity = jumpVelocity();
     owner.jump = true;
-    owner.roseToAim = false;                              // he has left his cover
+    owner.roseToAim = false;  // he has left his cover
     owner.lastJumpTime = now();
     if (owner.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::standingUpInAir);
 }
+
 vector3 playerController::internals::jumpVelocity() const {
-    return (owner.currentMoveInput * (movesInAnimationPass() ? owner.airSpeed : owner.noAnimatorAirSpeed) + playerTransformUp * owner.jumpPower) * timeDilation();
+    return (owner.currentMoveInput * (movesInAnimationPass() ? owner.airSpeed : owner.noAnimatorAirSpeed)
+                   + playerTransformUp * owner.jumpPower)
+            * timeDilation();
 }
 
 // In the air
 
 void playerController::internals::updateInAir() {
-    if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;   // in the air the push alone counts
+    if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;  // in the air the push alone counts
     fallVelocity = owner.mainRigidbody->velocity();
     updateAirVelocity();
     if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused)
@@ -99,18 +115,23 @@ void playerController::internals::updateInAir() {
         noteMovementForDynamicIdle();
     }
 }
+
 void playerController::internals::updateAirVelocity() {
-    const bool flies = owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive, movesOtherwise = flies || owner.swimModeActive || owner.characterRotatingToSurface;
+    const bool flies = owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive,
+               movesOtherwise = flies || owner.swimModeActive || owner.characterRotatingToSurface;
     const bool isSuspended = !owner.canRagdollMove || owner.isHeld(held::gravity);
-    if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive) owner.setLastTimeFalling();     // a fall begins when nothing carries him any more
+    if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive)
+        owner.setLastTimeFalling();  // a fall begins when nothing carries him any more
     if (movesOtherwise) {
         if (owner.characterRotatingToSurface) owner.currentVelocity = {}, owner.mainRigidbody->setVelocity({});
         return;
     }
-    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();      // in the step that leads over an edge
+    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown())
+        return isJumpImmediate = true, startJumpIfReady();  // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
     const bool hasAirControl = movesInAnimationPass() && !owner.wallRunningActive;
-    if (hasAirControl && externalForceOnAirActive) owner.currentVelocity = lerp(owner.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+    if (hasAirControl && externalForceOnAirActive)
+        owner.currentVelocity = lerp(owner.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
     else if (isWeightless()) updateWeightlessVelocity();
     else if (hasAirControl)
         owner.currentVelocity = lerp(owner.currentVelocity,
@@ -119,27 +140,33 @@ void playerController::internals::updateAirVelocity() {
     if (!isWeightless()) owner.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
     if (isCharacterPulledDown())
-        owner.mainRigidbody->addForce(playerTransformUp * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()), forceMode::acceleration);
-    if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();       // one asked for sooner waits until then
+        owner.mainRigidbody->addForce(playerTransformUp
+                        * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()),
+                forceMode::acceleration);
+    if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();  // one asked for sooner waits until then
 }
+
 void playerController::internals::jumpAgain() {
     owner.doubleJump = false;
-    const float fallSpeed = -dot(owner.currentVelocity, playerTransformUp);           // a fall no faster than after a jump is cancelled, a faster one only slowed
+    const float fallSpeed =
+            -dot(owner.currentVelocity, playerTransformUp);  // a fall no faster than after a jump is cancelled, a faster one only slowed
     if (fallSpeed > 0 && fallSpeed <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fallSpeed;
     owner.currentVelocity += jumpVelocity();
     if (!owner.ladderFound) ++owner.jumpsAmount;
     owner.lastDoubleJumpTime = now();
-    sendFootStepState(footStepState::Walking);             // anew: seen and heard like the first one
+    sendFootStepState(footStepState::Walking);  // anew: seen and heard like the first one
     sendFootStepState(footStepState::Jumping);
     if (!movesInAnimationPass()) return;
     owner.animator->setFloat(parameters.jump, owner.jumpPower);
     owner.animator->crossFade("Airborne", 0.1f);
 }
+
 void playerController::internals::takeOff() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
     owner.setLastTimeFalling();
-    if (!owner.jump && movesInAnimationPass()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);   // who steps off an edge doesn't push himself off
+    if (!owner.jump && movesInAnimationPass())
+        owner.animator->setFloat(parameters.jump, -owner.jumpPower);  // who steps off an edge doesn't push himself off
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
@@ -153,7 +180,8 @@ void playerController::internals::land() {
     if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(true);
     if (owner.running && !owner.firstPersonActive) owner.setRunnningState(true);
     onGroundChecked = true;
-    owner.jumpInput = std::exchange(owner.doubleJump, false) || isJumpImmediate;      // one asked for in the air is forgotten, but not in its last moment
+    owner.jumpInput =
+            std::exchange(owner.doubleJump, false) || isJumpImmediate;  // one asked for in the air is forgotten, but not in its last moment
     if (owner.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);
@@ -167,6 +195,7 @@ void playerController::internals::land() {
     if (owner.wallRunningActive) owner.setWallRunningActiveState(false);
     jumpButtonHoldActive = false;
 }
+
 void playerController::internals::checkFallDamage() {
     const float speed = length(fallVelocity) / timeDilation(), airTime = std::fabs(now() - owner.lastTimeFalling);
     if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
@@ -181,28 +210,34 @@ void playerController::internals::checkFallDamage() {
         hit.damageAmount = damage;
         hit.fromDirection = -normalized(fallVelocity);
         hit.damagePosition = owner.playerTransform->position() + playerTransformUp;
-        hit.attacker = &owner.object();          // each fall counts: no projectile
+        hit.attacker = &owner.object();  // each fall counts: no projectile
         hit.ignoreShield = owner.ignoreShieldOnFallDamage;
         hit.damageCanBeBlocked = false;
         hit.damageReactionID = -2;
         hit.damageTypeID = owner.damageTypeIDOnFallDamage;
         if (damage > 0) owner.healthManager->setDamage(hit);
     }
-    if (owner.callEventOnFallDamage && !(owner.isDead && owner.callEventOnlyIfPlayerAlive) && airTime > owner.minTimeOnAirToUseEvent) owner.eventOnFallDamage();
+    if (owner.callEventOnFallDamage && !(owner.isDead && owner.callEventOnlyIfPlayerAlive) && airTime > owner.minTimeOnAirToUseEvent)
+        owner.eventOnFallDamage();
 }
 
 // Slowing a fall
 
 void playerController::internals::updateSlowFallDelay() {
-    if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
+    if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled)
+        waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }
+
 void playerController::inputStartSlowDownFall() {
-    if (!inner->acceptsActionInput() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown) return;
-    const bool rises = playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;      // a leap goes a little higher, no more
+    if (!inner->acceptsActionInput() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown)
+        return;
+    const bool rises =
+            playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;  // a leap goes a little higher, no more
     gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
     inner->fallSlowedByKey = true;
     if (!slowingFall) inner->slowingFallInput = true;
 }
+
 void playerController::inputStopSlowDownFall() {
     if (std::exchange(inner->fallSlowedByKey, false)) resetGravityMultiplier();
 }
@@ -214,23 +249,35 @@ void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
     addImpulse(*mainRigidbody, direction, ignoringMass(mode));
 }
-void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { state ? holdAt(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this); }
+
+void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
+    state ? holdAt(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this);
+}
+
 void playerController::ejectPlayerFromVehicle(float force) {
     jumpInput = inner->isJumpImmediate = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::velocityChange);
 }
+
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {
     gravityMultiplier = currentGravityMultiplier = setOriginal ? original.gravityMultiplier : newValue;
 }
-void playerController::setGravityForceValue(bool setOriginal, float newValue) { gravityForce = setOriginal ? original.gravityForce : newValue; }
-void playerController::setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue) {
+
+void playerController::setGravityForceValue(bool setOriginal, float newValue) {
+    gravityForce = setOriginal ? original.gravityForce : newValue;
+}
+
+void playerController::setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue,
+        float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
     inner->requested.jumpPower = jumpPowerValue, inner->apply(held::jumpPower);
     airSpeed = noAnimatorAirSpeed = airSpeedValue;
     airControl = airControlValue;
 }
+
 void playerController::resetPlayerControllerMovementValues() {
-    setPlayerControllerMovementValues(original.moveSpeedMultiplier, original.animSpeedMultiplier, original.jumpPower, original.airSpeed, original.airControl);
+    setPlayerControllerMovementValues(original.moveSpeedMultiplier, original.animSpeedMultiplier, original.jumpPower, original.airSpeed,
+            original.airControl);
     noAnimatorAirSpeed = original.noAnimatorAirSpeed;
 }

@@ -35,18 +35,19 @@ void playerController::step() {
         playerOnGround ? inner->moveOnGroundWithoutAnimator() : inner->moveInAirWithoutAnimator();
         if (!gravityPowerActive) currentVelocity = mainRigidbody->velocity();
         inner->checkOnGround();
-        if (usingAnimator && firstPersonActive) inner->updateAnimator();       // for others, who see him
+        if (usingAnimator && firstPersonActive) inner->updateAnimator();  // for others, who see him
     }
     if (playerOnGround) inner->updateOnGround();
     else inner->updateInAir();
     inner->updateHeldJump();
 
-    inner->externalForceOnAirActive = false;   // one that found no air to act in must not wait for the next jump
+    inner->externalForceOnAirActive = false;  // one that found no air to act in must not wait for the next jump
     if (currentExternalControllerBehavior && !isHeld(held::gravity)) currentExternalControllerBehavior->updateControllerBehavior();
 
     if (!gravityPowerActive) {
         if (inner->movesInAnimationPass() || !playerOnGround) mainRigidbody->setVelocity(currentVelocity);
-        if (std::exchange(inner->externalForceActive, false)) mainRigidbody->setVelocity(mainRigidbody->velocity() + inner->externalForceValue);
+        if (std::exchange(inner->externalForceActive, false))
+            mainRigidbody->setVelocity(mainRigidbody->velocity() + inner->externalForceValue);
     }
     if (lockedCameraActive && isPlayerMovingOn2_5dWorld()) inner->stayOn2_5dPlane();
     if (useLandMark) updateLandMark();
@@ -72,7 +73,8 @@ void playerController::internals::readAxes() {
 }
 
 void playerController::internals::chooseMoveVector() {
-    if (owner.playerCameraManager && (owner.lockedCameraActive || owner.playerNavMeshEnabled)) currentLockedCameraTransform = owner.playerCameraManager->lockedMainCameraTransform;
+    if (owner.playerCameraManager && (owner.lockedCameraActive || owner.playerNavMeshEnabled))
+        currentLockedCameraTransform = owner.playerCameraManager->lockedMainCameraTransform;
     if (owner.usedByAI || owner.playerNavMeshEnabled) readNavigationInput();
     else {
         if (owner.lockedCameraActive) chooseLockedCameraAxes();
@@ -90,10 +92,13 @@ void playerController::internals::chooseMoveVector() {
 bool playerController::internals::acceptsNavigationInput() const {
     return owner.acceptsMoveInput() || (owner.mainPlayerActionSystem && owner.mainPlayerActionSystem->isPlayerWalkingToDirectionActive());
 }
+
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
 void playerController::internals::readNavigationInput() {
-    owner.moveInput = acceptsNavigationInput() ? navMeshMoveInput : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
+    owner.moveInput = acceptsNavigationInput()
+            ? navMeshMoveInput
+            : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
     const vector3 levelInput = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
     const vector2 axes{levelInput.x, levelInput.z};
     if (owner.playerInput) {  // so that others who ask the input see the same axes
@@ -126,7 +131,8 @@ void playerController::internals::chooseLockedCameraAxes() {
     if (!owner.canMoveWhileAimLockedCamera && owner.isPlayerAiming()) owner.resetPlayerControllerInput();
     if (owner.useTankControls) {
         currentForwardDirection = playerTransformForward;
-        currentRightDirection = owner.playerOnGround ? playerTransformRight : vector3();     // elsewhere nothing but his legs keeps him from drifting as he turns
+        currentRightDirection = owner.playerOnGround ? playerTransformRight
+                                                     : vector3();  // elsewhere nothing but his legs keeps him from drifting as he turns
     } else if (owner.isPlayerLookingAtTarget() && owner.playerOnGround) {
         currentForwardDirection = cameraRigForward();
         currentRightDirection = owner.mainCameraTransform->right();
@@ -143,7 +149,8 @@ void playerController::internals::chooseFreeCameraAxes() {
     if (checkCameraDirectionFromLockedToFree) {  // a held stick keeps its meaning until it is let go or pushed anew
         const bool rawInput = owner.isPlayerUsingInput();
         if (!owner.isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
-        if (inputNotPressed && (rawInput || (owner.horizontalInput == 0 && owner.verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
+        if (inputNotPressed && (rawInput || (owner.horizontalInput == 0 && owner.verticalInput == 0)))
+            inputNotPressed = checkCameraDirectionFromLockedToFree = false;
         if (currentLockedCameraTransform) {
             currentForwardDirection = currentLockedCameraTransform->forward();
             currentRightDirection = currentLockedCameraTransform->right();
@@ -161,6 +168,7 @@ void playerController::internals::chooseFreeCameraAxes() {
 static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
     return isDynamic(body) && body->mass() <= 30 && !(floor && isDynamic(floor->get<rigidBody>()));
 }
+
 /// He goes along what stops him. Who runs straight against it, or into a corner, stands.
 void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
@@ -175,11 +183,12 @@ void playerController::checkObstacleToAvoidMovement() {
     if (inner->pollStuck(direction)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
+
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
 bool playerController::internals::pollStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
     const auto isStuck = [&] { return stuck.time > 0.2f; };
-    const float tolerance = isStuck() ? 0.2f : 0.03f;             // out of a gap he slips back a little
+    const float tolerance = isStuck() ? 0.2f : 0.03f;  // out of a gap he slips back a little
     if (owner.usedByAI || distance(feet, stuck.position) > tolerance || dot(direction, stuck.direction) < 0.97f) stuck = {feet, direction};
     if (!isStuck() && length(owner.characterVelocity) > 1) stuck.time += currentFixedUpdateDeltaTime;
     if (!isStuck()) return false;
@@ -192,19 +201,25 @@ bool playerController::internals::pollStuck(vector3 direction) {
     if (!isBlocked) stuck = {feet, direction};
     return isBlocked;
 }
+
 /// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
 bool playerController::internals::findObstacle(vector3 direction, vector3& wallNormal) const {
-    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (owner.originalHeight * 0.5f + owner.obstacleDetectionRaycastHeightOffset);
+    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition,
+                  from = feet + up * (owner.originalHeight * 0.5f + owner.obstacleDetectionRaycastHeightOffset);
     const vector3 aside = playerTransformRight * owner.obstacleDetectionRaycastDistanceRightAndLeft;
     const float maxDistance = owner.obstacleDetectionToAvoidMovementRaycastDistance;
     const layerMask layers = owner.obstacleDetectionToAvoidMovementLayermask;
     const auto normalOf = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
-    const auto blocked = [&](vector3 origin, vector3 toward) { return findSolid(origin, toward, hit, maxDistance, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer); };
-    const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f, stepHeight = owner.stairsMaxValue + 0.02f + castRadius;
+    const auto blocked = [&](vector3 origin, vector3 toward) {
+        return findSolid(origin, toward, hit, maxDistance, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
+    };
+    const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f,
+                stepHeight = owner.stairsMaxValue + 0.02f + castRadius;
     const vector3 low = feet + up * stepHeight, high = feet + up * std::max(owner.currentHeight - originalRadius, stepHeight);
     const auto touches = [&](vector3 toward, float length, vector3 offset = {}) {
-        return findSolid(low + offset, high + offset, castRadius, toward, hit, length, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
+        return findSolid(low + offset, high + offset, castRadius, toward, hit, length, layers)
+                && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
     // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
     // as a post does out of a wall: then he goes on along that.
@@ -214,19 +229,21 @@ bool playerController::internals::findObstacle(vector3 direction, vector3& wallN
             if (dot(sideways, direction) < -0.1f || !touches(sideways, originalRadius)) continue;
             const bool touchesBoth = hit.distance < contactDistance;
             const vector3 secondNormal = normalOf(hit), along = normalized(projectOnPlane(direction, secondNormal));
-            if (dot(along, direction) > 0.1f && !touches(along, originalRadius * 1.5f, secondNormal * (originalRadius * 0.65f))) return wallNormal = secondNormal, true;
+            if (dot(along, direction) > 0.1f && !touches(along, originalRadius * 1.5f, secondNormal * (originalRadius * 0.65f)))
+                return wallNormal = secondNormal, true;
             if (touchesBoth) return wallNormal = -direction, true;
         }
     }
     for (vector3 origin : {from + aside, from - aside})
         if (blocked(origin, direction)) return wallNormal = normalOf(hit), true;
-    const bool isBeam = !owner.crouching && findSolid(from + direction * maxDistance, up, hit, owner.originalHeight * 0.45f, layers) && dot(hit.normal, up) < -0.7f;
-    if (isBeam) return wallNormal = -direction, true;      // before his head
+    const bool isBeam = !owner.crouching && findSolid(from + direction * maxDistance, up, hit, owner.originalHeight * 0.45f, layers)
+            && dot(hit.normal, up) < -0.7f;
+    if (isBeam) return wallNormal = -direction, true;  // before his head
 
     rayHit floor;
     const bool isTooHigh = blocked(feet + up * (owner.stairsMaxValue + 0.02f), direction) && isTooSteep(hit.normal);
     if (!isTooHigh || findSolid(hit.point - direction * 0.05f, -up, floor, owner.stairsMaxValue, layers)) return false;
-    return wallNormal = normalOf(hit), true;           // a bench, not the next but one of some stairs
+    return wallNormal = normalOf(hit), true;  // a bench, not the next but one of some stairs
 }
 
 // Without an animator the body is pushed toward the velocity it should have.
@@ -242,12 +259,14 @@ void playerController::internals::moveOnGroundWithoutAnimator() {
     const vector3 force = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
     applyVelocityChange(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
+
 void playerController::internals::chooseSpeedWithoutAnimator() {
     const bool forward = owner.verticalInput >= 0;
     float& speed = noAnimatorCurrentMovementSpeed;
     if (!owner.running) {
         if (owner.crouching) speed = forward ? owner.noAnimatorCrouchMovementSpeed : owner.noAnimatorCrouchBackwardMovementSpeed;
-        else if (std::fabs(owner.verticalInput) > 0.5f && std::fabs(owner.horizontalInput) > 0.5f) speed = forward ? owner.noAnimatorStrafeMovementSpeed : owner.noAnimatorStrafeBackwardMovementSpeed;
+        else if (std::fabs(owner.verticalInput) > 0.5f && std::fabs(owner.horizontalInput) > 0.5f)
+            speed = forward ? owner.noAnimatorStrafeMovementSpeed : owner.noAnimatorStrafeBackwardMovementSpeed;
         else speed = forward ? owner.noAnimatorWalkMovementSpeed : owner.noAnimatorWalkBackwardMovementSpeed;
     } else if (!owner.noAnimatorCanRun) owner.stopRun();
     else if (!forward) {
@@ -257,15 +276,18 @@ void playerController::internals::chooseSpeedWithoutAnimator() {
     else if (owner.crouchSlidingActive) updateCrouchSlidingSpeed();
     else speed = owner.noAnimatorRunCrouchMovementSpeed;
 }
+
 void playerController::internals::updateCrouchSlidingSpeed() {
     noAnimatorCurrentMovementSpeed = owner.noAnimatorCrouchSlidingSpeed;
     if (owner.keepCrouchSlidingOnInclinatedSurface && owner.hitAngle > owner.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
         const vector3 ahead = owner.playerTransform->position() + playerTransformForward * 0.5f;
-        if (findSolid(ahead, -playerTransformUp, hit, 1, owner.layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.setToNow();
+        if (findSolid(ahead, -playerTransformUp, hit, 1, owner.layer) && std::fabs(heightOf(hit.point)) > 0.1f)
+            lastTimeCrouchSlidingActive.setToNow();
     }
     if (lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingLerpDelay)) {
-        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, owner.noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * owner.noAnimatorCrouchSlidingLerpSpeed);
+        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, owner.noAnimatorRunCrouchMovementSpeed,
+                gameTime().fixedStep * owner.noAnimatorCrouchSlidingLerpSpeed);
         noAnimatorCurrentMovementSpeed = currentNoAnimatorSlidingCrouchSpeed;
     } else currentNoAnimatorSlidingCrouchSpeed = owner.noAnimatorCrouchSlidingSpeed;
     if (lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDuration)) {
@@ -276,7 +298,7 @@ void playerController::internals::updateCrouchSlidingSpeed() {
 
 void playerController::internals::moveInAirWithoutAnimator() {
     if (externalForceOnAirActive) {
-        const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
+        const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);  // as with an animator
         return applyVelocityChange(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
     }
     if (isWeightless() || owner.wallRunningActive || owner.gravityPowerActive || owner.pauseAllPlayerDownForces) return;
@@ -284,9 +306,12 @@ void playerController::internals::moveInAirWithoutAnimator() {
     float speed = owner.noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
         speed = owner.noAnimatorCrouchSlidingOnAirSpeed;
-        if (owner.useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir)) owner.stopCrouchSliding();
+        if (owner.useNoAnimatorCrouchSlidingDurationOnAir
+                && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir))
+            owner.stopCrouchSliding();
     }
-    applyVelocityChange(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation()) + project(owner.currentVelocity, playerTransformUp));
+    applyVelocityChange(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation())
+            + project(owner.currentVelocity, playerTransformUp));
 }
 
 // How the character moves now
@@ -294,28 +319,41 @@ void playerController::internals::moveInAirWithoutAnimator() {
 bool playerController::internals::isCharacterPulledDown() const {
     return !owner.isGravityForcePaused() && !isWeightless() && !owner.wallRunningActive && !owner.pauseAllPlayerDownForces;
 }
+
 vector3 playerController::getCurrentForwardDirection() const { return inner->currentForwardDirection; }
+
 vector3 playerController::getCurrentRightDirection() const { return inner->currentRightDirection; }
+
 vector3 playerController::internals::cameraRigForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
     return owner.playerCameraTransform ? owner.playerCameraTransform->forward() : playerTransformForward;
 }
-float playerController::internals::heightOf(vector3 point) const { return dot(point - owner.playerTransform->position(), playerTransformUp); }
+
+float playerController::internals::heightOf(vector3 point) const {
+    return dot(point - owner.playerTransform->position(), playerTransformUp);
+}
 
 // Other ways of moving
 
 void playerController::setWallRunningActiveState(bool state) {
-    if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->setExternalForceActiveState(state);
+    if (wallRunnigEnabled && wallRunningExternalControllerBehavior)
+        wallRunningExternalControllerBehavior->setExternalForceActiveState(state);
 }
+
 void playerController::updateWallRunningState() {
     if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->updateControllerBehavior();
 }
+
 void playerController::checkIfActivateWallRunningState() {
     if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->checkIfActivateExternalForce();
 }
+
 void playerController::setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection) {
-    if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->setExtraImpulseForce(forceAmount, useCameraDirection);
+    if (wallRunnigEnabled && wallRunningExternalControllerBehavior)
+        wallRunningExternalControllerBehavior->setExtraImpulseForce(forceAmount, useCameraDirection);
 }
+
 void playerController::setWallRunningEnabledState(bool state) {
-    if (wallRunnigEnabled && wallRunningExternalControllerBehavior) wallRunningExternalControllerBehavior->setExternalForceEnabledState(state);
+    if (wallRunnigEnabled && wallRunningExternalControllerBehavior)
+        wallRunningExternalControllerBehavior->setExternalForceEnabledState(state);
 }

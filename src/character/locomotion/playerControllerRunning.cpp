@@ -8,14 +8,36 @@
 
 // Running: the powers component decides
 
-void playerController::inputStartToRun() { if (!playerIsBusy() && canMove && isSprintEnabled()) checkIfCanRun(); }
+void playerController::inputStartToRun() {
+    if (!playerIsBusy() && canMove && isSprintEnabled()) checkIfCanRun();
+}
+
 void playerController::inputStopToRun() { checkIfStopRun(); }
-void playerController::checkIfCanRun() { if (powersManager) powersManager->checkIfCanRun(); }
-void playerController::checkIfStopRun() { if (powersManager) powersManager->checkIfStopRun(); }
-void playerController::stopRun() { if (powersManager) powersManager->stopRun(); }
-bool playerController::playerCanRunNow() const { return firstPersonActive ? noAnimatorCanRun && (verticalInput > 0 || noAnimatorCanRunBackwards) : canRunThirdPersonActive; }
-void playerController::changeSprintFovThirdPerson(bool value) { if (playerCameraManager) playerCameraManager->changeCameraFov(value); }
-void playerController::stopShakeCamera() { if (playerCameraManager) playerCameraManager->stopShakeCamera(); }
+
+void playerController::checkIfCanRun() {
+    if (powersManager) powersManager->checkIfCanRun();
+}
+
+void playerController::checkIfStopRun() {
+    if (powersManager) powersManager->checkIfStopRun();
+}
+
+void playerController::stopRun() {
+    if (powersManager) powersManager->stopRun();
+}
+
+bool playerController::playerCanRunNow() const {
+    return firstPersonActive ? noAnimatorCanRun && (verticalInput > 0 || noAnimatorCanRunBackwards) : canRunThirdPersonActive;
+}
+
+void playerController::changeSprintFovThirdPerson(bool value) {
+    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
+}
+
+void playerController::stopShakeCamera() {
+    if (playerCameraManager) playerCameraManager->stopShakeCamera();
+}
+
 void playerController::setOriginalSprintEnabledValue() {
     if (!original.sprintEnabled) stopRun();
     setSprintEnabledState(original.sprintEnabled);
@@ -56,7 +78,9 @@ void playerController::inputSetIncreaseMovementSpeedState(bool state) {
     }
     setIncreaseMovementSpeedState(state);
 }
+
 void playerController::setIncreaseMovementSpeedState(bool state) { setWalkSpeedValue(state ? increaseWalkSpeedValue : original.walkSpeed); }
+
 void playerController::inputToggleWalkAndRun() {
     if (playerIsBusy() || !canMove) return;
     inner->toggleWalkRunState = !inner->toggleWalkRunState;
@@ -66,37 +90,67 @@ void playerController::inputToggleWalkAndRun() {
     increaseWalkSpeedValue = 1;
     setSprintEnabledState(!inner->toggleWalkRunState && original.sprintEnabled);
 }
+
 void playerController::setIncreaseWalkSpeedValue(float newValue) {
     increaseWalkSpeedValue = newValue;
     inner->increaseWalkSpeedActive = newValue < original.walkSpeed;
 }
+
 void playerController::setIncreaseWalkSpeedEnabled(bool state) {
     increaseWalkSpeedEnabled = state;
     inner->increaseWalkSpeedActive = false;
 }
+
 void playerController::setOriginalIncreaseWalkSpeedEnabledValue() { setIncreaseWalkSpeedEnabled(original.increaseWalkSpeedEnabled); }
+
 void playerController::setWalkBydefaultFromEditor() {
     setWalkSpeedValue(0.5f);
     setSprintEnabledState(false);
 }
+
 void playerController::setRunAndWalkToggleBydefaultFromEditor() {
     setSprintEnabledState(false);
     increaseWalkSpeedValue = 0.5f;
 }
 
-void playerController::setNoAnimatorWalkMovementSpeed(float v, bool reset) { noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorRunMovementSpeed(float v, bool reset) { noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool reset) { noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool reset) { noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool reset) { noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool reset) { noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool reset) { noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : v); }
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool reset) { noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : v); }
+void playerController::setNoAnimatorWalkMovementSpeed(float v, bool reset) {
+    noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorRunMovementSpeed(float v, bool reset) {
+    noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorCrouchMovementSpeed(float v, bool reset) {
+    noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorStrafeMovementSpeed(float v, bool reset) {
+    noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float v, bool reset) {
+    noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float v, bool reset) {
+    noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float v, bool reset) {
+    noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : v);
+}
+
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float v, bool reset) {
+    noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : v);
+}
+
 void playerController::setNoAnimatorGeneralMovementSpeed(float newValue, bool setOriginalValue) {
     using settings = playerControllerSettings;
-    for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed, &settings::noAnimatorCrouchMovementSpeed,
-                       &settings::noAnimatorStrafeMovementSpeed, &settings::noAnimatorWalkBackwardMovementSpeed, &settings::noAnimatorRunBackwardMovementSpeed,
-                       &settings::noAnimatorCrouchBackwardMovementSpeed, &settings::noAnimatorStrafeBackwardMovementSpeed})
+    for (auto speed : {&settings::noAnimatorWalkMovementSpeed, &settings::noAnimatorRunMovementSpeed,
+                 &settings::noAnimatorCrouchMovementSpeed, &settings::noAnimatorStrafeMovementSpeed,
+                 &settings::noAnimatorWalkBackwardMovementSpeed, &settings::noAnimatorRunBackwardMovementSpeed,
+                 &settings::noAnimatorCrouchBackwardMovementSpeed, &settings::noAnimatorStrafeBackwardMovementSpeed})
         this->*speed = original.*speed * (setOriginalValue ? 1 : newValue);
 }
 
@@ -106,29 +160,43 @@ static const char* nameOfState(playerControllerState::footStepState s) {
     static constexpr const char* names[] = {"", "Air Landing", "Running", "Run Crouching", "Crouching", "Walking", "Jumping"};
     return names[static_cast<int>(s)];
 }
+
 static const char* nameOfState(playerControllerState::headbobState s) {
-    static constexpr const char* names[] = {"", "Jump Start", "Jump End", "Air", "Run Crouching", "Running", "Crouching", "Walking", "Dynamic Idle", "Static Idle"};
+    static constexpr const char* names[] = {
+            "", "Jump Start", "Jump End", "Air", "Run Crouching", "Running", "Crouching", "Walking", "Dynamic Idle", "Static Idle"};
     return names[static_cast<int>(s)];
 }
+
 void playerController::internals::sendFootStepState(footStepState state) {
     if (owner.stepManager && std::exchange(currentFootStepState, state) != state) owner.stepManager->setFootStepState(nameOfState(state));
 }
+
 void playerController::internals::sendHeadBobState(headbobState state) {
-    if (owner.headBobManager && std::exchange(owner.currentHeadbobState, state) != state) owner.headBobManager->setState(nameOfState(state));
+    if (owner.headBobManager && std::exchange(owner.currentHeadbobState, state) != state)
+        owner.headBobManager->setState(nameOfState(state));
 }
+
 void playerController::setCurrentFootStepsState() {
     if (!stepManager || stepManager->delayToNewStateActive) return;
-    inner->sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
+    inner->sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running)
+                    : crouching      ? footStepState::Crouching
+                                     : footStepState::Walking);
 }
+
 void playerController::setFootStepManagerState(bool state) {
     inner->requested.footsteps = !state;
     if (!stepManager) return;
     if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
-void playerController::internals::noteMovementForDynamicIdle() { if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now(); }
+
+void playerController::internals::noteMovementForDynamicIdle() {
+    if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now();
+}
+
 static bool isIdleForLong(const playerController& character) {
-    if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused) return false;
+    if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused)
+        return false;
     if (!character.canMove || character.usingDevice || !character.firstPersonActive) return false;
     float last = character.lastTimeMoved;
     if (character.playerCameraManager) last = std::max(last, character.playerCameraManager->lastTimeMoved);
@@ -136,13 +204,17 @@ static bool isIdleForLong(const playerController& character) {
     if (character.powersManager) last = std::max(last, character.powersManager->lastTimeFired);
     return now() > last + character.headBobManager->timeToActiveDynamicIdle;
 }
+
 void playerController::setCurrentHeadBobState() {
     if (!headBobManager || !headBobManager->headBobEnabled || inner->setHeadbodStatesPaused) return;
     if (isMoving && !obstacleToAvoidMovementFound) {
-        inner->sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running) : crouching ? headbobState::Crouching : headbobState::Walking);
+        inner->sendHeadBobState(running ? (crouching ? headbobState::Run_Crouching : headbobState::Running)
+                        : crouching     ? headbobState::Crouching
+                                        : headbobState::Walking);
         inner->noteMovementForDynamicIdle();
     } else inner->sendHeadBobState(isIdleForLong(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
+
 void playerController::internals::resumeHeadBobStates() {
     if (!std::exchange(setHeadbodStatesPaused, false)) return;
     owner.resetHeadBodState();

@@ -7,15 +7,15 @@ class frictionMaterial;
 /// a second. Whatever can be changed while playing and restored has its first value kept by the controller.
 struct playerControllerSettings {
     // Walking and turning
-    float walkSpeed = 1;                                ///< 0 to 1: how much of the stick counts. 0.5 is a walk, 1 a run.
-    float stationaryTurnSpeed = 180;                    ///< Extra turning while standing …
-    float movingTurnSpeed = 200;                        ///< … and at full forward speed.
+    float walkSpeed = 1;              ///< 0 to 1: how much of the stick counts. 0.5 is a walk, 1 a run.
+    float stationaryTurnSpeed = 180;  ///< Extra turning while standing …
+    float movingTurnSpeed = 200;      ///< … and at full forward speed.
     bool useTurnSpeedOnAim = true;
-    float autoTurnSpeed = 2;                            ///< Turning toward the camera beyond the threshold …
-    float aimTurnSpeed = 10;                            ///< … and within it.
+    float autoTurnSpeed = 2;  ///< Turning toward the camera beyond the threshold …
+    float aimTurnSpeed = 10;  ///< … and within it.
     float thresholdAngleDifference = 5;
-    bool increaseWalkSpeedEnabled = false;              ///< The walk and run switch is honoured.
-    float increaseWalkSpeedValue = 1;                   ///< `walkSpeed` while it is on.
+    bool increaseWalkSpeedEnabled = false;  ///< The walk and run switch is honoured.
+    float increaseWalkSpeedValue = 1;       ///< `walkSpeed` while it is on.
     bool holdButtonToKeepIncreasedWalkSpeed = false;
     bool canUseSphereMode = false, canGetOnVehicles = false, canDrive = false;
 
@@ -31,12 +31,12 @@ struct playerControllerSettings {
 
     // Sprint
     bool canRunThirdPersonActive = true;
-    bool sprintEnabled = true;                          ///< Running is allowed at all.
-    bool sprintCanBeUsed = true;                        ///< A second permission, for other parts.
+    bool sprintEnabled = true;    ///< Running is allowed at all.
+    bool sprintCanBeUsed = true;  ///< A second permission, for other parts.
     bool changeCameraFovOnSprint = true;
     bool shakeCameraOnSprintThirdPerson = true;
     std::string sprintThirdPersonCameraShakeName = "Sprint Shake";
-    bool useSecondarySprintValues = true;               ///< Running brings the values below.
+    bool useSecondarySprintValues = true;  ///< Running brings the values below.
     float sprintVelocity = 1;
     float sprintJumpPower = 15;
     float sprintAirSpeed = 20, sprintAirControl = 4;
@@ -50,18 +50,18 @@ struct playerControllerSettings {
     bool disableLookAlwaysInCameraDirectionIfIncreaseWalkSpeedActive = false;
     bool disableStrafeModeExternallyIfIncreaseWalkSpeedActive = false;
     bool lookInCameraDirectionOnFreeFire = true;
-    bool rotateDirectlyTowardCameraOnStrafe = false;    ///< Without a turning animation.
+    bool rotateDirectlyTowardCameraOnStrafe = false;  ///< Without a turning animation.
     float defaultStrafeWalkSpeed = 1, defaultStrafeRunSpeed = 2;
-    bool ignoreCameraDirectionOnMovement = false;       ///< Keeps the axes it moved along when this was set.
+    bool ignoreCameraDirectionOnMovement = false;  ///< Keeps the axes it moved along when this was set.
     bool ignoreCameraDirectionOnStrafeMovement = false;
     bool deactivateRootMotionOnStrafeActiveOnLockedView = false;
 
     // Falls
     bool fallDamageEnabled = false;
-    bool applyFallDamageEnabled = true;                 ///< Off: only the event.
+    bool applyFallDamageEnabled = true;  ///< Off: only the event.
     float minPlayerVelocityToApplyDamageThirdPerson = 15, minPlayerVelocityToApplyDamageFirstPerson = 10;
     float maxTimeInAirBeforeGettingDamage = 4;
-    float fallingDamageMultiplier = 0.2f;               ///< Damage = seconds in the air × landing speed × this.
+    float fallingDamageMultiplier = 0.2f;  ///< Damage = seconds in the air × landing speed × this.
     bool ignoreShieldOnFallDamage = false;
     int damageTypeIDOnFallDamage = -1;
     bool callEventOnFallDamage = false, callEventOnlyIfPlayerAlive = false;
@@ -69,7 +69,7 @@ struct playerControllerSettings {
     event<> eventOnFallDamage;
 
     // Stairs
-    bool checkForStairAdherenceSystem = false;          ///< Stairs may bring their own values.
+    bool checkForStairAdherenceSystem = false;            ///< Stairs may bring their own values.
     float stairsMaxValue = 0.25f, stairsMinValue = 0.2f;  ///< Heights that count as a step.
     float stairsGroundAdherence = 8, noAnimatorStairsGroundAdherence = 2;
     float maxStairsRayDistance = 0.5f;
@@ -77,8 +77,8 @@ struct playerControllerSettings {
     float minStairInclination = -10, maxStairInclination = 10;
 
     // Ground
-    layerMask layer{1};                                 ///< What one can stand on.
-    float rayDistance = 1.3f;                           ///< Of the probe that begins one metre above the feet.
+    layerMask layer{1};        ///< What one can stand on.
+    float rayDistance = 1.3f;  ///< Of the probe that begins one metre above the feet.
     float regularGroundAdherence = 5;
     float slopesGroundAdherenceUp = 2, slopesGroundAdherenceDown = 4;
     float noAnimatorSlopesGroundAdherenceUp = 1, noAnimatorSlopesGroundAdherenceDown = 8;
@@ -96,14 +96,14 @@ struct playerControllerSettings {
     // Animator and root motion
     int baseLayerIndex = 0;
     float moveSpeedMultiplier = 1, animSpeedMultiplier = 1;
-    bool useRootMotionActive = true;                    ///< The animation moves the body; off: the speeds below.
+    bool useRootMotionActive = true;  ///< The animation moves the body; off: the speeds below.
     float noRootLerpSpeed = 8;
     float noRootWalkMovementSpeed = 1.6f, noRootRunMovementSpeed = 4.5f, noRootSprintMovementSpeed = 7, noRootCrouchMovementSpeed = 1.4f;
     float noRootWalkStrafeMovementSpeed = 1.6f, noRootRunStrafeMovementSpeed = 4;
     bool disableRootMotionTemporalyOnLandThirdPerson = false;
     float waitToDisableRootMotionTemporalyOnLandThirdPerson = 0, durationDisableRootMotionTemporalyOnLandThirdPerson = 0;
     float runCycleLegOffset = 0.2f;
-    bool usingAnimatorInFirstMode = false;              ///< The animator stays on in first person.
+    bool usingAnimatorInFirstMode = false;  ///< The animator stays on in first person.
 
     // Moving without an animator, as in first person
     float noAnimatorSpeed = 1;
@@ -114,7 +114,7 @@ struct playerControllerSettings {
     bool noAnimatorCanRun = true, noAnimatorCanRunBackwards = false;
     float noAnimatorAirSpeed = 11;
     float noAnimatorMovementSpeedMultiplier = 1;
-    float maxVelocityChange = 10;                       ///< Of one step.
+    float maxVelocityChange = 10;  ///< Of one step.
     float noAnimatorCrouchSlidingSpeed = 9, noAnimatorCrouchSlidingDuration = 1;
     float noAnimatorCrouchSlidingLerpSpeed = 2, noAnimatorCrouchSlidingLerpDelay = 0.5f;
     float noAnimatorCrouchSlidingOnAirSpeed = 11;
@@ -124,13 +124,13 @@ struct playerControllerSettings {
     // Air, gravity and jump
     float airSpeed = 6, airControl = 2;
     float gravityMultiplier = 2, gravityForce = -9.8f;
-    float slowDownGravityMultiplier = 1;                ///< While a fall is slowed.
+    float slowDownGravityMultiplier = 1;  ///< While a fall is slowed.
     bool enabledRegularJump = true, enabledDoubleJump = false;
     int maxNumberJumpsInAir = 1;
     float jumpPower = 12;
     bool holdJumpSlowDownFallEnabled = true;
     float readyToJumpTime = 0.25f, readyToDoubleJumpTime = 0.2f;
-    bool forgivesHands = false;                         ///< A jump asked for a little too soon waits.
+    bool forgivesHands = false;  ///< A jump asked for a little too soon waits.
     bool canJumpActive = true;
     bool addJumpForceWhileButtonPressed = false;
     float addJumpForceDuration = 0.3f, jumpForceAmontWhileButtonPressed = 10, minWaitToAddJumpForceAfterButtonPressed = 0.1f;
@@ -183,7 +183,7 @@ struct playerControllerSettings {
     vector3 secondRaycastOffset;
     layerMask layerToCrouch{1};
     float capsuleHeightOnCrouch = 1;
-    bool crouchSlidingEnabled = false, getUpAfterCrouchSlidingEnd = false;      ///< One slides in first person only.
+    bool crouchSlidingEnabled = false, getUpAfterCrouchSlidingEnd = false;  ///< One slides in first person only.
     bool keepCrouchSlidingOnInclinatedSurface = false;
     float minInclinitaonSurfaceAngleToCrouchcSliding = 10;
     bool crouchSlidingOnAirEnabled = false;
@@ -202,8 +202,8 @@ struct playerControllerSettings {
     float obstacleDetectionRaycastHeightOffset = 0;
     layerMask obstacleDetectionToAvoidMovementLayermask{1};
 
-    bool playerActionsInputEnabled = true;              ///< Jump, crouch and other inputs are honoured.
-    bool regularMovementOnBulletTime = false;           ///< Moves at normal speed while the world is slowed.
+    bool playerActionsInputEnabled = true;     ///< Jump, crouch and other inputs are honoured.
+    bool regularMovementOnBulletTime = false;  ///< Moves at normal speed while the world is slowed.
     bool headTrackCanBeUsed = true;
     bool checkCharacterMeshIfGeneratedOnStart = false;
     bool showGizmo = false, showDebugPrint = false;
@@ -218,7 +218,8 @@ struct playerControllerSettings {
     std::string jumpAnimatorName = "Jump", jumpLegAnimatorName = "JumpLeg";
     std::string strafeModeActiveAnimatorName = "Strafe Mode Active", movementInputActiveAnimatorName = "Movement Input Active";
     std::string movementRelativeToCameraAnimatorName = "Movement Relative To Camera";
-    std::string movementIDAnimatorName = "Movement ID", playerModeIDAnimatorName = "Player Mode ID", movementSpeedAnimatorName = "Movement Speed";
+    std::string movementIDAnimatorName = "Movement ID", playerModeIDAnimatorName = "Player Mode ID",
+                movementSpeedAnimatorName = "Movement Speed";
     std::string lastTimeInputPressedAnimatorName = "Last Time Input Pressed";
     std::string carryingWeaponAnimatorName = "Carrying Weapon", aimingModeActiveAnimatorName = "Aiming Mode Active";
     std::string playerStatusIDAnimatorName = "Player Status ID", idleIDAnimatorName = "Idle ID", strafeIDAnimatorName = "Strafe ID";

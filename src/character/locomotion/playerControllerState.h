@@ -11,9 +11,9 @@ struct playerControllerState {
     enum class headbobState { None, Jump_Start, Jump_End, Air, Run_Crouching, Running, Crouching, Walking, Dynamic_Idle, Static_Idle };
 
     // Input of this step
-    vector2 axisValues, rawAxisValues;                  ///< Smoothed and raw.
-    float horizontalInput = 0, verticalInput = 0;       ///< The axes after the permission checks.
-    vector3 moveInput, currentMoveInput;                ///< In the world, before and after the check for obstacles.
+    vector2 axisValues, rawAxisValues;             ///< Smoothed and raw.
+    float horizontalInput = 0, verticalInput = 0;  ///< The axes after the permission checks.
+    vector3 moveInput, currentMoveInput;           ///< In the world, before and after the check for obstacles.
     bool playerUsingInput = false, isMoving = false, inputCanBeUsed = false, moveIputPaused = false;
 
     // Ground
@@ -26,25 +26,25 @@ struct playerControllerState {
     float distanceToGround = 0, hitAngle = 0;
 
     // Velocity and gravity
-    vector3 currentVelocity;                            ///< Written to the body at the end of the step.
+    vector3 currentVelocity;  ///< Written to the body at the end of the step.
     vector3 velocityChange;
-    vector3 characterVelocity;                          ///< Of the last animation pass.
-    vector3 currentNormal{0, 1, 0};                     ///< The character's up, as its gravity sets it.
+    vector3 characterVelocity;       ///< Of the last animation pass.
+    vector3 currentNormal{0, 1, 0};  ///< The character's up, as its gravity sets it.
     bool gravityForcePaused = false, pauseAllPlayerDownForces = false;
     bool zeroGravityModeOn = false, freeFloatingModeOn = false;
     bool gravityPowerActive = false, choosingGravityDirection = false, characterRotatingToSurface = false;
 
     // Jump and fall
-    bool jump = false;                                  ///< A jump is under way.
-    bool jumpInput = false;                             ///< One was asked for and waits for the ground.
+    bool jump = false;       ///< A jump is under way.
+    bool jumpInput = false;  ///< One was asked for and waits for the ground.
     bool doubleJump = false, slowingFall = false, slowFallExternallyActive = false;
-    int jumpsAmount = 0;                                ///< In the air, since the last landing.
+    int jumpsAmount = 0;  ///< In the air, since the last landing.
     float lastJumpTime = 0, lastDoubleJumpTime = 0, lastTimeFalling = 0;
     bool checkFallStatePaused = false;
 
     // Modes
     bool running = false, crouching = false, crouchSlidingActive = false;
-    bool roseToAim = false;                             ///< From a crouch, to which he returns afterwards.
+    bool roseToAim = false;  ///< From a crouch, to which he returns afterwards.
     bool strafeModeActive = false, lookInCameraDirection = false;
     bool playerIsAiming = false, aimingInThirdPerson = false, aimingInFirstPerson = false, usingFreeFireMode = false;
     bool firstPersonActive = false;
@@ -55,7 +55,7 @@ struct playerControllerState {
 
     // Who controls it, and what keeps it busy
     bool canMove = true;
-    bool canRagdollMove = true;                         ///< It is no ragdoll.
+    bool canRagdollMove = true;  ///< It is no ragdoll.
     bool isDead = false;
     bool usedByAI = false, playerNavMeshEnabled = false, characterControlOverrideActive = false;
     bool actionActive = false, actionActiveWithMovement = false, actionCanHappenOnAir = false, allowDownVelocityDuringAction = false;
@@ -69,7 +69,7 @@ struct playerControllerState {
     bool ignoreExternalActionsActiveState = false, usingAbilityActive = false;
     bool stealthModeActive = false, visibleToAI = true;
     bool playerUsingMeleeWeapons = false, checkToKeepWeaponAfterAimingWeaponFromShooting = false;
-    int playerID = 0;                                   ///< Its place among the player characters.
+    int playerID = 0;  ///< Its place among the player characters.
     bool playerSetAsChildOfParent = false;
     bool headScaleChanged = false, headBobPaused = false, updateHeadbobState = true;
     float lastTimeMoved = 0;
@@ -81,12 +81,12 @@ struct playerControllerState {
     bool overrideAnimationSpeedActive = false, useFirstPersonPhysicsInThirdPersonActive = false;
     bool usingAnimator = true;
     int playerStatusID = 0, currentIdleID = 0, currentStrafeID = 0, currentCrouchID = 0, currentAirID = 0;
-    int currentAirSpeed = 1;                            ///< 2 with turbo.
+    int currentAirSpeed = 1;  ///< 2 with turbo.
     int currentShieldActive = 0;
-    int regularAirboneID = -1, regularAirID = 0;        ///< The first gives way to the second while aiming.
+    int regularAirboneID = -1, regularAirID = 0;  ///< The first gives way to the second while aiming.
     bool jumpLegExternallyActiveState = false, turnAndForwardAnimatorValuesPaused = false;
     bool playerOnGroundAnimatorStateOnOverrideOnGround = true, playerOnGroundAnimatorStateOnOverrideOnGroundWithTime = true;
 
     ref<externalControllerBehavior> currentExternalControllerBehavior;
-    float originalHeight = 0, currentHeight = 0;        ///< Of the capsule, standing and now.
+    float originalHeight = 0, currentHeight = 0;  ///< Of the capsule, standing and now.
 };

@@ -7,6 +7,7 @@ void playerController::setOverrideTurnAmount(float newTurnAmount, bool newOverri
     inner->overrideTurnAmount = newTurnAmount;
     inner->overrideTurnAmountActive = newOverrideTurnAmountActiveState;
 }
+
 void playerController::setIgnoreCameraDirectionOnMovementState(bool state) {
     if (state) {
         inner->lastForwardDirection = inner->cameraRigForward();
@@ -14,38 +15,50 @@ void playerController::setIgnoreCameraDirectionOnMovementState(bool state) {
     }
     ignoreCameraDirectionOnMovement = state;
 }
+
 void playerController::overrideMainCameraTransformDirection(ref<transform> newCameraDirection, bool overrideState) {
     inner->overrideMainCameraTransform = newCameraDirection;
     inner->overrideMainCameraTransformActive = overrideState;
 }
+
 bool playerController::hasToLookInCameraDirection() const {
     const bool looksAhead = inner->strafes() || (lookInCameraDirectionIfLookingAtTarget && isPlayerLookingAtTarget());
     return looksAhead && inner->lookInCameraDirectionOnFreeFireActive && playerOnGround;
 }
+
 bool playerController::hasToLookInCameraDirectionOnFreeFire() const {
-    return (!usingFreeFireMode && !checkToKeepWeaponAfterAimingWeaponFromShooting) || lookInCameraDirectionOnFreeFire || inner->isOnLockedRelativeMovement();
+    return (!usingFreeFireMode && !checkToKeepWeaponAfterAimingWeaponFromShooting) || lookInCameraDirectionOnFreeFire
+            || inner->isOnLockedRelativeMovement();
 }
+
 bool playerController::isLookingInCameraDirection() const {
     return (isPlayerAiming() && hasToLookInCameraDirectionOnFreeFire()) || inner->lookInCameraDirectionActive || firstPersonActive;
 }
+
 void playerController::updateStrafeModeActiveState() {
-    strafeModeActive = playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
+    strafeModeActive =
+            playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
+
 bool playerController::internals::wantsCameraFacing() const {
-    if (owner.actionActive && !owner.actionActiveWithMovement) return false;    // it faces what it does
-    if (owner.playerOnGround) return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection || lookInCameraDirectionActive;
+    if (owner.actionActive && !owner.actionActiveWithMovement) return false;  // it faces what it does
+    if (owner.playerOnGround)
+        return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection
+                || lookInCameraDirectionActive;
     return owner.isPlayerAiming() && !owner.usingFreeFireMode && !isWeightless();
 }
 
 void playerController::internals::updateTurnAndForwardAmount() {
     const vector3 local = owner.playerTransform->directionToLocal(owner.currentMoveInput);
-    const vector3 turnDirection = owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
+    const vector3 turnDirection =
+            owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
     turnAmount = turnDirection == vector3::zero ? 0 : std::atan2(turnDirection.x, turnDirection.z);
     if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
     forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
     if (owner.checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
 }
+
 /// A character seen from the side goes on turning until it faces one of the two ways.
 void playerController::internals::updateTurnOn2_5dWorld() {
     if (owner.horizontalInput > 0) rotatingPlayerIn2_5dToRight = true, rotatingPlayerIn2_5dToRLeft = false;
@@ -57,8 +70,10 @@ void playerController::internals::updateTurnOn2_5dWorld() {
         if (std::fabs(angle) > 5) turnAmount = angle * degreesToRadians;
         else turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     }
-    if ((owner.isPlayerAiming() && owner.horizontalInput != 0) || !owner.acceptsMoveInput()) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
-    if (owner.crouchVerticalInput2_5dEnabled && (owner.crouching ? owner.verticalInput > 0.5f : owner.verticalInput < -0.5f)) owner.crouch();     // a stick held across is never quite level
+    if ((owner.isPlayerAiming() && owner.horizontalInput != 0) || !owner.acceptsMoveInput())
+        turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
+    if (owner.crouchVerticalInput2_5dEnabled && (owner.crouching ? owner.verticalInput > 0.5f : owner.verticalInput < -0.5f))
+        owner.crouch();  // a stick held across is never quite level
     if (isWeightless()) movingVertically = owner.isPlayerUsingVerticalInput();
 }
 
@@ -67,7 +82,8 @@ void playerController::internals::updateTurnOn2_5dWorld() {
 void playerController::internals::updateFacing() {
     if (owner.wallRunningActive) return owner.updateWallRunningState();
     if (!owner.usingAnimator || owner.firstPersonActive) {
-        if (!owner.characterRotatingToSurface && owner.playerCameraTransform) owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
+        if (!owner.characterRotatingToSurface && owner.playerCameraTransform)
+            owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
         return;
     }
     if (wantsCameraFacing()) turnTowardCamera();
@@ -75,16 +91,21 @@ void playerController::internals::updateFacing() {
     if (owner.characterRotatingToSurface || !owner.playerCameraTransform) return;
     const rotation to = owner.playerCameraTransform->rotation();
     if (owner.isPlayerAiming()) owner.playerTransform->setRotation(to);
-    else if (!owner.lockedCameraActive) owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), to, owner.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
+    else if (!owner.lockedCameraActive)
+        owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), to,
+                owner.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
+
 /// Toward whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
 static vector3 directionToLockedTarget(const playerController& character) {
-    const bool ignoresTarget = character.isPlayerAiming() || character.isPlayerOnFirstPerson() || character.isLockedCameraStateActive() || character.usedByAI;
+    const bool ignoresTarget =
+            character.isPlayerAiming() || character.isPlayerOnFirstPerson() || character.isLockedCameraStateActive() || character.usedByAI;
     const auto target = !ignoresTarget && character.isPlayerLookingAtTarget() ? character.getCurrentTargetToLook() : nullptr;
     const transform& body = character.object().transform;
     const vector3 direction = target ? projectOnPlane(target->position() - body.position(), body.up()) : vector3();
     return length(direction) > 0.3f ? normalized(direction) : vector3();
 }
+
 void playerController::internals::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
     const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraRigForward() : toLocked;
@@ -92,8 +113,10 @@ void playerController::internals::turnTowardCamera() {
     const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
     rotation newRotation = lerp(from, to, owner.aimTurnSpeed * step);
     const bool waitsForInput = strafesOnlyWhenMoving();
-    const bool canTurn = !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForInput || owner.isPlayerUsingInput() || owner.isPlayerAiming());
-    if (angleBetween(forward, playerTransformForward) < std::fabs(owner.thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
+    const bool canTurn =
+            !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForInput || owner.isPlayerUsingInput() || owner.isPlayerAiming());
+    if (angleBetween(forward, playerTransformForward) < std::fabs(owner.thresholdAngleDifference))
+        turnAmount = moveToward(turnAmount, 0, step * 2);
     else if (canTurn) {
         newRotation = lerp(from, to, owner.autoTurnSpeed * step);
         const vector3 local = owner.playerTransform->directionToLocal(flat);
@@ -108,8 +131,10 @@ void playerController::internals::addExtraRotation() {
     if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
     if (wantsCameraFacing() || quickTurn.startedAt.isSet()) return;
     if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
-    if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;  // who steps back and strikes would turn his back to his foe
-    if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround) return;  // these face the way of the view
+    if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive)
+        return;  // who steps back and strikes would turn his back to his foe
+    if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround)
+        return;  // these face the way of the view
     float rate = lerp(owner.stationaryTurnSpeed, owner.movingTurnSpeed, forwardAmount);
     if (owner.lockedCameraActive && owner.useTankControls) rate *= owner.horizontalInput * owner.tankModeRotationSpeed;
     else if (!owner.lockedCameraActive && owner.isPlayerAiming() && !owner.useTurnSpeedOnAim) rate = 0;
@@ -121,16 +146,21 @@ void playerController::internals::addExtraRotation() {
 // Turning back at speed
 
 void playerController::internals::checkQuickTurn(vector3 localInput) {
-    const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();    // than where it goes
-    if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) { quickTurn = {}; return; }
+    const bool facesElsewhere =
+            owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();  // than where it goes
+    if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) {
+        quickTurn = {};
+        return;
+    }
     if (quickTurn.startedAt.isSet()) {
         const bool inputReleased = !owner.playerInput || owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
         if (quickTurn.startedAt.hasElapsed(quickTurn.duration * (inputReleased ? 0.5f : 1))) {
             quickTurn = {};
             if (owner.showDebugPrint) logInformation("resume player", &owner);
         } else if (quickTurn.extraRotation && !(owner.currentMoveInput == vector3::zero))
-            owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), rotation::looking(owner.currentMoveInput, playerTransformUp),
-                owner.quickTurnMovementRotationSpeed * currentFixedUpdateDeltaTime));
+            owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(),
+                    rotation::looking(owner.currentMoveInput, playerTransformUp),
+                    owner.quickTurnMovementRotationSpeed * currentFixedUpdateDeltaTime));
         return;
     }
     if (!owner.isPlayerUsingInput()) {
@@ -146,7 +176,8 @@ void playerController::internals::checkQuickTurn(vector3 localInput) {
         if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.movingSince.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
+    if (!quickTurn.movingSince.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2)
+        return;  // a smaller turn needs none
 
     quickTurn = {};
     quickTurn.startedAt.setToNow();
@@ -161,12 +192,14 @@ void playerController::internals::checkQuickTurn(vector3 localInput) {
 
 // On request
 
-static routine rotateTowardDirection(playerController& character, ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
+static routine rotateTowardDirection(playerController& character, ref<transform> directionTransform, float minRotationAngle,
+        float minRotationAmount, float maxRotationAmount) {
     using enum playerController::held;
     character.hold({movement, rootMotion, inMovingAction, inAction}, &character);
     constexpr float timeout = 10;  // one that cannot finish must not hold the character for ever
     for (const float started = now(); directionTransform && now() < started + timeout;) {
-        const float angle = signedAngle(character.playerTransform->forward(), directionTransform->forward(), character.playerTransform->up());
+        const float angle =
+                signedAngle(character.playerTransform->forward(), directionTransform->forward(), character.playerTransform->up());
         if (std::fabs(angle) <= minRotationAngle) break;
         const float turn = clamp(angle * degreesToRadians, -maxRotationAmount, maxRotationAmount);
         character.setOverrideTurnAmount(signOf(angle) * std::max(std::fabs(turn), minRotationAmount), true);
@@ -176,10 +209,14 @@ static routine rotateTowardDirection(playerController& character, ref<transform>
     co_await nextFrame();
     character.stopRotateCharacterTowardDirectionRoutine();
 }
-void playerController::rotateCharacterTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
+
+void playerController::rotateCharacterTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount,
+        float maxRotationAmount) {
     if (inner->rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();
-    inner->rotateCharacterRoutine = rotateTowardDirection(*this, directionTransform, minRotationAngle, minRotationAmount, maxRotationAmount);
+    inner->rotateCharacterRoutine =
+            rotateTowardDirection(*this, directionTransform, minRotationAngle, minRotationAmount, maxRotationAmount);
 }
+
 void playerController::stopRotateCharacterTowardDirectionRoutine() {
     inner->rotateCharacterRoutine.stop();
     setOverrideTurnAmount(0, false);

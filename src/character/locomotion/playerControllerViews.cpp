@@ -6,6 +6,7 @@ void playerController::activateOrDeactivateStrafeMode(bool state) {
     lookAlwaysInCameraDirection = state || original.lookAlwaysInCameraDirection;
     lookOnlyIfMoving = !state && original.lookOnlyIfMoving;
 }
+
 void playerController::setStrafeModeFromEditor(bool state) {
     lookAlwaysInCameraDirection = state;
     lookOnlyIfMoving = false;
@@ -22,33 +23,42 @@ void playerController::enableOrDisableAiminig(bool state) {
     }
     if (!state) inner->lastTimePlayerUserInput = 0;
 }
+
 void playerController::enableOrDisableAimingInThirdPerson(bool state) {
     aimingInThirdPerson = state;
     checkOtherStatesOnAirID(state);
 }
+
 /// Aiming in the air has a pose of its own: the regular one is exchanged and put back, unless who flies or swims by then has another.
 void playerController::checkOtherStatesOnAirID(bool state) {
     if (state) {
         if (currentAirID != regularAirboneID) return;
         inner->regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;
-    } else if (std::exchange(inner->regularAirboneIDActivePreviously, false) && !inner->isWeightless() && currentAirID == regularAirID) currentAirID = regularAirboneID;
+    } else if (std::exchange(inner->regularAirboneIDActivePreviously, false) && !inner->isWeightless() && currentAirID == regularAirID)
+        currentAirID = regularAirboneID;
 }
+
 void playerController::setCurrentAirIDValue(int newValue) {
     currentAirID = newValue;
     if (aimingInThirdPerson || inner->isWeightless()) checkOtherStatesOnAirID(true);
 }
+
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;
     if (!state) inner->lastTimeCheckToKeepWeapon.setToNow();
 }
 
 bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }
+
 bool playerController::istargetToLookLocated() const { return playerCameraManager && playerCameraManager->istargetToLookLocated(); }
-ref<transform> playerController::getCurrentTargetToLook() const { return playerCameraManager ? playerCameraManager->targetToLook : ref<transform>(); }
+
+ref<transform> playerController::getCurrentTargetToLook() const {
+    return playerCameraManager ? playerCameraManager->targetToLook : ref<transform>();
+}
 
 void playerController::setFirstPersonViewActiveState(bool state) {
-    if (!state && crouchSlidingActive) {       // nobody slides seen from outside
+    if (!state && crouchSlidingActive) {  // nobody slides seen from outside
         stopCrouchSliding();
         if (getUpAfterCrouchSlidingEnd && crouching) crouch();
     }
@@ -57,6 +67,7 @@ void playerController::setFirstPersonViewActiveState(bool state) {
     if (state) inner->resumeHeadBobStates();
     else if (running) setRunnningState(true);
 }
+
 void playerController::setLockedCameraState(bool state, bool useTankControlsValue, bool useRelativeMovementToLockedCameraValue) {
     lockedCameraActive = state;
     useTankControls = useTankControlsValue;

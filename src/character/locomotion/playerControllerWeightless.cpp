@@ -7,15 +7,18 @@
 
 void playerController::setZeroGravityModeOnState(bool state) {
     zeroGravityModeOn = state;
-    if (state && pushPlayerWhenZeroGravityModeIsEnabled) useJumpPlatform(playerTransform->up() * pushZeroGravityEnabledAmount, forceMode::impulse);
+    if (state && pushPlayerWhenZeroGravityModeIsEnabled)
+        useJumpPlatform(playerTransform->up() * pushZeroGravityEnabledAmount, forceMode::impulse);
     inner->changeWeightlessState(state, "Zero Gravity Mode");
 }
+
 void playerController::setfreeFloatingModeOnState(bool state) {
     freeFloatingModeOn = state;
     if (state) useJumpPlatform(playerTransform->up() * pushFreeFloatingModeEnabledAmount, forceMode::force);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
     inner->changeWeightlessState(state, "Free Floating Mode");
 }
+
 void playerController::internals::changeWeightlessState(bool state, const std::string& bodyState) {
     if (!state && owner.movementSpeedIncreased) {
         owner.changeZeroGravityMovementVelocity(false);
@@ -30,23 +33,31 @@ void playerController::internals::changeWeightlessState(bool state, const std::s
 }
 
 static bool canMoveVertically(const playerController& character) {
-    return (character.zeroGravityModeOn && character.canMoveVerticallyOnZeroGravity) || (character.freeFloatingModeOn && character.canMoveVerticallyOnFreeFloating);
+    return (character.zeroGravityModeOn && character.canMoveVerticallyOnZeroGravity)
+            || (character.freeFloatingModeOn && character.canMoveVerticallyOnFreeFloating);
 }
+
 void playerController::inputSetMoveVerticallyState(bool state) {
     const bool floats = inner->isWeightless() && isPlayerMovingOn3dWorld();
     if (!state || (floats && inner->acceptsActionInput() && canMoveVertically(*this))) inner->movingVertically = state;
 }
+
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
-    if (state ? inner->acceptsActionInput() && zeroGravityModeOn : inner->currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
+    if (state ? inner->acceptsActionInput() && zeroGravityModeOn : inner->currentZeroGravitySpeedMultiplier != 1)
+        changeZeroGravityMovementVelocity(state);
 }
+
 void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
-    if (state ? inner->acceptsActionInput() && freeFloatingModeOn : inner->currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
+    if (state ? inner->acceptsActionInput() && freeFloatingModeOn : inner->currentFreeFloatingSpeedMultiplier != 1)
+        changeFreeFloatingMovementVelocity(state);
 }
+
 void playerController::changeZeroGravityMovementVelocity(bool value) {
     inner->currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
     movementSpeedIncreased = value;
 }
+
 void playerController::changeFreeFloatingMovementVelocity(bool value) {
     inner->currentFreeFloatingSpeedMultiplier = value ? freeFloatingSpeedMultiplier : 1;
     if (playerCameraManager) playerCameraManager->changeCameraFov(value);
@@ -58,7 +69,8 @@ void playerController::internals::updateWeightlessVelocity() {
     if (movingVertically) {
         const float speed = owner.zeroGravityModeOn ? owner.zeroGravityModeVerticalSpeed : owner.freeFloatingModeVerticalSpeed;
         const vector3 up = owner.playerCameraTransform ? owner.playerCameraTransform->up() : playerTransformUp;
-        const bool addsToInput = (owner.zeroGravityModeOn && owner.canMoveVerticallyAndHorizontalZG) || (owner.freeFloatingModeOn && owner.canMoveVerticallyAndHorizontalFF);
+        const bool addsToInput = (owner.zeroGravityModeOn && owner.canMoveVerticallyAndHorizontalZG)
+                || (owner.freeFloatingModeOn && owner.canMoveVerticallyAndHorizontalFF);
         if (addsToInput) input += up * (owner.verticalInput * speed);
         else input = (up * owner.verticalInput + currentRightDirection * owner.horizontalInput) * speed;
     }
@@ -66,16 +78,20 @@ void playerController::internals::updateWeightlessVelocity() {
     if (owner.zeroGravityModeOn)
         owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier),
                 step * owner.zeroGravityControlSpeed);
-    else owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * owner.freeFloatingControlSpeed);
+    else
+        owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier),
+                step * owner.freeFloatingControlSpeed);
 }
 
 // Air dash
 
 void playerController::inputAirDash() {
     if (!inner->acceptsActionInput()) return;
-    const bool isInAir = !playerOnGround && !gravityPowerActive, isBlocked = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
+    const bool isInAir = !playerOnGround && !gravityPowerActive,
+               isBlocked = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
     if (airDashEnabled && canMove && isInAir && !isBlocked) doAirDash();
 }
+
 void playerController::doAirDash() {
     if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
     if (useDashLimit && inner->currentNumberOfDash >= dashLimit) return;
@@ -91,43 +107,52 @@ void playerController::doAirDash() {
     }
     if (useDashLimit) ++inner->currentNumberOfDash;
     if (changeCameraFovOnDash && playerCameraManager)
-        playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(), cameraFovOnDashSpeed);
+        playerCameraManager->setMainCameraFovStartAndEnd(cameraFovOnDash, playerCameraManager->getOriginalCameraFov(),
+                cameraFovOnDashSpeed);
     if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
 }
 
 /// Where the stick points; what is left of a dash in another direction ends.
 void playerController::internals::applyDashImpulse() {
-    readAxes();                                // the smoothed input is a step behind the hands, and small at first
+    readAxes();  // the smoothed input is a step behind the hands, and small at first
     owner.horizontalInput = owner.rawAxisValues.x;
     owner.verticalInput = owner.rawAxisValues.y;
     chooseMoveVector();
-    vector3 direction = normalized(owner.currentMoveInput);        // a thumb says where to, not how far
+    vector3 direction = normalized(owner.currentMoveInput);  // a thumb says where to, not how far
     if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraRigForward() : owner.playerTransform->forward();
-    const bool hasPendingImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // one of this same step has not moved him yet
+    const bool hasPendingImpulse =
+            std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;  // one of this same step has not moved him yet
     const float remainingSpeed = hasPendingImpulse
             ? owner.airDashForce
             : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);  // a wall may have stopped him by now
-    owner.mainRigidbody->addForce(direction * owner.airDashForce - std::exchange(dashDirection, direction) * remainingSpeed, forceMode::velocityChange);
+    owner.mainRigidbody->addForce(direction * owner.airDashForce - std::exchange(dashDirection, direction) * remainingSpeed,
+            forceMode::velocityChange);
 }
 
 // Forces
 
 void playerController::addExternalForce(vector3 forceDireciton) { mainRigidbody->addForce(forceDireciton, forceMode::velocityChange); }
+
 void playerController::externalForce(vector3 direction) { inner->externalForceActive = true, inner->externalForceValue = direction; }
+
 void playerController::setExternalForceOnAir(vector3 direction, float externalForceOnAirControl) {
     inner->externalForceOnAirActive = true;
     inner->externalForceOnAirValue = direction;
     inner->externalForceOnAirControlValue = externalForceOnAirControl;
 }
+
 void playerController::setRigidbodyVelocityToZero() {
     mainRigidbody->setVelocity({});
     inner->fallVelocity = {};
 }
+
 void playerController::setPlayerVelocityToZero() {
     setRigidbodyVelocityToZero();
     currentVelocity = velocityChange = {};
 }
+
 vector3 playerController::getCurrentNormal() const { return gravityManager ? gravityManager->getCurrentNormal() : currentNormal; }
+
 ref<transform> playerController::getGravityCenter() const { return gravityManager ? gravityManager->getGravityCenter() : ref<transform>(); }
 
 // Landing marker
@@ -136,11 +161,14 @@ void playerController::setUseLandMarkState(bool state) {
     useLandMark = state;
     if (!state && landMark) landMark->object().setActive(false);
 }
+
 void playerController::updateLandMark() {
     if (!landMark) return;
     vector3 from = playerTransform->position(), direction = -playerTransform->up();
     float maxDistance = maxLandDistance;
-    const auto castFrom = [&](const ref<transform>& origin) { if (origin) from = origin->position(), direction = origin->forward(); };
+    const auto castFrom = [&](const ref<transform>& origin) {
+        if (origin) from = origin->position(), direction = origin->forward();
+    };
     if (gravityManager && gravityManager->powerActivated) castFrom(mainCameraTransform);
     else if (zeroGravityModeOn && useGravityDirectionLandMark) {
         castFrom(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);

@@ -8,18 +8,23 @@ bool airborneBehavior::isBodyFree() const {
     const bool isHeld = c.isHeld(playerController::held::gravity) || c.isHeld(playerController::held::actionKeys);
     return c.canMove && !movesOtherwise && !isHeld && canInstallBehavior();
 }
+
 bool airborneBehavior::canInstallBehavior() const {
     const auto& behavior = mainPlayerController->currentExternalControllerBehavior;
     return !behavior || behavior == this || !behavior->isBehaviorActive();
 }
+
 void airborneBehavior::installBehavior() { mainPlayerController->setExternalControllerBehavior(this); }
+
 void airborneBehavior::uninstallBehavior() {
     if (mainPlayerController->currentExternalControllerBehavior == this) mainPlayerController->setExternalControllerBehavior({});
 }
+
 void airborneBehavior::beginAirMode(int airID) {
     mainPlayerController->setCurrentAirIDValue(airID);
     previousDrag = std::exchange(mainRigidbody->drag, airDrag);
 }
+
 void airborneBehavior::endAirMode(int airID) {
     playerController& c = *mainPlayerController;
     if (c.currentAirID == airID) c.setCurrentAirIDValue(regularAirID);
@@ -36,5 +41,11 @@ void airborneBehavior::setTurboEffects(bool state, const std::string& shakeName)
         mainPlayerCamera->stopShakeCamera();
     }
 }
-void airborneBehavior::stopShaking() { if (mainPlayerCamera) mainPlayerCamera->stopShakeCamera(); }
-bool airborneBehavior::aimsInThirdPerson() const { return !mainPlayerController->firstPersonActive && mainPlayerController->isPlayerAiming(); }
+
+void airborneBehavior::stopShaking() {
+    if (mainPlayerCamera) mainPlayerCamera->stopShakeCamera();
+}
+
+bool airborneBehavior::aimsInThirdPerson() const {
+    return !mainPlayerController->firstPersonActive && mainPlayerController->isPlayerAiming();
+}

@@ -10,8 +10,8 @@ class transform;
 /// it back, and how it shows.
 class airborneBehavior : public externalControllerBehavior {
 public:
-    int regularAirID = -1;                    ///< The controller's `currentAirID` without it.
-    float airDrag = 0;                        ///< The body's drag meanwhile. Without any, a push that lasts makes it ever faster.
+    int regularAirID = -1;  ///< The controller's `currentAirID` without it.
+    float airDrag = 0;      ///< The body's drag meanwhile. Without any, a push that lasts makes it ever faster.
     event<> eventOnStateEnabled, eventOnStateDisabled;
     ref<playerController> mainPlayerController;
     ref<playerCamera> mainPlayerCamera;
@@ -23,9 +23,9 @@ protected:
 
     /// Nothing else has the body: no other way of moving, no ledge, no action, no vehicle. Runs along walls end by themselves.
     bool isBodyFree() const;
-    bool canInstallBehavior() const;                 // whoever is installed, if anybody, does nothing at present
+    bool canInstallBehavior() const;  // whoever is installed, if anybody, does nothing at present
     void installBehavior();
-    void uninstallBehavior();                        // whoever has taken it meanwhile keeps it
+    void uninstallBehavior();  // whoever has taken it meanwhile keeps it
     void beginAirMode(int airID);
     void endAirMode(int airID);
     void setTurboEffects(bool state, const std::string& shakeName);

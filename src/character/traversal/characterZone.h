@@ -7,14 +7,17 @@
 class characterZone : public component {
 public:
     std::string tagToCheck;
-    ref<sceneObject> currentPlayer;                        ///< Who came or went last.
+    ref<sceneObject> currentPlayer;  ///< Who came or went last.
 
     void checkTriggerInfo(ref<collider> col, bool isEnter);
 
 protected:
     void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
+
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
+
     void frame() override { leaveAll(zoneOccupants.removeStale(&object())); }
+
     void switchedOff() override;
 
 private:

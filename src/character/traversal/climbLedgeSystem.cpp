@@ -31,14 +31,17 @@ void climbLedgeSystem::step() {
     if (!canSearch()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
-    if (!c.playerOnGround || c.jumpInput || hasJustLanded) tryGrabLedge();        // a low edge is above the hands only until it jumps, and as it comes down
+    if (!c.playerOnGround || c.jumpInput || hasJustLanded)
+        tryGrabLedge();  // a low edge is above the hands only until it jumps, and as it comes down
     if (!isAttached() && !climbLedgeActionPaused) walkToEdge();
 }
+
 void climbLedgeSystem::frame() {
     canUseClimbLedge = canHang();
     if (isAttached() && (!canUseClimbLedge || isLedgeLost() || hasReachedGround())) resumePlayer();
     if (ledgeAnchor.carrier) updateMarkers();
-    if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
+    if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked)
+        currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateHanging();
     else if (!canSearch() || climbLedgeActionPaused) stopHangFromLedge();
@@ -53,9 +56,11 @@ bool climbLedgeSystem::canHang() const {
     const bool turns = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
     return isFit && !turns && !c.isPlayerOnFFOrZeroGravityModeOn();
 }
+
 bool climbLedgeSystem::canSearch() const {
     const playerController& c = *playerControllerManager;
-    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // his hands are full
+    if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject())
+        return false;  // his hands are full
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
     return isOn && !isAttached() && !isBusy;
@@ -70,7 +75,7 @@ void climbLedgeSystem::tryGrabLedge() {
     bool isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
     if (const vector3 inputDirection = normalized(projectOnPlane(playerControllerManager->moveInput, up));
             !isWallAhead && !(inputDirection == vector3::zero) && dot(inputDirection, direction) < 0.98f) {
-        direction = inputDirection;                              // who ran along the wall still faces along it
+        direction = inputDirection;  // who ran along the wall still faces along it
         topProbe = playerTransform->position() + rotation::looking(direction, up) * playerTransform->pointToLocal(topProbe);
         isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
     }
@@ -82,20 +87,26 @@ void climbLedgeSystem::tryGrabLedge() {
     if (!updateGrabAllowed(hit.object)) return;
     surfaceFoundNormal = hit.normal;
     const vector3 sideOffset = cross(up, direction) * 0.15f;
-    if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance)) return;     // a pole
-    const layerMask walls = layersCalled("Can Be Stood On");         // also those from which nobody can hang, as a house's
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
+    if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance)
+            && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance))
+        return;                                               // a pole
+    const layerMask walls = layersCalled("Can Be Stood On");  // also those from which nobody can hang, as a house's
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls))
+        return;  // the wall goes on
     if (ledgeZoneFound) topProbe += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
-    if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;       // a tent, the side of a ball: nobody could stand there
+    if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle)
+        return;  // a tent, the side of a ball: nobody could stand there
     const vector3 top = hit.point;
-    if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, walls)) return;        // nobody climbs through a ceiling
+    if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, walls)) return;  // nobody climbs through a ceiling
     climbLedgZone->setPosition(top);
     activateGrabLedge();
 }
+
 bool climbLedgeSystem::findWall(rayHit& hit, vector3 from, vector3 direction, float length) const {
     return findSolid(from, direction, hit, length, layerMaskToCheck) && !isDynamic(hit.body);
 }
+
 /// In the air or from the ground: the last thing seen says what may be done.
 bool climbLedgeSystem::updateGrabAllowed(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
@@ -114,10 +125,14 @@ void climbLedgeSystem::setNewRaycastDistance(float newRayForwardDistance, float 
     if (newRayDownDistance > 0) climbLedgeRayDownDistance = newRayDownDistance;
     checkDownRaycastOffset = newDownRaycastOffset;
 }
-void climbLedgeSystem::setOriginalRaycastDistance() { setNewRaycastDistance(originalClimbLedgeRayForwardDistance, originalClimbLedgeRayDownDistance, {}); }
+
+void climbLedgeSystem::setOriginalRaycastDistance() {
+    setNewRaycastDistance(originalClimbLedgeRayForwardDistance, originalClimbLedgeRayDownDistance, {});
+}
 
 void climbLedgeSystem::disableExternalControllerState() {
     resumePlayer();
     stopHangFromLedge();
 }
+
 void climbLedgeSystem::switchedOff() { disableExternalControllerState(); }

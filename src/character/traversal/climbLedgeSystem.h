@@ -29,23 +29,23 @@ public:
 
     // Finding a ledge in the air
     float climbLedgeRayForwardDistance = 1, climbLedgeRayDownDistance = 1;
-    bool onlyGrabLedgeIfMovingForward = false;             ///< In fact the opposite: only without movement input.
-    bool checkForLedgeZonesActive = true;                  ///< Zones may change the way it looks for ledges.
-    bool checkLedgeZoneDetectedByRaycast = false;          ///< So may a zone on the ledge itself.
-    bool canGrabAnySurfaceOnAir = false;                   ///< Any wall, with a key.
+    bool onlyGrabLedgeIfMovingForward = false;     ///< In fact the opposite: only without movement input.
+    bool checkForLedgeZonesActive = true;          ///< Zones may change the way it looks for ledges.
+    bool checkLedgeZoneDetectedByRaycast = false;  ///< So may a zone on the ledge itself.
+    bool canGrabAnySurfaceOnAir = false;           ///< Any wall, with a key.
     bool useGrabSurfaceAmountLimit = false;
-    int grabSurfaceAmountLimit = 0;                        ///< Until it has been on the ground.
+    int grabSurfaceAmountLimit = 0;  ///< Until it has been on the ground.
 
     // Taking hold
     float adjustToHoldOnLedgePositionSpeed = 3, adjustToHoldOnLedgeRotationSpeed = 10;
-    vector3 holdOnLedgeOffset;                             ///< To the right, up and forward, like the next two.
+    vector3 holdOnLedgeOffset;  ///< To the right, up and forward, like the next two.
     vector3 climbLedgeTargetPositionOffsetThirdPerson, climdLedgeTargetPositionOffsetFirstPerson;
     std::string holdOnLedgeActionName = "Hold On Ledge", actionActiveAnimatorName = "Action Active", actionIDAnimatorName = "Action ID";
     bool keepWeaponsOnLedgeDetected = false, drawWeaponsAfterClimbLedgeIfPreviouslyCarried = false;
 
     // Climbing up, dropping, jumping off
     int climbLedgeActionID = 1;
-    float matchStartValue = 0, matchEndValue = 0;          ///< When the hand meets the edge: 0 to 1 of the clip.
+    float matchStartValue = 0, matchEndValue = 0;  ///< When the hand meets the edge: 0 to 1 of the clip.
     vector3 matchMaskValue;
     float matchMaskRotationValue = 0;
     float handOffset = 0.2f;
@@ -61,7 +61,7 @@ public:
     // Over the edge that it stands at
     bool checkForHangFromLedgeOnGround = false;
     float checkForHangFromLedgeOnGroundRaycastDistance = 0;
-    bool onlyHangFromLedgeIfPlayerIsNotMoving = false;     ///< A short tap toward the edge does it.
+    bool onlyHangFromLedgeIfPlayerIsNotMoving = false;  ///< A short tap toward the edge does it.
     float timeToCancelHangFromLedgeIfNotFound = 3;
     bool canCancelHangFromLedge = false;
     bool useHangFromLedgeIcon = false, useFixedDeviceIconPosition = false;
@@ -86,16 +86,17 @@ public:
     ref<usingDevicesSystem> usingDevicesManager;
     ref<transform> playerTransform;
     ref<transform> climbLedgeRayPosition, climbLedgeRayDownPosition, hangFromLedgeOnGroundRaycastPosition;
-    ref<transform> holdLedgeZone, climbLedgZone;           ///< Where it hangs, where it will stand; below it, but they stay in place.
+    ref<transform> holdLedgeZone, climbLedgZone;  ///< Where it hangs, where it will stand; below it, but they stay in place.
     ref<sceneObject> hangFromLedgeIcon;
     ref<uiRect> hangFromLedgeIconRectTransform;
 
     // What it does now
-    bool climbingLedge = false, grabbingSurface = false;   ///< It hangs on an edge; it holds a wall.
+    bool climbingLedge = false, grabbingSurface = false;             ///< It hangs on an edge; it holds a wall.
     bool activateClimbAction = false, canStartToClimbLedge = false;  ///< On its way up or down; up.
     bool canUseClimbLedge = false, avoidPlayerGrabLedge = false, climbLedgeActionPaused = false;
-    bool ledgeZoneFound = false, canClimbCurrentLedgeZone = true, canCheckForHangFromLedgeOnGround = true, canGrabAnySurfaceOnAirActive = true;
-    bool stopGrabLedge = false;                            ///< The zone on that ledge forbids it.
+    bool ledgeZoneFound = false, canClimbCurrentLedgeZone = true, canCheckForHangFromLedgeOnGround = true,
+         canGrabAnySurfaceOnAirActive = true;
+    bool stopGrabLedge = false;  ///< The zone on that ledge forbids it.
     int currentGrabSurfaceAmount = 0;
     vector3 surfaceFoundNormal, surfaceToHangNormal;
     vector3 checkDownRaycastOffset;
@@ -108,17 +109,20 @@ public:
     void setPlayerPauseState();
     void adjustHoldOnLedge();
     void stopAdjustHoldOnLedgeRoutine();
-    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
+    void MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+            float rotationWeightMask, float normalizedStartTime, float normalizedEndTime);
 
     // Hanging
     void startClimbLedgeAction();
     void startLoseLedgeAction();
-    void resumePlayer();                                   ///< The only way out, whatever ends it.
+    void resumePlayer();  ///< The only way out, whatever ends it.
     void inputJumpOnHoldLedge();
     void loseAnyGrabbedSurface();
     void climbLedgeOnFirstPersonMovement();
     void stopClimbLedgeOnFirstPersonMovementRoutine();
+
     void setClimbLedgeActionPausedState(bool state) { climbLedgeActionPaused = state; }
+
     void setClimbLedgeActionPausedStateWithDuration(float pauseDuration);
     void stopSetClimbLedgeActionPausedStateWithDurationRoutine();
 
@@ -135,40 +139,55 @@ public:
     void checkEventOnLedgeJump();
 
     void setClimbLedgeActiveState(bool state) { climbLedgeActive = state; }
-    void setAvoidPlayerGrabLedgeValue(bool state);         ///< For zones; a timed pause goes on.
+
+    void setAvoidPlayerGrabLedgeValue(bool state);  ///< For zones; a timed pause goes on.
+
     void setCanClimbCurrentLedgeZoneState(bool state) { canClimbCurrentLedgeZone = state; }
+
     void setCanGrabAnySurfaceOnAirActiveState(bool state) { canGrabAnySurfaceOnAirActive = state; }
+
     void setCanGrabAnySurfaceOnAirState(bool state) { canGrabAnySurfaceOnAir = state; }
+
     void setCanCheckForHangFromLedgeOnGroundState(bool state) { canCheckForHangFromLedgeOnGround = state; }
+
     void setOnlyHangFromLedgeIfPlayerIsNotMovingValue(bool state) { onlyHangFromLedgeIfPlayerIsNotMoving = state; }
-    void setOnlyHangFromLedgeIfPlayerIsNotMovingOriginalValue() { onlyHangFromLedgeIfPlayerIsNotMoving = originalOnlyHangFromLedgeIfPlayerIsNotMovingValue; }
-    void setLedgeZoneFoundState(bool state) { if (checkForLedgeZonesActive) ledgeZoneFound = state; }
+
+    void setOnlyHangFromLedgeIfPlayerIsNotMovingOriginalValue() {
+        onlyHangFromLedgeIfPlayerIsNotMoving = originalOnlyHangFromLedgeIfPlayerIsNotMovingValue;
+    }
+
+    void setLedgeZoneFoundState(bool state) {
+        if (checkForLedgeZonesActive) ledgeZoneFound = state;
+    }
+
     void setNewRaycastDistance(float newRayForwardDistance, float newRayDownDistance, vector3 newDownRaycastOffset);
     void setOriginalRaycastDistance();
 
     bool isBehaviorActive() override { return climbingLedge || grabbingSurface; }
-    void disableExternalControllerState() override;        ///< Lets go, without a drop.
+
+    void disableExternalControllerState() override;  ///< Lets go, without a drop.
 
 protected:
     void start() override;
     void step() override;
     void frame() override;
     void switchedOff() override;
-    void rootMotion(const rootMotionInfo&) override;       // the climb carries it up
-    void ikPass() override;                                // hands on the edge, feet on the wall
-    void beforeDrawing() override;                         // the hint over an edge
+    void rootMotion(const rootMotionInfo&) override;  // the climb carries it up
+    void ikPass() override;                           // hands on the edge, feet on the wall
+    void beforeDrawing() override;                    // the hint over an edge
 
 private:
     enum class phase { searching, hanging, climbingUp, holdingWall };
     void setState(phase);
     phase currentState = phase::searching;
+
     bool isAttached() const { return currentState != phase::searching; }
 
     // Finding
     bool canHang() const;
-    bool canSearch() const;                                  // it neither hangs nor is busy
+    bool canSearch() const;  // it neither hangs nor is busy
     void tryGrabLedge();
-    bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;     // no loose thing
+    bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;  // no loose thing
     bool updateGrabAllowed(const ref<sceneObject>& surface);
 
     // Taking hold
@@ -179,15 +198,21 @@ private:
     void parentToLedge();
     void updateMarkers();
     void holsterWeapons();
-    bool isLedgeLost() const;                               // the ledge was destroyed, switched off or broken loose
-    bool hasReachedGround() const;                                // the ledge has sunk so far that its feet touch the floor
-    bool findFloor(vector3 feet, rayHit&) const;           // at most a metre above them
+    bool isLedgeLost() const;                     // the ledge was destroyed, switched off or broken loose
+    bool hasReachedGround() const;                // the ledge has sunk so far that its feet touch the floor
+    bool findFloor(vector3 feet, rayHit&) const;  // at most a metre above them
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
     ref<collider> heldSurface;
     ref<transform> previousParent;
-    struct { ref<transform> carrier, parent; vector3 holdPosition, topPosition; rotation holdRotation; } ledgeAnchor;    // the markers on the ledge, which may move
+
+    struct {
+        ref<transform> carrier, parent;
+        vector3 holdPosition, topPosition;
+        rotation holdRotation;
+    } ledgeAnchor;  // the markers on the ledge, which may move
+
     bool carryingWeaponsPreviously = false;
     timestamp lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
@@ -210,11 +235,16 @@ private:
 
     // Hands and feet
     // where a hand lies, in the frame of what it holds
-    struct grip { bool found = false; vector3 edge; rotation orientation; };
+    struct grip {
+        bool found = false;
+        vector3 edge;
+        rotation orientation;
+    };
+
     grip findGrip(bool right, const transform& surface) const;
     void placeHandOnEdge(bool right);
     void placeOnWall(ikGoal limb);
-    std::array<grip, 2> grips;                             // left, right
+    std::array<grip, 2> grips;  // left, right
 
     // From the ground
     bool canSearchFromGround() const;
@@ -224,10 +254,14 @@ private:
     void watchForTap();
     void walkToEdge();
     void turnViewToWall();
-    void overrideInput(vector2 stick);                             // zero: the player's own counts again
+    void overrideInput(vector2 stick);  // zero: the player's own counts again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;
-    struct { bool pressed = false, onAir = false, turned = false, isOverriding = false, towardEdge = false; } walk;
+
+    struct {
+        bool pressed = false, onAir = false, turned = false, isOverriding = false, towardEdge = false;
+    } walk;
+
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
     ref<sceneObject> previousSurfaceFound;
     vector2 originalDeviceIconPosition;

@@ -11,18 +11,23 @@
 
 /// Only a player's own keys lead there: who is led by the AI has a way of his own.
 bool climbLedgeSystem::canSearchFromGround() const {
-    return checkForHangFromLedgeOnGround && playerInput && !playerControllerManager->isCharacterUsedByAI() && !playerControllerManager->isPlayerNavMeshEnabled();
+    return checkForHangFromLedgeOnGround && playerInput && !playerControllerManager->isCharacterUsedByAI()
+            && !playerControllerManager->isPlayerNavMeshEnabled();
 }
 
 void climbLedgeSystem::findEdgeToHangFrom() {
-    if (!canSearchFromGround() || !lastTimeLedgeToHangFound.hasElapsed(1) || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0))) return;
+    if (!canSearchFromGround() || !lastTimeLedgeToHangFound.hasElapsed(1)
+            || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0)))
+        return;
     const transform& probe = *hangFromLedgeOnGroundRaycastPosition;
     const vector3 down = probe.forward(), back = -probe.up(), up = playerTransform->up(), ahead = playerTransform->forward();
     vector3 from = probe.position();
     rayHit hit;
     const float forwardOffset = dot(from - playerTransform->position(), ahead), upOffset = dot(from - playerTransform->position(), up);
-    for (const float height : {upOffset, 0.1f})                // something stands on the edge: a wall, a kerb too high to step over, a net
-        if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, raycastLayers, {playerTransform.get()})) return;
+    for (const float height : {upOffset, 0.1f})  // something stands on the edge: a wall, a kerb too high to step over, a net
+        if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, raycastLayers,
+                    {playerTransform.get()}))
+            return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;
@@ -46,34 +51,48 @@ void climbLedgeSystem::findEdgeToHangFrom() {
 
 // The hint
 
-void climbLedgeSystem::beforeDrawing() { if (surfaceToHangOnGroundFound) placeIcon(); }
+void climbLedgeSystem::beforeDrawing() {
+    if (surfaceToHangOnGroundFound) placeIcon();
+}
+
 void climbLedgeSystem::placeIcon() {
     if (movingTowardSurfaceToHang || !onlyHangFromLedgeIfPlayerIsNotMoving || !playerControllerManager->isPlayerOnGround()) return;
-    screenPoint point(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
+    screenPoint point(holdLedgeZone->position(), mainCamera,
+            hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
     const bool hasToLook = hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson();
-    ledgeZoneCloseEnoughToScreenCenter = point.isOnScreen && !(useMaxDistanceToCameraCenter && length(point.canvasPosition) > maxDistanceToCameraCenter);
+    ledgeZoneCloseEnoughToScreenCenter =
+            point.isOnScreen && !(useMaxDistanceToCameraCenter && length(point.canvasPosition) > maxDistanceToCameraCenter);
     if (!useHangFromLedgeIcon) return;
     if (hangFromLedgeIconRectTransform) point.keepInView(*hangFromLedgeIconRectTransform);
     hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : point.canvasPosition);
     enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : point.isOnScreen);
 }
-void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) { if (hangFromLedgeIcon) hangFromLedgeIcon->setActive(state); }
+
+void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) {
+    if (hangFromLedgeIcon) hangFromLedgeIcon->setActive(state);
+}
 
 // The way there
 
 /// A short tap toward the edge steps off; whoever goes on walking means something else.
 void climbLedgeSystem::watchForTap() {
-    if (!onlyHangFromLedgeIfPlayerIsNotMoving) { startWalkToEdge(); return; }
+    if (!onlyHangFromLedgeIfPlayerIsNotMoving) {
+        startWalkToEdge();
+        return;
+    }
     const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(walk.pressed, isPressed);
     if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.setToNow();
-        walk.towardEdge = angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
+        walk.towardEdge =
+                angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
-    if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;     // he has just come there
-    if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
+    if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;  // he has just come there
+    if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter)
+        return;
     if (walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
     else stopHangFromLedge();
 }
+
 void climbLedgeSystem::startWalkToEdge() {
     lastTimeMovingTowardSurfaceToHang.setToNow();
     movingTowardSurfaceToHang = previouslyMovingTowardSurfaceToHang = true;
@@ -85,36 +104,50 @@ void climbLedgeSystem::startWalkToEdge() {
 void climbLedgeSystem::walkToEdge() {
     if (!surfaceToHangOnGroundFound) return;
     const bool onGround = playerControllerManager->isPlayerOnGround();
-    if (!canSearchFromGround()) { stopHangFromLedge(); return; }
+    if (!canSearchFromGround()) {
+        stopHangFromLedge();
+        return;
+    }
     if (!movingTowardSurfaceToHang) {
-        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);      // it can carry him over the edge before it ends
+        const bool tapped = walk.pressed && walk.towardEdge
+                && !lastTimeVerticalInputPressed.hasElapsed(0.4);  // it can carry him over the edge before it ends
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
-        && lastTimeMovingTowardSurfaceToHang.hasElapsed(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
-    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
+            && lastTimeMovingTowardSurfaceToHang.hasElapsed(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
+    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) {
+        stopHangFromLedge();
+        return;
+    }
     const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
     const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
     // no ground is felt any more, but the body still rests on the edge
-    if (!walk.onAir && (onGround || !isPast)) { overrideInput({0, -1}); return; }
+    if (!walk.onAir && (onGround || !isPast)) {
+        overrideInput({0, -1});
+        return;
+    }
     walk.onAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);
     if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
-    overrideInput({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
+    overrideInput({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
 }
+
 /// While he falls: once he hangs, it would turn through his body.
 void climbLedgeSystem::turnViewToWall() {
-    if (walk.onAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()) mainPlayerCamera->lookInPlayerDirection(8, true, false);
+    if (walk.onAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
+        mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }
+
 void climbLedgeSystem::overrideInput(vector2 stick) {
     const bool overrides = !(stick == vector2());
     if (walk.isOverriding || overrides) playerInput->overrideInputValues(stick, overrides);
     walk.isOverriding = overrides;
 }
+
 void climbLedgeSystem::stopHangFromLedge() {
     if (!std::exchange(surfaceToHangOnGroundFound, false)) return;
     stopRotateTowardLedgeOnFirstPersonRoutine();
@@ -126,7 +159,9 @@ void climbLedgeSystem::stopHangFromLedge() {
 }
 
 void climbLedgeSystem::rotateTowardLedgeOnFirstPerson() { rotateToLedgeOnFirstPersonRoutine = rotateTowardLedgeOnFirstPersonRoutine(); }
+
 void climbLedgeSystem::stopRotateTowardLedgeOnFirstPersonRoutine() { rotateToLedgeOnFirstPersonRoutine.stop(); }
+
 routine climbLedgeSystem::rotateTowardLedgeOnFirstPersonRoutine() {
     const ref<transform> rig = mainPlayerCamera->playerCameraTransform;
     const rotation start = playerTransform->rotation(), target = rotation::looking(-surfaceToHangNormal, playerTransform->up());

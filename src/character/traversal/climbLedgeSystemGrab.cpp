@@ -47,7 +47,9 @@ void climbLedgeSystem::grab(phase next) {
 
 void climbLedgeSystem::setPlayerPauseState() {
     playerController& c = *playerControllerManager;
-    c.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::cameraZoom, held::inAction}, this);
+    c.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps,
+                   held::cameraZoom, held::inAction},
+            this);
     c.setPlayerOnGroundAnimatorStateOnOverrideOnGround(true);
     c.setPlayerVelocityToZero();
     c.setCurrentVelocityValue({});
@@ -74,7 +76,8 @@ void climbLedgeSystem::placeHoldMarker(int maxSteps) {
     // Step halving: 5 cm at a time; each miss goes back and on half as far, until the step is below 5 mm.
     for (float step = 0.05f; maxSteps > 0 && step > 0.005f; --maxSteps) {
         // A top that rises behind the edge, or a step that stands on it, is no part of the wall.
-        if (findWall(hit, from, playerTargetRotation * vector3::forward, std::min(maxDistance, wallDistance + 0.12f)) && dot(hit.normal, up) < 0.7f) {
+        if (findWall(hit, from, playerTargetRotation * vector3::forward, std::min(maxDistance, wallDistance + 0.12f))
+                && dot(hit.normal, up) < 0.7f) {
             wallDistance = hit.distance;
             heldSurface = hit.collider;
             holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
@@ -85,6 +88,7 @@ void climbLedgeSystem::placeHoldMarker(int maxSteps) {
         from += up * step;
     }
 }
+
 /// Where it will stand: just behind the edge. The steps may miss a thin fence; it was seen already, or it would not hang there.
 void climbLedgeSystem::placeTopMarker() {
     vector3 top = climbLedgZone->position();
@@ -96,66 +100,101 @@ void climbLedgeSystem::placeTopMarker() {
         top = hit.point;
         break;
     }
-    const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson : climbLedgeTargetPositionOffsetThirdPerson;
+    const vector3 offset = playerControllerManager->isPlayerOnFirstPerson() ? climdLedgeTargetPositionOffsetFirstPerson
+                                                                            : climbLedgeTargetPositionOffsetThirdPerson;
     climbLedgZone->setPose(top + playerTargetRotation * offset, playerTargetRotation);
 }
+
 /// Any ledge may move: the marks are kept by their places on it.
 void climbLedgeSystem::anchorMarkers(sceneObject& surface) {
     const auto assigned = surface.get<parentAssignedSystem>();
     transform& carrier = assigned ? assigned->getAssignedParent()->transform : surface.transform;
-    ledgeAnchor = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * holdLedgeZone->rotation()};
+    ledgeAnchor = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()),
+            inverse(carrier.rotation()) * holdLedgeZone->rotation()};
 }
+
 /// Body and camera hang on it, too.
 void climbLedgeSystem::parentToLedge() {
     anchorMarkers(heldSurface->object());
-    const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();        // which takes him back by itself if he is still there
+    const bool comesFromPlatform =
+            playerControllerManager->isMovingOnPlatformActive();  // which takes him back by itself if he is still there
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
     playerControllerManager->setMovingOnPlatformActiveState(false);
     playerControllerManager->setPlayerAndCameraParent(ledgeAnchor.carrier);
     ledgeAnchor.parent = playerTransform->parent();
     isParentedToLedge = true;
 }
+
 void climbLedgeSystem::updateMarkers() {
     playerTargetRotation = ledgeAnchor.carrier->rotation() * ledgeAnchor.holdRotation;
     holdLedgeZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.holdPosition), playerTargetRotation);
     climbLedgZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.topPosition), playerTargetRotation);
 }
+
 void climbLedgeSystem::holsterWeapons() {
-    carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && (weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon);
+    carryingWeaponsPreviously =
+            keepWeaponsOnLedgeDetected && weaponsManager && (weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon);
     if (carryingWeaponsPreviously) weaponsManager->checkIfKeepSingleOrDualWeapon();
     if (powersManager && powersManager->isAimingPower()) powersManager->deactivateAimMode();
 }
-bool climbLedgeSystem::isLedgeLost() const { return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isDynamic(heldSurface->body()); }
 
-bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const { return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck); }
+bool climbLedgeSystem::isLedgeLost() const {
+    return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isDynamic(heldSurface->body());
+}
+
+bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const {
+    return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck);
+}
+
 bool climbLedgeSystem::hasReachedGround() const {
     rayHit floor;
     return currentState != phase::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
 }
 
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }
+
 void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }
+
 routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
     const rotation startRotation = playerTransform->rotation();
     // Who looks away from the wall would see nothing but his head, and "forward" would let go.
     const bool turnsView = mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()
-        && (previouslyMovingTowardSurfaceToHang || dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0);
+            && (previouslyMovingTowardSurfaceToHang
+                    || dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0);
     float turnFraction = 0;
-    for (easedMove ease = easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !ease.hasTimedOut();) {
+    for (easedMove ease =
+                    easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed);
+            !ease.hasTimedOut();) {
         turnFraction = std::min(turnFraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
-        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.nextLerpFactor()), slerp(startRotation, playerTargetRotation, turnFraction));
+        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.nextLerpFactor()),
+                slerp(startRotation, playerTargetRotation, turnFraction));
         if (turnsView) mainPlayerCamera->lookInPlayerDirection(10, true, true);
         co_await nextFrame();
     }
 }
 
-void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
-        float normalizedStartTime, float normalizedEndTime) {
-    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime, normalizedEndTime});
+void climbLedgeSystem::MatchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask,
+        float rotationWeightMask, float normalizedStartTime, float normalizedEndTime) {
+    animator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalizedStartTime,
+            normalizedEndTime});
 }
 
-void climbLedgeSystem::checkEventOnLedgeGrabbed() { if (useEvents) eventOnLedgeGrabbed(); }
-void climbLedgeSystem::checkEventOnLedgeLose() { if (useEvents) eventOnLedgeLose(); }
-void climbLedgeSystem::checkEventOnLedgeClimbed() { if (useEvents) eventOnLedgeClimbed(); }
-void climbLedgeSystem::checkEventOnStartLedgeClimb() { if (useEvents) eventOnStartLedgeClimb(); }
-void climbLedgeSystem::checkEventOnLedgeJump() { if (useEvents) eventOnLedgeJump(); }
+void climbLedgeSystem::checkEventOnLedgeGrabbed() {
+    if (useEvents) eventOnLedgeGrabbed();
+}
+
+void climbLedgeSystem::checkEventOnLedgeLose() {
+    if (useEvents) eventOnLedgeLose();
+}
+
+void climbLedgeSystem::checkEventOnLedgeClimbed() {
+    if (useEvents) eventOnLedgeClimbed();
+}
+
+void climbLedgeSystem::checkEventOnStartLedgeClimb() {
+    if (useEvents) eventOnStartLedgeClimb();
+}
+
+void climbLedgeSystem::checkEventOnLedgeJump() {
+    if (useEvents) eventOnLedgeJump();
+}

@@ -5,7 +5,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
+static constexpr float thickness = 0.022f;  // of a palm, and of the sole under the toes
 
 /// Full while the clip keeps the limb near its hold; none once the clip has moved it away.
 static float ikWeightFor(float gap, float fadeDistance = 0.15f) { return clamp01(2 - gap / fadeDistance); }
@@ -34,16 +34,21 @@ void climbLedgeSystem::placeHandOnEdge(bool right) {
     const ikGoal hand = right ? ikGoal::rightHand : ikGoal::leftHand;
     animator->setIkGoal(hand, wrist, handRotation, ikWeightFor(distance(wrist, animator->ikPosition(hand))));
 }
+
 /// A shoulder's width apart, or less where the edge ends: there both may lie on the same side.
 climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& surface) const {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward();
     for (const float aside : {0.21f, 0.12f, 0.04f, -0.05f}) {
-        const vector3 topProbe = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
+        const vector3 topProbe = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f
+                + ahead * (0.07f - holdOnLedgeOffset.z);
         rayHit top, wall;
-        if (!findSolid(topProbe, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
+        if (!findSolid(topProbe, -up, top, 1, layerMaskToCheck)
+                || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck))
+            continue;
         // Where the line up the wall meets the plane of the top.
         const vector3 edge = wall.point + up * (dot(top.point - wall.point, top.normal) / dot(up, top.normal));
-        return {true, surface.pointToLocal(edge), inverse(surface.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
+        return {true, surface.pointToLocal(edge),
+                inverse(surface.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
     }
     return {};
 }
@@ -54,8 +59,11 @@ void climbLedgeSystem::placeOnWall(ikGoal limb) {
     rayHit wall;
     if (!findSolid(position - ahead * 0.4f, ahead, wall, 1, layerMaskToCheck)) return;
     const bool isHand = limb == ikGoal::leftHand || limb == ikGoal::rightHand;
-    const rotation limbRotation = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
-    const vector3 contactOffset = isHand ? vector3() : limbRotation * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
+    const rotation limbRotation = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal)
+                                         : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
+    const vector3 contactOffset = isHand
+            ? vector3()
+            : limbRotation * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
     const float correction = thickness - dot(position + contactOffset - wall.point, wall.normal);
     animator->setIkGoal(limb, position + wall.normal * correction, limbRotation, correction > 0 ? 1 : ikWeightFor(-correction, 0.3f));
 }

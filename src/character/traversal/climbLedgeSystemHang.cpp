@@ -11,27 +11,38 @@
 using held = playerController::held;
 
 /// Without a body that can be animated, it is carried up as in first person.
-bool climbLedgeSystem::climbsByAnimation() const { return animator && animator->isEnabled() && !playerControllerManager->isPlayerOnFirstPerson(); }
-float climbLedgeSystem::timeToClimb() const { return playerControllerManager->isPlayerOnFirstPerson() ? timeToClimbLedgeFirstPerson : timeToClimbLedgeThirdPerson; }
+bool climbLedgeSystem::climbsByAnimation() const {
+    return animator && animator->isEnabled() && !playerControllerManager->isPlayerOnFirstPerson();
+}
+
+float climbLedgeSystem::timeToClimb() const {
+    return playerControllerManager->isPlayerOnFirstPerson() ? timeToClimbLedgeFirstPerson : timeToClimbLedgeThirdPerson;
+}
 
 void climbLedgeSystem::updateHanging() {
     if (currentState != phase::climbingUp) {
-        if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running()) playerTransform->setRotation(playerTargetRotation);
+        if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running())
+            playerTransform->setRotation(playerTargetRotation);
         handleHangingInput();
     } else if (lastTimClimbLedge.hasElapsed(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
         playerControllerManager->setPlayerOnGroundState(true);
-        playerControllerManager->checkIfActivateCrouchState();    // below a low ceiling
+        playerControllerManager->checkIfActivateCrouchState();  // below a low ceiling
         resumePlayer();
     } else if (climbsByAnimation()) matchClimbTarget();
 }
 
 /// At first the keys are still those of the leap that brought him here: the second press of a double jump.
-bool climbLedgeSystem::acceptsInput() const { return isAttached() && currentState != phase::climbingUp && lastTimeHoldOnEdge.hasElapsed(0.6); }
+bool climbLedgeSystem::acceptsInput() const {
+    return isAttached() && currentState != phase::climbingUp && lastTimeHoldOnEdge.hasElapsed(0.6);
+}
+
 float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
-    const vector3 inputDirection = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
+    const vector3 inputDirection =
+            playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
     return std::fabs(signedAngle(inputDirection, direction, playerTransform->up()));
 }
+
 /// Up is toward the wall, down is away from it. Left and right along the edge are neither: they would be up or down by a hair.
 void climbLedgeSystem::handleHangingInput() {
     if (!acceptsInput() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
@@ -39,14 +50,17 @@ void climbLedgeSystem::handleHangingInput() {
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2());
     const float angleFromWall = angleTo(stick, playerTransform->forward()), tolerance = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool climbs = (pushed && angleFromWall < 90 - tolerance) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
+    const bool climbs = (pushed && angleFromWall < 90 - tolerance) || usedByAI
+            || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
     else if (usedByAI || (pushed && angleFromWall > 90 + tolerance)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
+
 bool climbLedgeSystem::isSurfaceBelow() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;
     rayHit hit;
-    return climbIfSurfaceFoundBelowPlayer && findSolid(playerTransform->position(), radius, -playerTransform->up(), hit, radius, layerMaskToCheck);
+    return climbIfSurfaceFoundBelowPlayer
+            && findSolid(playerTransform->position(), radius, -playerTransform->up(), hit, radius, layerMaskToCheck);
 }
 
 // Up
@@ -54,8 +68,11 @@ bool climbLedgeSystem::isSurfaceBelow() const {
 /// Not into a gap that is too low even for a crouched body.
 bool climbLedgeSystem::canClimbUp() const {
     rayHit ceiling;
-    return canClimbCurrentLedgeZone && !findSolid(climbLedgZone->position(), playerTransform->up(), ceiling, playerControllerManager->capsuleHeightOnCrouch, layerMaskToCheck);
+    return canClimbCurrentLedgeZone
+            && !findSolid(climbLedgZone->position(), playerTransform->up(), ceiling, playerControllerManager->capsuleHeightOnCrouch,
+                    layerMaskToCheck);
 }
+
 void climbLedgeSystem::startClimbLedgeAction() {
     if (currentState != phase::hanging || !canClimbUp()) return;
     stopAdjustHoldOnLedgeRoutine();
@@ -68,6 +85,7 @@ void climbLedgeSystem::startClimbLedgeAction() {
     else climbLedgeOnFirstPersonMovement();
     checkEventOnStartLedgeClimb();
 }
+
 /// First the hand comes to the edge, then the feet onto the top. Asked anew each frame, since the ledge may move.
 void climbLedgeSystem::matchClimbTarget() {
     if (animator->isInState(holdOnLedgeActionName)) return;
@@ -75,15 +93,19 @@ void climbLedgeSystem::matchClimbTarget() {
     const vector3 top = climbLedgZone->position();
     const rotation topRotation = climbLedgZone->rotation();
     if (animator->normalizedTime(0) < matchEndValue)
-        MatchTarget(top + playerTransform->forward() * handOffset, topRotation, matchedPart::rightHand, matchMaskValue, matchMaskRotationValue, matchStartValue, matchEndValue);
+        MatchTarget(top + playerTransform->forward() * handOffset, topRotation, matchedPart::rightHand, matchMaskValue,
+                matchMaskRotationValue, matchStartValue, matchEndValue);
     else MatchTarget(top, topRotation, matchedPart::root, vector3::one, 0, matchEndValue, 1);
 }
+
 void climbLedgeSystem::rootMotion(const rootMotionInfo& motion) {
     if (currentState == phase::climbingUp && climbsByAnimation()) playerTransform->setPosition(motion.rootPosition);
 }
 
 void climbLedgeSystem::climbLedgeOnFirstPersonMovement() { climbLedgeOnFirstPersonRoutine = climbLedgeOnFirstPersonMovementRoutine(); }
+
 void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedgeOnFirstPersonRoutine.stop(); }
+
 routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
     const auto remaining = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
     const float speed = std::max(climbLedgeSpeedFirstPerson, remaining() / timeToClimb());  // a slow one would not be up in time
@@ -101,15 +123,20 @@ void climbLedgeSystem::startLoseLedgeAction() {
     mainRigidbody->setVelocity(playerTransform->up() * -10);
     checkEventOnLedgeLose();
 }
+
 void climbLedgeSystem::inputJumpOnHoldLedge() {
     if (!climbLedgeActive || !canJumpWhenHoldLedge || !acceptsInput()) return;
     resumePlayer();
     playerControllerManager->checkOnGround();
-    const float jumpForce = playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;   // on a low one he stands, and leaps from there
+    const float jumpForce =
+            playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;  // on a low one he stands, and leaps from there
     playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForce, jumpForceMode);
     checkEventOnLedgeJump();
 }
-void climbLedgeSystem::loseAnyGrabbedSurface() { if (grabbingSurface) resumePlayer(); }
+
+void climbLedgeSystem::loseAnyGrabbedSurface() {
+    if (grabbingSurface) resumePlayer();
+}
 
 void climbLedgeSystem::resumePlayer() {
     if (!isAttached()) return;
@@ -127,30 +154,42 @@ void climbLedgeSystem::resumePlayer() {
         animator->setBool(actionActiveAnimatorID, false);
     }
     if (headBobManager) headBobManager->pauseHeadBodWithDelay(0.5f);
-    if (std::exchange(carryingWeaponsPreviously, false) && drawWeaponsAfterClimbLedgeIfPreviouslyCarried && !playerControllerManager->isPlayerDead()) weaponsManager->checkIfDrawSingleOrDualWeapon();
+    if (std::exchange(carryingWeaponsPreviously, false) && drawWeaponsAfterClimbLedgeIfPreviouslyCarried
+            && !playerControllerManager->isPlayerDead())
+        weaponsManager->checkIfDrawSingleOrDualWeapon();
     playerControllerManager->letGoAll(this);
     checkEventOnLedgeClimbed();
 }
+
 void climbLedgeSystem::unparentFromLedge() {
     if (!std::exchange(isParentedToLedge, false)) return;
-    if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.parent) playerControllerManager->setPlayerAndCameraParent(previousParent);
-    else playerControllerManager->setPlayerSetAsChildOfParentState(false);    // a gravity that changes turns it on a pivot by now
+    if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.parent)
+        playerControllerManager->setPlayerAndCameraParent(previousParent);
+    else playerControllerManager->setPlayerSetAsChildOfParentState(false);  // a gravity that changes turns it on a pivot by now
     ledgeAnchor = {};
 }
 
 // A rest for those who shall hold nothing
 
-void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) { climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration); }
+void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) {
+    climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration);
+}
+
 void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
+
 routine climbLedgeSystem::pauseForAWhile(float pauseDuration) {
     const scopedFlag paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
+
     const struct pauseEnd {
         climbLedgeSystem& ledges;
+
         ~pauseEnd() { ledges.avoidPlayerGrabLedge = ledges.zoneForbidsGrab; }
     } atEnd{*this};
+
     avoidPlayerGrabLedge = true;
     co_await seconds(pauseDuration);
 }
+
 void climbLedgeSystem::setAvoidPlayerGrabLedgeValue(bool state) {
     zoneForbidsGrab = state;
     avoidPlayerGrabLedge = state || climbLedgeActionPausedRoutine.running();

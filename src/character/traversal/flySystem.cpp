@@ -5,10 +5,13 @@
 #include "character/traversal/moveInput3d.h"
 #include "platform/physics/queries.h"
 
-void flySystem::start() { if (std::exchange(flyModeActive, false)) enableOrDisableFlyingMode(true); }
+void flySystem::start() {
+    if (std::exchange(flyModeActive, false)) enableOrDisableFlyingMode(true);
+}
+
 void flySystem::enableOrDisableFlyingMode(bool state) {
     if (flyModeActive == state || (state && !flyModeEnabled)) return;
-    if (state) mainPlayerController->disableExternalControllers();    // off a ledge or a ladder, too
+    if (state) mainPlayerController->disableExternalControllers();  // off a ledge or a ladder, too
     flyModeActive = state;
     mainPlayerController->enableOrDisableFlyingMode(state);
     if (state) {
@@ -26,6 +29,7 @@ void flySystem::enableOrDisableFlyingMode(bool state) {
     movingUp = movingDown = hasTakenOff = false;
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
+
 /// Upright at once: no routine will do it.
 void flySystem::switchedOff() {
     if (!flyModeActive && !resetCOMRoutine.running()) return;
@@ -41,12 +45,17 @@ void flySystem::inputMoveUp(bool state) {
     movingUp = state;
     if (state) movingDown = false;
 }
+
 void flySystem::inputMoveDown(bool state) {
     if (state && !(flyModeActive && moveUpAndDownEnabled)) return;
     movingDown = state;
     if (state) movingUp = false;
 }
-void flySystem::inputChangeTurboState(bool state) { if (state ? flyModeActive && turboEnabled : turboActive) enableOrDisableTurbo(state); }
+
+void flySystem::inputChangeTurboState(bool state) {
+    if (state ? flyModeActive && turboEnabled : turboActive) enableOrDisableTurbo(state);
+}
+
 void flySystem::enableOrDisableTurbo(bool state) {
     turboActive = state;
     setTurboEffects(state, shakeCameraStateName);
@@ -57,9 +66,10 @@ void flySystem::enableOrDisableTurbo(bool state) {
 void flySystem::updateControllerBehavior() {
     if (!flyModeActive) return;
     const playerController& c = *mainPlayerController;
-    const bool isLockedCamera = c.isLockedCameraStateActive();      // then he goes and turns as on the ground, and ahead is wherever that leads
-    const vector3 direction = isLockedCamera ? moveInput3d(c) * flyVerticalSpeedMultiplier :
-        mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier) + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
+    const bool isLockedCamera = c.isLockedCameraStateActive();  // then he goes and turns as on the ground, and ahead is wherever that leads
+    const vector3 direction = isLockedCamera ? moveInput3d(c) * flyVerticalSpeedMultiplier
+                                             : mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier)
+                    + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
     playerIsMoving = c.isPlayerMoving(0.1f);
     if (!c.firstPersonActive && !c.characterRotatingToSurface) leanInto(playerIsMoving && !isLockedCamera ? direction : vector3{});
 
@@ -75,6 +85,7 @@ void flySystem::updateControllerBehavior() {
     velocityMagnitude = length(totalForce);
     mainRigidbody->addForce(totalForce, ignoringMass(useForceMode ? flyForceMode : forceMode::force));
 }
+
 /// Near the ground, and neither on the way up nor along it.
 bool flySystem::pollLanding() {
     const vector3 up = playerTransform->up();
@@ -85,21 +96,25 @@ bool flySystem::pollLanding() {
     if (!hasTakenOff) hasTakenOff = !isGroundWithin(1);
     return hasTakenOff && dot(totalForce, up) <= -0.5f * length(totalForce) && isGroundWithin(0.15f);
 }
+
 void flySystem::leanInto(vector3 direction) {
     const float fraction = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
     rotation lean;
     if (!(direction == vector3::zero)) {
         const transform& rig = *playerCameraTransform;
         const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), maxPitch = turboActive ? 50 : 30;
-        if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -maxPitch, maxPitch), 0, 0);
+        if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming())
+            lean = rotation::fromEuler(clamp(pitch, -maxPitch, maxPitch), 0, 0);
         playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), fraction));
     }
     if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, fraction));
 }
+
 void flySystem::resetCOMRotation() {
     resetCOMRoutine.stop();
     if (COM) resetCOMRoutine = straighten();
 }
+
 routine flySystem::straighten() {
     for (easedMove ease(0.25f);;) {
         const float fraction = ease.nextLerpFactor();

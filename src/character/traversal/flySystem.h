@@ -9,27 +9,27 @@ class flySystem : public airborneBehavior {
 public:
     bool flyModeEnabled = true;
     float flyForce = 0;
-    float airFriction = 5;                    ///< Brakes who does not steer.
-    float maxFlyVelocity = 50;                ///< The most force that it flies with.
-    float flyHorizontalSpeedMultiplier = 1, flyVerticalSpeedMultiplier = 2;    ///< Of the stick to the side, and forward.
+    float airFriction = 5;                                                   ///< Brakes who does not steer.
+    float maxFlyVelocity = 50;                                               ///< The most force that it flies with.
+    float flyHorizontalSpeedMultiplier = 1, flyVerticalSpeedMultiplier = 2;  ///< Of the stick to the side, and forward.
     bool useForceMode = true;
     forceMode flyForceMode = forceMode::force;
     bool moveUpAndDownEnabled = true;
     float flyMoveUpSpeed = 2, flyMoveDownSpeed = 2;
     bool turboEnabled = true;
-    float flyTurboSpeed = 0;                  ///< Times the usual.
+    float flyTurboSpeed = 0;  ///< Times the usual.
     float flyRotationSpeedTowardCameraDirection = 10;
     float flySpeedOnAimMultiplier = 0.5f;
-    bool endsOnLanding = false;               ///< Who comes down to the ground stands on it. Who only skims over it flies on.
+    bool endsOnLanding = false;  ///< Who comes down to the ground stands on it. Who only skims over it flies on.
     std::string shakeCameraStateName = "Use Fly Turbo";
-    int flyingID = 4;                         ///< The controller's `currentAirID` in flight.
-    std::string flyingModeName = "Flying Mode";            ///< How the body floats.
+    int flyingID = 4;                            ///< The controller's `currentAirID` in flight.
+    std::string flyingModeName = "Flying Mode";  ///< How the body floats.
     bool useIKFlying = false;
 
     ref<IKSystem> IKManager;
-    ref<transform> mainCameraTransform;       ///< The camera itself: it flies along its view.
-    ref<transform> playerCameraTransform;     ///< The rig: it has the heading.
-    ref<transform> COM;                       ///< The pivot in the middle of the body, which leans.
+    ref<transform> mainCameraTransform;    ///< The camera itself: it flies along its view.
+    ref<transform> playerCameraTransform;  ///< The rig: it has the heading.
+    ref<transform> COM;                    ///< The pivot in the middle of the body, which leans.
 
     bool flyModeActive = false, turboActive = false, playerIsMoving = false, movingUp = false, movingDown = false;
     float velocityMagnitude = 0, currentAimSpeedMultipler = 1;
@@ -43,7 +43,9 @@ public:
     void resetCOMRotation();
 
     void updateControllerBehavior() override;
+
     bool isBehaviorActive() override { return flyModeActive; }
+
     void disableExternalControllerState() override { enableOrDisableFlyingMode(false); }
 
 protected:

@@ -8,7 +8,10 @@
 #include "platform/ui/uiText.h"
 
 void jetpackSystem::start() {
-    if (!jetpack) { jetpackEnabled = false; return; }
+    if (!jetpack) {
+        jetpackEnabled = false;
+        return;
+    }
     for (const auto& flame : thrustsParticles) flame->stop();
     fuelAtStart = jetpackFuelAmount;
     if (fuelAtStart > 0) {
@@ -18,6 +21,7 @@ void jetpackSystem::start() {
     }
     updateVisibility();
 }
+
 void jetpackSystem::updateVisibility() {
     enableOrDisableJetPackMesh(jetpackEnabled);
     if (jetpackHUDInfo) jetpackHUDInfo->setActive(jetPackEquiped && hudEnabled);
@@ -35,10 +39,15 @@ void jetpackSystem::enableOrDisableJetpack(bool state) {
     updateVisibility();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
+
 void jetpackSystem::enableOrDisableJetPackMesh(bool state) {
     if (jetpack && (!state || jetpackEnabled)) jetpack->setActive(state && (jetPackEquiped || !disableJetpackMeshWhenNotEquipped));
 }
-void jetpackSystem::removeJetpackMesh() { if (jetpack) world().destroyNow(jetpack); }
+
+void jetpackSystem::removeJetpackMesh() {
+    if (jetpack) world().destroyNow(jetpack);
+}
+
 void jetpackSystem::setUsedByAIState(bool state) {
     if (state) startOrStopJetpack(false);
     usedByAI = state;
@@ -48,9 +57,10 @@ void jetpackSystem::setUsedByAIState(bool state) {
 void jetpackSystem::step() {
     if (!jetPackEquiped || usedByAI) return;
     const playerController& c = *mainPlayerController;
-    if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);     // a ledge or an action has the body
+    if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);  // a ledge or an action has the body
     if (!c.currentExternalControllerBehavior && c.canRagdollMove && !c.driving) installBehavior();
 }
+
 void jetpackSystem::disableExternalControllerState() {
     startOrStopJetpack(false);
     if (jetPackEquiped) uninstallBehavior();
@@ -61,6 +71,7 @@ void jetpackSystem::disableExternalControllerState() {
 void jetpackSystem::inputStartOrStopJetpack(bool state) {
     if (!state || (jetPackEquiped && canUseJetpack() && isBodyFree())) startOrStopJetpack(state);
 }
+
 void jetpackSystem::startOrStopJetpack(bool state) {
     if (usingJetpack == state) return;
     if (state && (usedByAI || !jetPackEquiped || !canInstallBehavior())) return;
@@ -76,6 +87,7 @@ void jetpackSystem::startOrStopJetpack(bool state) {
     turboActivePreviously = false;
     state ? eventOnStartUsingJetpack() : eventOnStopUsingJetpack();
 }
+
 /// Without their loop they go out by themselves.
 void jetpackSystem::changeThrustsParticlesState(bool state) {
     for (const auto& flame : thrustsParticles) {
@@ -95,6 +107,7 @@ void jetpackSystem::updateControllerBehavior() {
     mainPlayerController->setPlayerOnGroundState(false);
     if (hudEnabled) burnFuel();
 }
+
 void jetpackSystem::applyThrust() {
     playerController& c = *mainPlayerController;
     playerIsAiming = aimsInThirdPerson();
@@ -102,9 +115,11 @@ void jetpackSystem::applyThrust() {
     currentVerticalAimSpeedMultipler = playerIsAiming ? jetpackVerticalSpeedOnAimMultiplier : 1;
 
     const vector3 up = playerTransform->up();
-    airMove = c.currentMoveInput * (jetpackAirSpeed * currentHorizontalAimSpeedMultipler * (turboActive ? jetpackTurboHorizontalSpeed : 1)) + project(mainRigidbody->velocity(), up);
+    airMove = c.currentMoveInput * (jetpackAirSpeed * currentHorizontalAimSpeedMultipler * (turboActive ? jetpackTurboHorizontalSpeed : 1))
+            + project(mainRigidbody->velocity(), up);
     c.setCurrentVelocityValue(lerp(c.currentVelocity, airMove, clamp01(frameTime() * jetpackAirControl)));
-    totalForce = up * (-c.getGravityForce() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
+    totalForce =
+            up * (-c.getGravityForce() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
     mainRigidbody->addForce(totalForce, ignoringMass(useForceMode ? forceMode : ::forceMode::force));
     suspendTurboWhileAiming();
 }
@@ -117,6 +132,7 @@ void jetpackSystem::suspendTurboWhileAiming() {
         turboActivePreviously = true;
     } else if (!playerIsAiming && std::exchange(turboActivePreviously, false)) enableOrDisableTurbo(true);
 }
+
 void jetpackSystem::inputChangeTurboState(bool state) {
     if (!state) {
         turboActivePreviously = false;
@@ -126,6 +142,7 @@ void jetpackSystem::inputChangeTurboState(bool state) {
         else enableOrDisableTurbo(true);
     }
 }
+
 void jetpackSystem::enableOrDisableTurbo(bool state) {
     turboActive = state;
     setTurboEffects(state, shakeCameraStateName);
@@ -134,19 +151,23 @@ void jetpackSystem::enableOrDisableTurbo(bool state) {
 // Fuel
 
 float jetpackSystem::capacity() const { return jetpackSlider ? float(jetpackSlider->maxValue) : fuelAtStart; }
+
 void jetpackSystem::setFuel(float amount) {
     jetpackFuelAmount = clamp(amount, 0, capacity());
     if (jetpackSlider) jetpackSlider->setValue(jetpackFuelAmount);
     if (fuelAmountText) fuelAmountText->setText(toText(roundToInt(jetpackFuelAmount)));
 }
+
 void jetpackSystem::getJetpackFuel(float amount) {
     setFuel(jetpackFuelAmount + amount);
-    if (!std::exchange(hudEnabled, true)) updateVisibility();      // it had no fuel at the start, and so no display
+    if (!std::exchange(hudEnabled, true)) updateVisibility();  // it had no fuel at the start, and so no display
 }
+
 void jetpackSystem::burnFuel() {
     setFuel(jetpackFuelAmount - frameTime() * jetpackFuelRate);
     if (!canUseJetpack()) startOrStopJetpack(false);
 }
+
 void jetpackSystem::regenerateFuel() {
     if (regenerativeSpeed <= 0 || !waitsToRegenerate || !lastTimeUsed.hasElapsed(timeToRegenerate)) return;
     setFuel(jetpackFuelAmount + regenerativeSpeed * frameTime());

@@ -6,8 +6,10 @@ void ladderSystem::handleEnterOrLeave(const ref<sceneObject>& character, bool en
     mainPlayerComponentsManager = character ? character->get<playerComponentsManager>() : nullptr;
     mainPlayerLadderSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->getPlayerLadderSystem() : nullptr;
     if (mainPlayerLadderSystem) mainPlayerLadderSystem->setLadderFoundState(entering, this);
-    if (useEventsEnterExitLadder && character) entering ? eventToSendCurrentPlayerOnEnter(character) : eventToSendCurrentPlayerOnExit(character);
+    if (useEventsEnterExitLadder && character)
+        entering ? eventToSendCurrentPlayerOnEnter(character) : eventToSendCurrentPlayerOnExit(character);
 }
+
 void ladderSystem::configureClimber(playerLadderSystem& climber) {
     if (!ladderDirectionTransform) ladderDirectionTransform = &object().transform;
     if (!ladderRaycastDirectionTransform) ladderRaycastDirectionTransform = &object().transform;

@@ -8,21 +8,23 @@ class playerLadderSystem;
 class ladderSystem : public characterZone {
 public:
     bool ladderActive = true;
-    bool useLadderHorizontalMovement = true;               ///< One can climb sideways, and off it; else only sideways onto a floor.
-    bool moveInLadderCenter = false;                       ///< Who does not go aside is drawn to the middle.
-    bool useLocalMovementDirection = false;                ///< Who looks across it climbs with left and right.
+    bool useLadderHorizontalMovement = true;  ///< One can climb sideways, and off it; else only sideways onto a floor.
+    bool moveInLadderCenter = false;          ///< Who does not go aside is drawn to the middle.
+    bool useLocalMovementDirection = false;   ///< Who looks across it climbs with left and right.
     bool useEventsEnterExitLadder = false;
     event<ref<sceneObject>> eventToSendCurrentPlayerOnEnter, eventToSendCurrentPlayerOnExit;
-    bool showGizmo = true;                                 ///< For editors, like the next two.
+    bool showGizmo = true;  ///< For editors, like the next two.
     color gizmoColor{1, 0, 0, 1};
     float gizmoLength = 4;
-    ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;   ///< Its axes and middle; the way to the wall. Empty: this object's.
+    ref<transform> ladderDirectionTransform,
+            ladderRaycastDirectionTransform;  ///< Its axes and middle; the way to the wall. Empty: this object's.
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 
-    void configureClimber(playerLadderSystem&);                       ///< For this ladder.
+    void configureClimber(playerLadderSystem&);  ///< For this ladder.
 
 private:
     bool isZoneActive() const override { return ladderActive; }
+
     void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -8,9 +8,9 @@ class climbLedgeSystem;
 class ledgeZoneSystem : public characterZone {
 public:
     bool ledgeZoneActive = true;
-    vector3 checkDownRaycastOffset;                        ///< To the character's right, up and forward.
+    vector3 checkDownRaycastOffset;  ///< To the character's right, up and forward.
     float climbLedgeForwardRayDistance = 0, climbLedgeDownRayDistance = 0;
-    bool ledgeZoneCanBeClimbed = true;                     ///< Or else only held.
+    bool ledgeZoneCanBeClimbed = true;  ///< Or else only held.
     bool avoidPlayerGrabLedge = false;
     bool canCheckForHangFromLedgeOnGround = true;
     bool onlyHangFromLedgeIfPlayerIsNotMoving = true;
@@ -19,5 +19,6 @@ public:
 
 private:
     bool isZoneActive() const override { return ledgeZoneActive; }
+
     void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -15,24 +15,30 @@ void paragliderSystem::inputSetParagliderActiveState(bool state) {
         checkingToActivateRoutine = openAfterWait();
     }
 }
+
 bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
 }
+
 bool paragliderSystem::pollPaused() {
-    if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.hasElapsed(useLastTimeParagliderPauseActiveDuration);
+    if (useLastTimeParagliderPauseActive)
+        useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.hasElapsed(useLastTimeParagliderPauseActiveDuration);
     return useLastTimeParagliderPauseActive;
 }
+
 void paragliderSystem::setUseLastTimeParagliderPauseActive(float newDuration) {
     useLastTimeParagliderPauseActive = true;
     useLastTimeParagliderPauseActiveDuration = newDuration;
     lastTimeParagliderPauseActive.setToNow();
 }
+
 routine paragliderSystem::openAfterWait() {
     co_await seconds(minWaitTimeToActivateParaglider);
     checkingToActivateParaglider = false;
     if (canGlide()) enableOrDisableParagliderMode(true);
 }
+
 void paragliderSystem::stopCheckingToActivateParagliderRoutine() {
     checkingToActivateRoutine.stop();
     checkingToActivateParaglider = false;
@@ -49,7 +55,7 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     if (state) {
         installBehavior();
         beginAirMode(paragliderID);
-        c.inputStopSlowDownFall();             // the key that slowed it holds the sail now
+        c.inputStopSlowDownFall();  // the key that slowed it holds the sail now
         c.holdAt(held::gravityMultiplier, this, gravityMultiplier);
         c.holdAt(held::gravityForce, this, gravityForce);
     } else {
@@ -61,14 +67,17 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     stopShaking();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
+
 void paragliderSystem::disableExternalControllerState() {
     isOpeningBuffered = false;
     close();
 }
+
 void paragliderSystem::close() {
     if (checkingToActivateParaglider) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive) enableOrDisableParagliderMode(false);
 }
+
 void paragliderSystem::setParagliderModePausedState(bool state) {
     paragliderModePaused = state;
     if (state) close();
@@ -85,11 +94,13 @@ void paragliderSystem::step() {
         if (!pollPaused()) enableOrDisableParagliderMode(true);
     }
 }
+
 /// A jump on the level lands no faster than it began.
 bool paragliderSystem::isFallingFast() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.gravityPowerActive && dot(mainRigidbody->velocity(), playerTransform->up()) < -1.25f * c.jumpPower;
 }
+
 void paragliderSystem::updateControllerBehavior() {
     if (!paragliderModeActive) return;
     playerController& c = *mainPlayerController;
@@ -104,11 +115,13 @@ void paragliderSystem::updateControllerBehavior() {
 // Wind
 
 bool paragliderSystem::isCharacterOnGround() { return !paragliderModeActive || mainPlayerController->playerOnGround; }
+
 void paragliderSystem::setExternalForceActiveState(bool state) {
     externalForcesCounter = std::max(externalForcesCounter + (state ? 1 : -1), 0);
     externalForceActive = externalForcesCounter > 0;
-    if (!externalForceActive) externalForceAmount = 0;     // the next zone may have no wind for sails
+    if (!externalForceActive) externalForceAmount = 0;  // the next zone may have no wind for sails
 }
+
 void paragliderSystem::updateExternalForceActiveState(vector3 forceDirection, float forceAmount) {
     externaForceDirection = forceDirection;
     externalForceAmount = forceAmount;

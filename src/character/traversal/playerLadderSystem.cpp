@@ -19,10 +19,13 @@ void playerLadderSystem::setLadderFoundState(bool state, ref<ladderSystem> newLa
     if (reachableLadders.empty()) leaveLadder();
     else startNextLadder();
 }
+
 void playerLadderSystem::checkLadderEventsOnThirdPerson(bool state) {
     if (useEventsOnThirdPerson) state ? eventOnLocatedLadderOnThirdPerson() : eventOnRemovedLadderOnThirdPerson();
 }
-void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDirectionTransform, ref<transform> newLadderRaycastDirectionTransform) {
+
+void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDirectionTransform,
+        ref<transform> newLadderRaycastDirectionTransform) {
     ladderDirectionTransform = newLadderDirectionTransform;
     ladderRaycastDirectionTransform = newLadderRaycastDirectionTransform;
 }
@@ -33,6 +36,7 @@ bool playerLadderSystem::canClimb() const {
     const bool isBusy = c.ignoreExternalActionsActiveState || c.actionActive || c.gravityPowerActive || c.flyModeActive;
     return !c.usedByAI && isFit && !isBusy && lastTimeJumpedOff.hasElapsed(0.5);
 }
+
 /// In third person whoever listens may change the view; then it climbs.
 void playerLadderSystem::startNextLadder() {
     if (reachableLadders.empty() || ladderFound || !canClimb()) return;
@@ -45,6 +49,7 @@ void playerLadderSystem::startNextLadder() {
         checkLadderEventsOnThirdPerson(true);
     }
 }
+
 /// Toward the rungs is up. In 2.5D, or while the camera looks across the rungs, so is up on the screen.
 float playerLadderSystem::climbInputOfLockedCamera() const {
     const playerController& c = *playerControllerManager;
@@ -52,16 +57,20 @@ float playerLadderSystem::climbInputOfLockedCamera() const {
     const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
     return clamp(dot(c.moveInput, toward) + (c.isPlayerMovingOn2_5dWorld() || (ladderFound && looksAcross) ? c.verticalInput : 0), -1, 1);
 }
+
 bool playerLadderSystem::canChangeView() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }
+
 /// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
 bool playerLadderSystem::isApproachingLadder() const {
     const playerController& c = *playerControllerManager;
-    const float approach = c.isLockedCameraStateActive() ? climbInputOfLockedCamera() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
+    const float approach = c.isLockedCameraStateActive() ? climbInputOfLockedCamera()
+                                                         : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
     return isWallAhead() && (!c.playerOnGround || approach > 0.5f);
 }
+
 /// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
 bool playerLadderSystem::isWallAhead() const {
     const transform& body = mainRigidbody->object().transform;
@@ -70,6 +79,7 @@ bool playerLadderSystem::isWallAhead() const {
     rayHit hit;
     return findSolid(body.position() + body.up() * 0.01f, toward, hit, clamp(wallDistance, 0, 2), layerToCheckLadderEnd);
 }
+
 void playerLadderSystem::setClimbing(bool state) {
     playerController& c = *playerControllerManager;
     ladderFound = state;
@@ -86,19 +96,22 @@ void playerLadderSystem::setClimbing(bool state) {
         doubleJumpTimeAtStart = c.getLastDoubleJumpTime();
     } else c.letGoAll(this);
     if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
-    if (c.stepManager) state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
+    if (c.stepManager)
+        state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
 }
+
 /// Who heard of a ladder in third person hears of the end, too, whatever the view is by then.
 void playerLadderSystem::leaveLadder() {
     if (ladderFound) setClimbing(false);
     if (std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
 }
-void playerLadderSystem::switchedOff() { leaveLadder(); }        // ladders take notice themselves of who is gone
+
+void playerLadderSystem::switchedOff() { leaveLadder(); }  // ladders take notice themselves of who is gone
 
 // Climbing
 
 void playerLadderSystem::step() {
-    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != doubleJumpTimeAtStart) {   // the jump has the body now
+    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != doubleJumpTimeAtStart) {  // the jump has the body now
         lastTimeJumpedOff.setToNow();
         leaveLadder();
     }
@@ -109,6 +122,7 @@ void playerLadderSystem::step() {
     climb();
     updateFootsteps();
 }
+
 void playerLadderSystem::readInput() {
     verticalInput = playerControllerManager->verticalInput;
     horizontalInput = playerControllerManager->horizontalInput;
@@ -120,7 +134,8 @@ void playerLadderSystem::readInput() {
     }
     const vector3 view = playerCameraTransform->forward(), ahead = ladderDirectionTransform->forward();
     ladderAngle = angleBetween(view, ahead);
-    const bool looksAcross = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection && ladderAngle <= maxAngleVerticalDirection;
+    const bool looksAcross = (useLocalMovementDirection || useAlwaysLocalMovementDirection) && ladderAngle >= minAngleVerticalDirection
+            && ladderAngle <= maxAngleVerticalDirection;
     if (looksAcross) {
         ladderSignedAngle = signedAngle(view, ahead, playerCameraTransform->up());
         movementDirection = ladderSignedAngle < 0 ? -1 : 1;
@@ -130,14 +145,15 @@ void playerLadderSystem::readInput() {
     ladderVerticalInput = currentVerticalInput * static_cast<float>(movementDirection);
     ladderHorizontalInput = currentHorizontalInput * static_cast<float>(movementDirection);
 }
+
 void playerLadderSystem::chooseTarget() {
     const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     rayHit hit;
     ladderEndDetected = !isWallAhead();
-    const float castRadius = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
+    const float castRadius = playerControllerManager->capsule->radius * 0.85f;  // he stands with a heel, too
     ladderStartDetected = findSolid(position + up * (castRadius + 0.1f), castRadius, -up, hit, 0.13f, layerToCheckLadderEnd);
-    if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;     // who is over the edge goes on by himself
+    if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;  // who is over the edge goes on by himself
     const vector3 beside = position + ladderDirectionTransform->right() * (0.8f * signOf(ladderHorizontalInput));
     const bool mayStepOff = findSolid(beside + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
     if (!useLadderHorizontalMovement && !useAlwaysHorizontalMovementOnLadder && !mayStepOff) ladderHorizontalInput = 0;
@@ -146,15 +162,19 @@ void playerLadderSystem::chooseTarget() {
         currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
     const bool stepsOff = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
-    ladderMovementDirection = currentPlayerPosition + (stepsOff ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
+    ladderMovementDirection = currentPlayerPosition
+            + (stepsOff ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
     ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
 }
+
 /// By its velocity, so that it stops at what stands in its way.
 void playerLadderSystem::climb() {
     const vector3 offset = ladderMovementDirection - mainRigidbody->object().transform.position();
-    const float inputLength = length(vector2{ladderHorizontalInput, ladderVerticalInput}), speed = ladderMoovementSpeed * (inputLength > 0 ? std::min(inputLength, 1.f) : 1);
+    const float inputLength = length(vector2{ladderHorizontalInput, ladderVerticalInput}),
+                speed = ladderMoovementSpeed * (inputLength > 0 ? std::min(inputLength, 1.f) : 1);
     mainRigidbody->setVelocity(withLengthAtMost(offset / frameTime(), speed));
 }
+
 void playerLadderSystem::updateFootsteps() {
     const vector3 position = mainRigidbody->object().transform.position();
     currentPositionOffset = position - std::exchange(lastPosition, position);

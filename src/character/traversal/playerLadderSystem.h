@@ -11,12 +11,12 @@ class rigidBody;
 /// their reach; it climbs one at a time, and the next one takes over when that lets go.
 class playerLadderSystem : public externalControllerBehavior {
 public:
-    bool ladderFound = false;                              ///< It climbs.
-    float ladderMoovementSpeed = 5;                        ///< The most, metres a second.
-    float ladderVerticalMovementAmount = 0.3f, ladderHorizontalMovementAmount = 0.1f;   ///< How far ahead a full stick aims.
-    float minAngleToInverseDirection = 100;                ///< Who looks away from the ladder goes down with forward.
+    bool ladderFound = false;                                                          ///< It climbs.
+    float ladderMoovementSpeed = 5;                                                    ///< The most, metres a second.
+    float ladderVerticalMovementAmount = 0.3f, ladderHorizontalMovementAmount = 0.1f;  ///< How far ahead a full stick aims.
+    float minAngleToInverseDirection = 100;  ///< Who looks away from the ladder goes down with forward.
     bool useAlwaysHorizontalMovementOnLadder = false, useAlwaysLocalMovementDirection = false;
-    float minAngleVerticalDirection = 60, maxAngleVerticalDirection = 120;   ///< Between these it looks across the ladder.
+    float minAngleVerticalDirection = 60, maxAngleVerticalDirection = 120;  ///< Between these it looks across the ladder.
     layerMask layerToCheckLadderEnd{1};
     std::string climbLadderFootStepStateName = "Climb Ladders";
     bool ladderEndDetected = false, ladderStartDetected = false;
@@ -24,7 +24,7 @@ public:
     float ladderVerticalInput = 0, ladderHorizontalInput = 0;
     float ladderAngle = 0, ladderSignedAngle = 0;
     float currentVerticalInput = 0, currentHorizontalInput = 0;
-    vector3 ladderMovementDirection;                       ///< Where this step aims.
+    vector3 ladderMovementDirection;  ///< Where this step aims.
     bool movingOnLadder = false, movingOnLadderPreviously = false;
     ref<transform> ladderDirectionTransform, ladderRaycastDirectionTransform;
     bool useEventsOnThirdPerson = false;
@@ -38,12 +38,17 @@ public:
     void setLadderFoundState(bool state, ref<ladderSystem> newLadderSystem);
     void checkLadderEventsOnThirdPerson(bool state);
     void setLadderDirectionTransform(ref<transform> newLadderDirectionTransform, ref<transform> newLadderRaycastDirectionTransform);
+
     void setLadderHorizontalMovementState(bool state) { useLadderHorizontalMovement = state; }
+
     void setMoveInLadderCenterState(bool state) { moveInLadderCenter = state; }
+
     void setUseLocalMovementDirectionState(bool state) { useLocalMovementDirection = state; }
+
     bool isLadderFound() const { return ladderFound; }
 
     bool isBehaviorActive() override { return ladderFound; }
+
     void disableExternalControllerState() override { leaveLadder(); }
 
 protected:
@@ -64,8 +69,8 @@ private:
     void climb();
     void updateFootsteps();
 
-    std::vector<ref<ladderSystem>> reachableLadders;                 // in the order in which it came to them
-    bool foundInThirdPerson = false;                       // and its event was raised
+    std::vector<ref<ladderSystem>> reachableLadders;  // in the order in which it came to them
+    bool foundInThirdPerson = false;                  // and its event was raised
     bool useLadderHorizontalMovement = false, moveInLadderCenter = false, useLocalMovementDirection = false;
     ref<ladderSystem> currentLadderSystem, previousLadderSystem;
     float verticalInput = 0, horizontalInput = 0;

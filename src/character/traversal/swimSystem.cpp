@@ -4,7 +4,9 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 
-void swimSystem::logDebug(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+void swimSystem::logDebug(const std::string& text) const {
+    if (showDebugPrint) logInformation(text, this);
+}
 
 void swimSystem::setPhase(phase next) {
     currentPhase = next;
@@ -21,6 +23,7 @@ void swimSystem::enterWater(ref<transform> surface) {
     setSwimZoneTransform(surface);
     if (isBodyFree()) setSwimSystemActivestate(true);
 }
+
 void swimSystem::leaveWater(ref<transform> surface) {
     if (const auto it = std::find(surfaces.begin(), surfaces.end(), surface); it != surfaces.end()) surfaces.erase(it);
     setSwimZoneTransform(surfaces.empty() ? ref<transform>() : surfaces.back());
@@ -33,6 +36,7 @@ bool swimSystem::isBodyFree() const {
     const bool isBusy = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
     return isFit && !isBusy;
 }
+
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
     checkCameraUnderWater();
@@ -61,6 +65,7 @@ bool swimSystem::isGroundBelow(float length) const {
     rayHit ground;
     return findSolid(playerTransform->position() + up * 0.05f, -up, ground, length, layerForGroundDetection);
 }
+
 float swimSystem::distanceToSurface() const {
     return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
 }
@@ -107,14 +112,17 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
     if (currentlyOnSurface && isDownPressed) inputMoveDown(true);
 }
+
 void swimSystem::setDivingState(bool state) {
     if (!isBehaviorActive()) return;
     setPhase(state ? phase::diving : phase::surface);
     updateCurrentStateIDValue();
     checkEventOnDive();
 }
+
 void swimSystem::checkEventOnDive() {
-    if (std::exchange(wasDiving, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange) (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
+    if (std::exchange(wasDiving, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange)
+        (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
 }
 
 void swimSystem::updateControllerBehavior() {
@@ -126,16 +134,19 @@ void swimSystem::updateControllerBehavior() {
         checkIfGroundDetectedOnSwimActiveState();
     }
 }
+
 /// Who has just stood up may lose the ground for a moment.
 void swimSystem::updateWading() {
     const bool floats = !mainPlayerController->playerOnGround && lastTimeWalkingOnWaterActive.hasElapsed(1);
     if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(chooseFirstPhase(!floats));
 }
+
 void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
     if (currentDistanceToSurface >= maxDistanceToWalkOnWater || !isGroundBelow(groundDetectionRaycastDistanceOnWater)) return;
     lastTimeWalkingOnWaterActive.setToNow();
     enableOrDisableSwimState(phase::wading);
 }
+
 /// Who lies limp or dead in the water no longer swims, but still sees it. A camera that hangs elsewhere than on the player's rig
 /// isn't in it. One just above the surface counts as below: it sees through it already.
 void swimSystem::checkCameraUnderWater() {
@@ -143,8 +154,10 @@ void swimSystem::checkCameraUnderWater() {
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
     const playerController& c = *mainPlayerController;
     if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterOfCamera = currentSwimZoneTransform;
-    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform) && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < margin);
+    setCameraBelowWater(waterOfCamera && mainCameraTransform->isSameOrBelow(playerCameraTransform)
+            && dot(mainCameraTransform->position() - waterOfCamera->position(), playerTransform->up()) < margin);
 }
+
 void swimSystem::setCameraBelowWater(bool below) {
     if (std::exchange(cameraBelowWater, below) != below) (below ? eventOnCameraUnderWaterStart : eventOnCameraUnderWaterEnd)();
 }

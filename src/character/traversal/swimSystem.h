@@ -16,26 +16,27 @@ class swimSystem : public externalControllerBehavior {
 public:
     bool swimSystemEnabled = true;
     layerMask layerForGroundDetection{1};
-    float groundDetectionRaycastDistance = 1;              ///< Ground this near under who comes in: he wades.
-    float groundDetectionRaycastDistanceOnWater = 0.1f;    ///< Ground this near under a swimmer: he stands up.
-    float maxDistanceToWalkOnWater = 1;                    ///< From the surface to the feet.
+    float groundDetectionRaycastDistance = 1;            ///< Ground this near under who comes in: he wades.
+    float groundDetectionRaycastDistanceOnWater = 0.1f;  ///< Ground this near under a swimmer: he stands up.
+    float maxDistanceToWalkOnWater = 1;                  ///< From the surface to the feet.
 
     // What the animator hears
-    int swimID = 0, regularID = 1;                         ///< "Air ID" in the water and out of it.
+    int swimID = 0, regularID = 1;                                                     ///< "Air ID" in the water and out of it.
     int swimStateID = 0, diveStateID = 1, movingUpStateID = 1, movingDownStateID = 1;  ///< "Idle ID".
 
     // How it swims. Friction limits its speed to force / friction.
     bool useForceMode = false;
     forceMode swimForceMode = forceMode::force;
     bool moveUpAndDownEnabled = true, turboEnabled = true;
-    float waterFriction = 0, maxSwimVelocity = 0, swimTurboSpeed = 1;   ///< The second limits the force.
+    float waterFriction = 0, maxSwimVelocity = 0, swimTurboSpeed = 1;  ///< The second limits the force.
     float swimForce = 0, swimMoveUpSpeed = 0, swimMoveDownSpeed = 0, swimSpeedOnAimMultiplier = 1;
-    float swimVerticalSpeedMultiplier = 1, swimHorizontalSpeedMultiplier = 1, diveVerticalSpeedMultiplier = 1, diveHorizontalSpeedMultiplier = 1;     ///< Below 1 they slow it down; above 1 it gets no faster.
+    float swimVerticalSpeedMultiplier = 1, swimHorizontalSpeedMultiplier = 1, diveVerticalSpeedMultiplier = 1,
+          diveHorizontalSpeedMultiplier = 1;  ///< Below 1 they slow it down; above 1 it gets no faster.
 
     // Where the surface keeps it
     float autoAdjustDistanceToSwimSurfaceSpeed = 2;
-    float autoAdjustDistanceToSwimSurface = 1.6f;          ///< The feet come to rest so deep, or up to 0.2 deeper.
-    float minDistanceForSwimSurface = 0.2f;                ///< Who has risen to this depth has surfaced.
+    float autoAdjustDistanceToSwimSurface = 1.6f;  ///< The feet come to rest so deep, or up to 0.2 deeper.
+    float minDistanceForSwimSurface = 0.2f;        ///< Who has risen to this depth has surfaced.
 
     // How it begins
     bool setInitialStateOnSurfaceOnEnterWater = true;
@@ -50,7 +51,7 @@ public:
     bool onlyClimbOnCloseSurfaces = false;
     float maxAngleDifferenceOnSurfaceToClimb = 90, maxClimbSurfaceHeight = 4;
     bool allowJumpOnSwimIfNoCloseSurfaceToClimbFound = false;
-    ref<transform> climbSurfaceActionSystemTransform;      ///< The action that climbs, brought to the edge.
+    ref<transform> climbSurfaceActionSystemTransform;  ///< The action that climbs, brought to the edge.
     eventParameters::eventToCallWithSceneObject eventToActivateClimbSurfaceActionSystem;
 
     bool showDebugPrint = false;
@@ -63,24 +64,26 @@ public:
 
     ref<playerController> mainPlayerController;
     ref<transform> playerTransform;
-    ref<transform> mainCameraTransform, playerCameraTransform;          ///< The camera itself; its rig.
+    ref<transform> mainCameraTransform, playerCameraTransform;  ///< The camera itself; its rig.
     ref<rigidBody> mainRigidbody;
     ref<playerInputManager> playerInput;
     ref<headTrack> mainHeadTrack;
 
     // State
-    bool swimSystemActive = false;                         ///< In the water.
+    bool swimSystemActive = false;  ///< In the water.
     bool walkingOnWater = false, currentlyOnSurface = false, currentlyDiving = false;
-    bool overridingMovementToSurfaceActive = false;        ///< It comes up by itself.
+    bool overridingMovementToSurfaceActive = false;  ///< It comes up by itself.
     bool movingUp = false, movingDown = false, turboActive = false;
     bool playerIsMoving = false, cameraBelowWater = false;
     float currentDistanceToSurface = 0;
-    ref<transform> currentSwimZoneTransform;               ///< The surface.
+    ref<transform> currentSwimZoneTransform;  ///< The surface.
 
     /// For waters, several of which may touch: it is out when it has left the last one.
     void enterWater(ref<transform> surface);
     void leaveWater(ref<transform> surface);
+
     void setSwimZoneTransform(ref<transform> newTransform) { currentSwimZoneTransform = newTransform; }
+
     void setSwimSystemActivestate(bool state);
     void setDivingState(bool state);
     void enableOrDisableTurbo(bool state);
@@ -90,12 +93,18 @@ public:
     void inputChangeTurboState(bool state);
 
     void updateControllerBehavior() override;
+
     bool isBehaviorActive() override { return swimSystemActive && !walkingOnWater; }
+
     void disableExternalControllerState() override { setSwimSystemActivestate(false); }
 
 protected:
-    void start() override { if (climbSurfaceActionSystemTransform) climbSurfaceActionSystemTransform->setFollowsParent(false); }
+    void start() override {
+        if (climbSurfaceActionSystemTransform) climbSurfaceActionSystemTransform->setFollowsParent(false);
+    }
+
     void step() override;
+
     void switchedOff() override { disableExternalControllerState(), setCameraBelowWater(false); }
 
 private:
@@ -105,7 +114,7 @@ private:
     void logDebug(const std::string& text) const;
 
     // In and out
-    bool isBodyFree() const;                               // no ledge, action, ladder or vehicle has it
+    bool isBodyFree() const;  // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
     phase chooseFirstPhase(bool walked);
@@ -115,7 +124,7 @@ private:
     void checkCameraUnderWater();
     void setCameraBelowWater(bool below);
     void checkEventOnDive();
-    std::vector<ref<transform>> surfaces;                  // of all waters around, the last one counts
+    std::vector<ref<transform>> surfaces;  // of all waters around, the last one counts
     ref<transform> waterOfCamera;
     timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
     bool wasDiving = false;
@@ -124,7 +133,7 @@ private:
     void updateSwimActiveState();
     vector2 updateMovementInput();
     bool isUpPressed = false, isDownPressed = false;
-    void overrideInput(vector2 stick);                             // zero: the player has it again
+    void overrideInput(vector2 stick);  // zero: the player has it again
     void updateSurfacing();
     vector3 directionOf(vector2 movement) const;
     vector3 updateSurfaceForce();

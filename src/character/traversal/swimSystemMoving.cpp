@@ -8,12 +8,13 @@
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) isUpPressed = false;
-    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);       // he got up on the bottom
-    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();    // an AI never releases a key
+    if (c.isCharacterUsedByAI() && currentlyDiving) enableOrDisableSwimState(phase::rising);  // he got up on the bottom
+    if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) resetInput();          // an AI never releases a key
     const vector2 movement = updateMovementInput();
     updateSurfacing();
-    const bool isPushingForward = c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
-    const bool wantsOut = isPushingForward && (isUpPressed || c.isCharacterUsedByAI());     // he came up with the key still held
+    const bool isPushingForward =
+            c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
+    const bool wantsOut = isPushingForward && (isUpPressed || c.isCharacterUsedByAI());  // he came up with the key still held
     const bool mayClimb = canJumpWhenSwimmingOnSurface && onlyClimbOnCloseSurfaces;
     if (currentlyOnSurface && wantsOut && mayClimb && tryClimbOut()) return;
     playerIsMoving = c.isPlayerMoving(0.1f);
@@ -40,9 +41,10 @@ vector2 swimSystem::updateMovementInput() {
         setDivingState(true);
     }
     if (!movingUp && !movingDown) return {mainPlayerController->horizontalInput, mainPlayerController->verticalInput};
-    overrideInput({0, lookingInCameraDirection ? 1.f : -1.f});                                   // the way it faces
+    overrideInput({0, lookingInCameraDirection ? 1.f : -1.f});  // the way it faces
     return {};
 }
+
 /// Who cannot move, since he steers something else or reads a menu, has no stick to push.
 void swimSystem::overrideInput(vector2 stick) {
     const bool overrides = !(stick == vector2()) && mainPlayerController->canPlayerMove();
@@ -56,7 +58,9 @@ void swimSystem::updateSurfacing() {
     const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
     if (currentlyOnSurface && isDeep) setDivingState(true);
     if (drifts && !isDeep && !cameraBelowWater && dot(mainRigidbody->velocity(), playerTransform->up()) > 0.1f) setDivingState(false);
-    if (!movingUp || currentDistanceToSurface >= minDistanceForSwimSurface || (overridingMovementToSurfaceActive && !lastTimeSwimActive.hasElapsed(1))) return;
+    if (!movingUp || currentDistanceToSurface >= minDistanceForSwimSurface
+            || (overridingMovementToSurfaceActive && !lastTimeSwimActive.hasElapsed(1)))
+        return;
     logDebug("close to surface reached");
     enableOrDisableVerticalMovementUp(false);
     setDivingState(false);
@@ -70,7 +74,9 @@ vector3 swimSystem::directionOf(vector2 movement) const {
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
     const float forwardMultiplier = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier,
                 sideMultiplier = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;
-    if (c.isLockedCameraStateActive()) return movement == vector2() ? vector3() : withLengthAtMost((currentlyDiving ? moveInput3d(c) : c.currentMoveInput) * forwardMultiplier, 1);
+    if (c.isLockedCameraStateActive())
+        return movement == vector2() ? vector3()
+                                     : withLengthAtMost((currentlyDiving ? moveInput3d(c) : c.currentMoveInput) * forwardMultiplier, 1);
     return withLengthAtMost(view.forward() * (movement.y * forwardMultiplier) + view.right() * (movement.x * sideMultiplier), 1);
 }
 
@@ -92,8 +98,10 @@ void swimSystem::updateCurrentStateIDValue() {
     if (currentlyDiving) id = currentDiveStateID();
     else if (currentlyOnSurface) id = movingUp ? movingUpStateID : swimStateID;
     else if (overridingMovementToSurfaceActive) id = -1;
-    swimSystemActive ? mainPlayerController->holdAt(playerController::held::idleID, this, id) : mainPlayerController->letGo(playerController::held::idleID, this);
+    swimSystemActive ? mainPlayerController->holdAt(playerController::held::idleID, this, id)
+                     : mainPlayerController->letGo(playerController::held::idleID, this);
 }
+
 int swimSystem::currentDiveStateID() const {
     if (movingUp) return movingUpStateID;
     if (movingDown) return movingDownStateID;

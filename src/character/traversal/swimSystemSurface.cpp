@@ -6,17 +6,22 @@
 bool swimSystem::acceptsInput() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
 
 void swimSystem::inputMoveDown(bool state) {
-    isDownPressed = state;                        // also while he comes up by himself
+    isDownPressed = state;  // also while he comes up by himself
     if (!moveUpAndDownEnabled || !acceptsInput()) return;
     enableOrDisableVerticalMovementDown(state);
     if (state) setDivingState(true);
 }
-void swimSystem::inputChangeTurboState(bool state) { if (turboEnabled && acceptsInput()) enableOrDisableTurbo(state); }
+
+void swimSystem::inputChangeTurboState(bool state) {
+    if (turboEnabled && acceptsInput()) enableOrDisableTurbo(state);
+}
+
 void swimSystem::inputMoveUp(bool state) {
-    isUpPressed = state;                          // also through the leap that it may be
+    isUpPressed = state;  // also through the leap that it may be
     if (!moveUpAndDownEnabled || !acceptsInput()) return;
     const bool leavesWater = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
-    if (!leavesWater || (onlyClimbOnCloseSurfaces && (tryClimbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound))) return enableOrDisableVerticalMovementUp(state);
+    if (!leavesWater || (onlyClimbOnCloseSurfaces && (tryClimbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound)))
+        return enableOrDisableVerticalMovementUp(state);
     mainPlayerController->useJumpPlatform(playerTransform->up() * jumpForceOnSurface, forceMode::impulse);
 }
 
@@ -24,16 +29,22 @@ void swimSystem::enableOrDisableTurbo(bool state) {
     turboActive = state;
     mainPlayerController->setCurrentAirSpeedValue(state ? 2 : 1);
 }
+
 void swimSystem::enableOrDisableVerticalMovementUp(bool state) { changeVerticalMovement(movingUp, state); }
+
 void swimSystem::enableOrDisableVerticalMovementDown(bool state) { changeVerticalMovement(movingDown, state); }
+
 void swimSystem::changeVerticalMovement(bool& movement, bool state) {
     if (movement == state) return;
     movingUp = movingDown = false;
     movement = state;
-    if (state) lookingInCameraDirection = !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;
+    if (state)
+        lookingInCameraDirection =
+                !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;
     else overrideInput({});
     updateCurrentStateIDValue();
 }
+
 void swimSystem::resetInput() {
     enableOrDisableVerticalMovementUp(false);
     enableOrDisableVerticalMovementDown(false);
@@ -56,7 +67,9 @@ bool swimSystem::tryClimbOut() {
     int tries = 100;
     rayHit next;
     // What stands further back, on the bank, is no part of it.
-    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection); from += up * step, --tries) wall = next;
+    for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection);
+            from += up * step, --tries)
+        wall = next;
     const vector3 top = wall.point + up * step;
     if (tries == 0 || distance(top, start) > maxClimbSurfaceHeight) {
         logDebug("surface to climb detected too far away");

@@ -16,7 +16,8 @@ void wallRunningSystem::start() {
 bool wallRunningSystem::canWallRun() const {
     const playerController& c = *mainPlayerController;
     const auto other = c.getCurrentExternalControllerBehavior();
-    const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive || c.pauseAllPlayerDownForces;
+    const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive
+            || c.pauseAllPlayerDownForces;
     const bool isBusy = other && other->isBehaviorActive(), isActing = c.ignoreExternalActionsActiveState || c.actionActive;
     return !isBusy && !floats && !isActing;
 }
@@ -34,6 +35,7 @@ static bool fallsTowardEdge(const sceneObject& character) {
     const auto ledges = character.get<climbLedgeSystem>();
     return ledges && ledges->movingTowardSurfaceToHang;
 }
+
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
     if (!canWallRun() || fallsTowardEdge(object())) return;
@@ -45,13 +47,18 @@ void wallRunningSystem::checkIfActivateExternalForce() {
         }
     if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) resetSides();
 }
+
 vector3 wallRunningSystem::wallDirection(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
+
 bool wallRunningSystem::findWall(bool right, float maxDistance) {
     rayHit hit;
-    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(right), hit, maxDistance, raycastLayermask) || isDynamic(hit.body)) return false;
+    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(right), hit, maxDistance, raycastLayermask)
+            || isDynamic(hit.body))
+        return false;
     wallRunningHit = hit;
     return true;
 }
+
 /// A jump first carries it as high as it goes, or it would run with its feet on the ground.
 bool wallRunningSystem::isNearGround() const {
     const vector3 up = playerTransform->up();
@@ -59,15 +66,20 @@ bool wallRunningSystem::isNearGround() const {
     rayHit hit;
     return findSolid(playerTransform->position() + up, -up, hit, 1 + minHeight, raycastLayermask);
 }
+
 /// Who leaps at a wall rather than along it wants to get up there.
 bool wallRunningSystem::isFacingWall() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
+
 bool wallRunningSystem::isCornerAhead() const {
-    const vector3 up = playerTransform->up(), along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
+    const vector3 up = playerTransform->up(),
+                  along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
     const vector3 feet = playerTransform->position();
     const float radius = mainPlayerController->capsule->radius;
     rayHit hit;
-    return findSolid(feet + up * 0.4f, feet + up * 1.5f, radius * 0.8f, along, hit, radius * 0.2f + 0.1f, raycastLayermask) && !isDynamic(hit.body);
+    return findSolid(feet + up * 0.4f, feet + up * 1.5f, radius * 0.8f, along, hit, radius * 0.2f + 0.1f, raycastLayermask)
+            && !isDynamic(hit.body);
 }
+
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
 void wallRunningSystem::tryStartRun(bool right) {
     bool& isOnSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
@@ -82,6 +94,7 @@ void wallRunningSystem::tryStartRun(bool right) {
     setWallRunningActiveState(true);
     wasOnSide = false;
 }
+
 void wallRunningSystem::resetSides() {
     wallRunningOnRightSide = wallRunningOnLeftSide = previouslyWallRunningOnRightSide = previouslyWallRunningOnLeftSide = false;
 }
@@ -93,20 +106,26 @@ void wallRunningSystem::updateControllerBehavior() {
     if (!findWall(wallRunningOnRightSide, 1)) return endRun(wallRunningEndOfSurfaceImpulse);
     if (isCornerAhead()) return endRun(wallRunningStopMovemmentImpulse);
     changeHeight();
-    if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay)) return endRun(wallRunningStopMovemmentImpulse);
+    if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay))
+        return endRun(wallRunningStopMovemmentImpulse);
     moveAlongWall();
     faceAlongWall();
     c.setCurrentFootStepsState();
     if (c.updateHeadbobState) c.setCurrentHeadBobState();
     if (useCharacterCOMOffset && COM) lean();
 }
+
 void wallRunningSystem::changeHeight() {
-    const float sideInput = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
+    const float sideInput = localInput().x,
+                stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;  // in slow motion steps are shorter
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
-        if (lastTimeWallRunningActive.hasElapsed(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * stepRatio;
-    } else if (useUpAndDownMovementOnWallRunning && std::fabs(sideInput) > half && lastTimeWallRunningActive.hasElapsed(upAndDownMovementOnWallRunningDelay))
+        if (lastTimeWallRunningActive.hasElapsed(delayDownMovementOnWallRunning))
+            extraYPosition -= downMovementOnWallRunningAmount * stepRatio;
+    } else if (useUpAndDownMovementOnWallRunning && std::fabs(sideInput) > half
+            && lastTimeWallRunningActive.hasElapsed(upAndDownMovementOnWallRunningDelay))
         extraYPosition += sideInput * upAndDownMovementOnWallRunningAmount * stepRatio * (wallRunningOnRightSide ? 1.f : -1.f);
 }
+
 /// By its velocity, so that it stays off the wall and stops at what stands in its way.
 void wallRunningSystem::moveAlongWall() {
     playerController& c = *mainPlayerController;
@@ -120,12 +139,16 @@ void wallRunningSystem::moveAlongWall() {
     mainRigidbody->setVelocity(velocity);
     c.setCurrentVelocityValue(velocity);
 }
+
 void wallRunningSystem::faceAlongWall() {
     const vector3 up = mainPlayerController->getCurrentNormal();
-    const rotation target = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up) * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
-    const float fraction = mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
+    const rotation target = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up)
+            * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
+    const float fraction =
+            mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
     playerTransform->setRotation(lerp(playerTransform->rotation(), target, fraction));
 }
+
 void wallRunningSystem::lean() {
     const float side = wallRunningOnRightSide ? -1.f : 1.f, fraction = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
     COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), fraction));

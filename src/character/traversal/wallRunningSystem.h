@@ -15,37 +15,40 @@ class playerWeaponsManager;
 class wallRunningSystem : public externalControllerBehavior {
 public:
     bool wallRunningEnabled = true, wallRunningCanBeUsed = true;
-    layerMask raycastLayermask{1};                         ///< What counts as a wall.
-    float raycastDistance = 0.6f;                          ///< How near it has to be for a run to begin.
+    layerMask raycastLayermask{1};  ///< What counts as a wall.
+    float raycastDistance = 0.6f;   ///< How near it has to be for a run to begin.
     float wallRunningSpeed = 0, wallSprintSpeed = 0;
 
     // Pushes: away from the wall, up, and forward
     vector3 wallRunningImpulseOnJump, wallRunningImpulseOnJumpCameraDirection;
     vector3 wallRunningStopMovemmentImpulse, wallRunningEndOfSurfaceImpulse;
-    float maxVelocityChangeWallRunning = 0;                ///< 0: they are added as they are.
+    float maxVelocityChangeWallRunning = 0;  ///< 0: they are added as they are.
     bool useSurfaceAngleDiffToJumpInCameraDirection = false;
-    vector2 surfaceAngleDiffRangeToWallRunning;            ///< Between view and run, degrees.
+    vector2 surfaceAngleDiffRangeToWallRunning;  ///< Between view and run, degrees.
 
     // Height and time
     bool useDownMovementOnWallRunning = false;
-    float downMovementOnWallRunningAmount = 0;             ///< In 0.02 seconds.
+    float downMovementOnWallRunningAmount = 0;  ///< In 0.02 seconds.
     float delayDownMovementOnWallRunning = 0;
-    bool useUpAndDownMovementOnWallRunning = false;        ///< With the stick: away from the wall is down.
-    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0.04f;    ///< The second in 0.02 seconds.
+    bool useUpAndDownMovementOnWallRunning = false;  ///< With the stick: away from the wall is down.
+    float upAndDownMovementOnWallRunningDelay = 0, upAndDownMovementOnWallRunningAmount = 0.04f;  ///< The second in 0.02 seconds.
     bool useStopWallRunnigAfterDelay = false;
     float stopWallRunningDelay = 1.5f;
 
     bool keepWeaponsOnWallRunning = false, drawWeaponsIfCarriedPreviously = false;
-    std::string wallRunningRightActionName = "Wall Running Right", wallRunnigLeftActionName = "Wall Running Left", actionActiveAnimatorName = "Action Active";
-    bool useCharacterCOMOffset = true;                     ///< The body leans.
+    std::string wallRunningRightActionName = "Wall Running Right", wallRunnigLeftActionName = "Wall Running Left",
+                actionActiveAnimatorName = "Action Active";
+    bool useCharacterCOMOffset = true;  ///< The body leans.
     float rotationOffsetOnCharacterCOM = 10, positionOffsetOnCharacterCOM = 0.15f, offsetAdjustmentSpeed = 5;
     float playerRotationToSurfaceSpeedThirdPerson = 5;
     bool setNewCameraStateOnThirdPerson = false;
     std::string newCameraStateOnThirdPersonRightSide, newCameraStateOnThirdPersonLeftSide;
     bool showDebugPrint = false;
 
-    event<> eventOnWallRunningStartFirstPerson, eventOnWallRunningToRightFirstPerson, eventOnWallRunningToLeftFirstPerson, eventOnWallRunningEndFirstPerson;
-    event<> eventOnWallRunningStartThirdPerson, eventOnWallRunningToRightThirdPerson, eventOnWallRunningToLeftThirdPerson, eventOnWallRunningEndThirdPerson;
+    event<> eventOnWallRunningStartFirstPerson, eventOnWallRunningToRightFirstPerson, eventOnWallRunningToLeftFirstPerson,
+            eventOnWallRunningEndFirstPerson;
+    event<> eventOnWallRunningStartThirdPerson, eventOnWallRunningToRightThirdPerson, eventOnWallRunningToLeftThirdPerson,
+            eventOnWallRunningEndThirdPerson;
 
     // Its parts and surroundings; some may be missing
     ref<playerController> mainPlayerController;
@@ -54,40 +57,55 @@ public:
     ref<playerCamera> mainPlayerCamera;
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     ref<animator> mainAnimator;
-    ref<transform> COM;                                    ///< The middle of the body, which leans.
+    ref<transform> COM;  ///< The middle of the body, which leans.
 
     // What it does now
     bool wallRunningActive = false, isFirstPersonActive = false;
     bool wallRunningOnRightSide = false, wallRunningOnLeftSide = false;
-    bool previouslyWallRunningOnRightSide = false, previouslyWallRunningOnLeftSide = false;   ///< The same wall again: it has to wait.
-    bool autoUseDownMovementOnWallRunningActive = false, autoUseStopWallRunningAfterDelay = false;   ///< Said by a zone.
+    bool previouslyWallRunningOnRightSide = false, previouslyWallRunningOnLeftSide = false;  ///< The same wall again: it has to wait.
+    bool autoUseDownMovementOnWallRunningActive = false, autoUseStopWallRunningAfterDelay = false;  ///< Said by a zone.
 
     void setWallRunningActiveState(bool state);
-    void setWallRunningEnabledState(bool state);           ///< False ends a run.
+    void setWallRunningEnabledState(bool state);  ///< False ends a run.
+
     void setOriginalWallRunningEnabledState() { setWallRunningEnabledState(originalWallRunningEnabled); }
+
     void setWallRunningCanBeUsedState(bool state) { wallRunningCanBeUsed = state; }
+
     void setAutoUseDownMovementOnWallRunningActiveState(bool state) { autoUseDownMovementOnWallRunningActive = state; }
+
     void setAutoUseStopWallRunningAfterDelayState(bool state) { autoUseStopWallRunningAfterDelay = state; }
-    void setJumpActive();                                  ///< Off the wall.
+
+    void setJumpActive();  ///< Off the wall.
     void setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection);
     void resetCOMRotation();
 
     void updateControllerBehavior() override;
     void checkIfActivateExternalForce() override;
+
     bool isBehaviorActive() override { return wallRunningActive; }
+
     void setExternalForceActiveState(bool state) override { setWallRunningActiveState(state); }
+
     void setExternalForceEnabledState(bool state) override { setWallRunningEnabledState(state); }
+
     void setJumpActiveForExternalForce() override { setJumpActive(); }
-    void setExtraImpulseForce(vector3 forceAmount, bool useCameraDirection) override { setWallRunningImpulseForce(forceAmount, useCameraDirection); }
-    void disableExternalControllerState() override { if (wallRunningActive) setWallRunningActiveState(false); }
+
+    void setExtraImpulseForce(vector3 forceAmount, bool useCameraDirection) override {
+        setWallRunningImpulseForce(forceAmount, useCameraDirection);
+    }
+
+    void disableExternalControllerState() override {
+        if (wallRunningActive) setWallRunningActiveState(false);
+    }
 
 protected:
     void start() override;
     void switchedOff() override;
 
 private:
-    bool canWallRun() const;                                   // nothing else has the body
-    vector2 localInput() const;                                 // to his right, ahead
+    bool canWallRun() const;     // nothing else has the body
+    vector2 localInput() const;  // to his right, ahead
     vector3 wallDirection(bool right) const;
     bool findWall(bool right, float maxDistance);
     bool isNearGround() const;
@@ -109,12 +127,12 @@ private:
     routineSlot resetCOMRoutine;
 
     rayHit wallRunningHit;
-    vector3 currentMovementDirection;                      // the point that the body moves toward
+    vector3 currentMovementDirection;  // the point that the body moves toward
     float playerYPositionOnWallRunningStart = 0, extraYPosition = 0;
-    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;   // the last one for both sides
+    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;  // the last one for both sides
     float originalCOMYPosition = 0;
     bool originalWallRunningEnabled = true, carryingWeaponsPreviously = false;
     std::string previousCameraState;
     int actionActiveAnimatorID = 0;
-    float half = 0.5f;                                     // threshold of the stick; also seconds until it forgets the last wall
+    float half = 0.5f;  // threshold of the stick; also seconds until it forgets the last wall
 };

@@ -29,7 +29,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
     else {
         lastTimeWallRunningDisabled.setToNow();
         c.letGoAll(this);
-        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an action that ended it needs it
+        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);  // an action that ended it needs it
         resetCOMRotation();
         if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;
@@ -47,6 +47,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
         right ? eventOnWallRunningToRightThirdPerson() : eventOnWallRunningToLeftThirdPerson();
     }
 }
+
 void wallRunningSystem::beginRun() {
     playerController& c = *mainPlayerController;
     extraYPosition = 0;
@@ -62,44 +63,55 @@ void wallRunningSystem::beginRun() {
         mainAnimator->setBool(actionActiveAnimatorID, true);
     }
     if (!keepWeaponsOnWallRunning || !mainPlayerWeaponsManager) return;
-    if (mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon) {      // else it may still be away since the last wall
+    if (mainPlayerWeaponsManager->isUsingWeapons()
+            || mainPlayerWeaponsManager->changingWeapon) {  // else it may still be away since the last wall
         carryingWeaponsPreviously = true;
         mainPlayerWeaponsManager->checkIfDisableCurrentWeapon();
     }
     mainPlayerWeaponsManager->generalWeaponsInputActive = false;
 }
+
 void wallRunningSystem::changeCameraState() {
     if (!wallRunningActive) return mainPlayerCamera->letGo(this);
     previousCameraState = mainPlayerCamera->getCurrentStateName();
-    if (mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
+    if (mainPlayerCamera->isCameraTypeFree())
+        mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
 }
 
 void wallRunningSystem::endRun(vector3 impulse) {
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(impulse, false);
 }
+
 /// He has just come onto the wall without a jump: one asked for a moment late was to bring him there, not off it.
 bool wallRunningSystem::hasJustRunOntoWall() const {
     return !mainPlayerController->jump && lastTimeWallRunningDisabled.hasElapsed(1) && !lastTimeWallRunningActive.hasElapsed(0.25);
 }
+
 void wallRunningSystem::setJumpActive() {
     if (!wallRunningActive || hasJustRunOntoWall()) return;
-    const float viewAngle = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
+    const float viewAngle = playerCameraTransform
+            ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up()))
+            : 0;
     const vector2 range = surfaceAngleDiffRangeToWallRunning;
     const bool usesCameraDirection = useSurfaceAngleDiffToJumpInCameraDirection && viewAngle > range.x && viewAngle < range.y;
     lastTimeWallRunningActive.setToNow();
     setWallRunningActiveState(false);
-    setWallRunningImpulseForce(usesCameraDirection ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump, usesCameraDirection);
+    setWallRunningImpulseForce(usesCameraDirection ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump,
+            usesCameraDirection);
 }
+
 void wallRunningSystem::setWallRunningImpulseForce(vector3 forceAmount, bool useCameraDirection) {
     const transform& axes = useCameraDirection && playerCameraTransform ? *playerCameraTransform : *playerTransform;
-    vector3 change = axes.forward() * forceAmount.z + axes.up() * forceAmount.y + axes.right() * (wallRunningOnRightSide ? -forceAmount.x : forceAmount.x);
+    vector3 change = axes.forward() * forceAmount.z + axes.up() * forceAmount.y
+            + axes.right() * (wallRunningOnRightSide ? -forceAmount.x : forceAmount.x);
     if (maxVelocityChangeWallRunning > 0) change = withLengthAtMost(change - mainRigidbody->velocity(), maxVelocityChangeWallRunning);
     mainPlayerController->setVelocityChangeValue(change);
     mainRigidbody->addForce(change, forceMode::velocityChange);
 }
 
 void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody(); }
+
 /// For half a second only, since flying may tilt the body again. Then the weapon is drawn, as soon as he may move.
 routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
@@ -112,7 +124,8 @@ routine wallRunningSystem::straightenBody() {
     if (!drawWeaponsIfCarriedPreviously) co_return;
     co_await seconds(1);
     while (carryingWeaponsPreviously && !mainPlayerController->canPlayerMove()) co_await nextFrame();
-    if (std::exchange(carryingWeaponsPreviously, false) && !mainPlayerController->isPlayerOnFirstPerson()) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
+    if (std::exchange(carryingWeaponsPreviously, false) && !mainPlayerController->isPlayerOnFirstPerson())
+        mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
 }
 
 /// Whoever comes back stands upright.
@@ -122,4 +135,7 @@ void wallRunningSystem::switchedOff() {
     carryingWeaponsPreviously = false;
     if (useCharacterCOMOffset && COM) COM->setLocalPose({0, originalCOMYPosition, 0}, {});
 }
-void wallRunningSystem::logDebug(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+
+void wallRunningSystem::logDebug(const std::string& text) const {
+    if (showDebugPrint) logInformation(text, this);
+}

@@ -1,7 +1,6 @@
 #pragma once
 #include "character/traversal/characterZone.h"
 
-
 /// A place where characters run along walls, or cannot, or sink and stop after a while.
 class wallRunningZoneSystem : public characterZone {
 public:
@@ -11,5 +10,6 @@ public:
 
 private:
     bool isZoneActive() const override { return wallRunningZoneActive; }
+
     void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
 };

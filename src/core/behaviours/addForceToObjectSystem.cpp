@@ -8,7 +8,8 @@
 void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     const auto body = newObject ? newObject->get<rigidBody>() : nullptr;
     if (!body) return;
-    for (const auto& known : rigidbodyInfoList) if (known->mainObject == newObject) return;
+    for (const auto& known : rigidbodyInfoList)
+        if (known->mainObject == newObject) return;
     const auto info = std::make_shared<rigidbodyInfo>();
     info->Name = newObject->name;
     info->mainObject = newObject;
@@ -19,11 +20,14 @@ void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     objectsDetected = true;
     notifyParaglider(*info, isEnabled());
 }
+
 void addForceToObjectSystem::notifyParaglider(rigidbodyInfo& info, bool inWind) {
     const bool isChanged = std::exchange(info.inWind, inWind) != inWind;
     if (isChanged && info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(inWind);
 }
-template <class F> void addForceToObjectSystem::removeWhere(F fits) {
+
+template <class F>
+void addForceToObjectSystem::removeWhere(F fits) {
     auto& list = rigidbodyInfoList;
     for (auto at = list.begin(); (at = std::find_if(list.begin(), list.end(), fits)) != list.end();) {
         const auto info = *at;
@@ -32,15 +36,20 @@ template <class F> void addForceToObjectSystem::removeWhere(F fits) {
     }
     objectsDetected = !list.empty();
 }
+
 void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
     removeWhere([&](const auto& info) { return info->mainObject == objectToRemove; });
 }
+
 void addForceToObjectSystem::removeAllObjects() {
     for (const auto& info : std::exchange(rigidbodyInfoList, {})) notifyParaglider(*info, false);
     objectsDetected = false;
 }
 
-void addForceToObjectSystem::switchedOn() { for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, true); }
+void addForceToObjectSystem::switchedOn() {
+    for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, true);
+}
+
 /// Its trigger tells nobody that they left when its object is switched off; neither when they are.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
@@ -56,11 +65,14 @@ void addForceToObjectSystem::step() {
         if (currentRigidbodyInfo->mainRigidbody) applyWind(*currentRigidbodyInfo);
     }
 }
+
 void addForceToObjectSystem::applyWind(rigidbodyInfo& info) {
     if (!info.isPlayer) return info.mainRigidbody->addForce(forceDirectionForward * forceAmountRegularObjects, forceModeRegularObjects);
     if (affectToPlayerOnlyOnAIr) {
         const auto glider = info.mainExternalControllerBehavior;
-        if (glider && affectOnlyOnParagliderActive) return glider->isCharacterOnGround() ? void() : glider->updateExternalForceActiveState(forceDirectionForward, forceAmountOnParaglider);
+        if (glider && affectOnlyOnParagliderActive)
+            return glider->isCharacterOnGround() ? void()
+                                                 : glider->updateExternalForceActiveState(forceDirectionForward, forceAmountOnParaglider);
         const auto controller = info.mainObject->get<playerController>();
         if (controller && controller->playerOnGround) return;
     }

@@ -15,6 +15,7 @@ public:
         ref<rigidBody> mainRigidbody;
         ref<externalControllerBehavior> mainExternalControllerBehavior;  ///< A player's paraglider.
     };
+
     std::string playerTag = "Player";
     bool affectToPlayerOnlyOnAIr = false;
     bool affectOnlyOnParagliderActive = false;
@@ -22,7 +23,7 @@ public:
     forceMode forceModeCharacters = forceMode::force, forceModeRegularObjects = forceMode::force;
     std::vector<shared<rigidbodyInfo>> rigidbodyInfoList;
     bool objectsDetected = false;
-    ref<transform> forceDirection;             ///< Pushes along its forward axis.
+    ref<transform> forceDirection;  ///< Pushes along its forward axis.
     vector3 forceDirectionForward;
     shared<rigidbodyInfo> currentRigidbodyInfo;
 
@@ -36,7 +37,8 @@ protected:
     void switchedOff() override;
 
 private:
-    template <class F> void removeWhere(F fits);
+    template <class F>
+    void removeWhere(F fits);
     void applyWind(rigidbodyInfo&);
     static void notifyParaglider(rigidbodyInfo&, bool inWind);
 };

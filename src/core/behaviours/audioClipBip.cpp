@@ -1,15 +1,24 @@
 #include "core/behaviours/audioClipBip.h"
 #include "platform/audio/soundSource.h"
 
-void audioClipBip::start() { if (playBipAtStart) intializeBip(); }
-void audioClipBip::switchedOn() { if (playBipOnEnable) intializeBip(); }
+void audioClipBip::start() {
+    if (playBipAtStart) intializeBip();
+}
+
+void audioClipBip::switchedOn() {
+    if (playBipOnEnable) intializeBip();
+}
 
 void audioClipBip::intializeBip() {
     if (!mainAudioSource) mainAudioSource = object().get<soundSource>();
     if (originalPlayRate == 0) originalPlayRate = playRate;
     resetBip();
 }
-void audioClipBip::setPitch(float p) { if (mainAudioSource) mainAudioSource->pitch = p; }
+
+void audioClipBip::setPitch(float p) {
+    if (mainAudioSource) mainAudioSource->pitch = p;
+}
+
 void audioClipBip::resetBip() {
     lastTimePlayed = 0;
     playRate = originalPlayRate;
@@ -17,11 +26,13 @@ void audioClipBip::resetBip() {
     audioPlayed = bipActivated = false;
     setPitch(1);
 }
+
 void audioClipBip::increasePlayTime(float extraTime) {
     intializeBip();
     playTime = extraTime;
     bipActivated = true;
 }
+
 void audioClipBip::disableBip() {
     bipActivated = false;
     setPitch(1);

@@ -7,22 +7,22 @@ class soundSource;
 /// A beep that grows faster and higher: the last seconds of a grenade.
 class audioClipBip : public component {
 public:
-    float playTime = 0;                        ///< Seconds that it beeps.
-    float playRate = 0;                        ///< Seconds from beep to beep.
-    float increasePitchSpeed = 0;              ///< With each beep.
-    float increasePlayRateSpeed = 0;           ///< Seconds that each pause is shorter; none is below 0.1.
+    float playTime = 0;               ///< Seconds that it beeps.
+    float playRate = 0;               ///< Seconds from beep to beep.
+    float increasePitchSpeed = 0;     ///< With each beep.
+    float increasePlayRateSpeed = 0;  ///< Seconds that each pause is shorter; none is below 0.1.
     bool playBipAtStart = true;
     bool playBipOnEnable = false;
     ref<::soundClip> soundClip;
     float lastTimePlayed = 0, totalTimePlayed = 0;
-    bool audioPlayed = false;                  ///< Its time is over.
+    bool audioPlayed = false;  ///< Its time is over.
     bool bipActivated = false;
     float originalPlayRate = 0;
-    ref<soundSource> mainAudioSource;          ///< Its own object's when empty.
+    ref<soundSource> mainAudioSource;  ///< Its own object's when empty.
 
     void intializeBip();
     void resetBip();
-    void increasePlayTime(float extraTime);    ///< Beeps for that long from now on.
+    void increasePlayTime(float extraTime);  ///< Beeps for that long from now on.
     void disableBip();
 
 protected:

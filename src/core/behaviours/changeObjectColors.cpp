@@ -8,10 +8,12 @@ void changeObjectColors::setCurrentColors(const std::vector<ref<material>>& mate
     easing = easedMove(duration);
     changeColors = true;
 }
+
 void changeObjectColors::frame() {
     if (!changeColors) return;
     timer += frameTime();
     const float fraction = easing.nextLerpFactor();
     const std::size_t count = std::min(materials.size(), originalColor.size());
-    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], fraction));
+    for (std::size_t i = 0; i < count; ++i)
+        if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], fraction));
 }

@@ -9,8 +9,8 @@ class changeObjectColors : public component {
 public:
     bool changeColors = false;
     std::vector<ref<material>> materials;
-    std::vector<color> originalColor;          ///< One a material.
-    float timer = 0;                           ///< Seconds since it began.
+    std::vector<color> originalColor;  ///< One a material.
+    float timer = 0;                   ///< Seconds since it began.
 
     void setCurrentColors(const std::vector<ref<material>>& materialsList, const std::vector<color>& originalColorList);
 

@@ -20,12 +20,14 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     if (playerCameraManager) changeView();
     if (weaponsManager) changeWeapons();
     if (gravityManager) changeGravity();
-    if (setPlayerInputActionState && playerInput) playerInput->setPlayerInputActionState(playerInputActionState, multiAxesInputName, axesInputName);
+    if (setPlayerInputActionState && playerInput)
+        playerInput->setPlayerInputActionState(playerInputActionState, multiAxesInputName, axesInputName);
     if (playerCameraManager) changeLook();
     changeWalk();
     changePowers();
     callEvents();
 }
+
 bool changePlayerStateOnTriggerSystem::findComponents() {
     const auto components = currentPlayer->get<playerComponentsManager>();
     if (!components || !components->getPlayerController()) return false;
@@ -47,6 +49,7 @@ void changePlayerStateOnTriggerSystem::changeJumps() const {
     if (setJumpEnabledState) playerControllerManager->enableOrDisableJump(jumpEnabledState);
     if (setDoubleJumpState) playerControllerManager->enableOrDisableDoubleJump(doubleJumpState);
 }
+
 void changePlayerStateOnTriggerSystem::changeView() const {
     playerCamera& cameraRig = *playerCameraManager;
     if (setCameraViewState) cameraRig.changeCameraToThirdOrFirstView(setCameraToFirstPerson);
@@ -54,6 +57,7 @@ void changePlayerStateOnTriggerSystem::changeView() const {
     if (setCameraStateName && !cameraRig.isFirstPersonActive()) cameraRig.setCameraState(cameraStateName);
     if (resetCameraRotationState) cameraRig.resetCameraRotation();
 }
+
 void changePlayerStateOnTriggerSystem::changeWeapons() const {
     playerWeaponsManager& weapons = *weaponsManager;
     if (drawWeapon && drawCurrentWeapon) weapons.checkIfDrawSingleOrDualWeapon();
@@ -65,6 +69,7 @@ void changePlayerStateOnTriggerSystem::changeWeapons() const {
     }
     if (setCanFireWeaponsState) weapons.setFireWeaponsInputActiveState(canFireWeaponsState);
 }
+
 void changePlayerStateOnTriggerSystem::changeGravity() const {
     if (setGravityPowerState) gravityManager->gravityPowerEnabled = gravityPowerState;
     if (setZeroGravityModeState) gravityManager->setZeroGravityModeOnState(zeroGravityModeState);
@@ -79,8 +84,10 @@ void changePlayerStateOnTriggerSystem::changeLook() const {
     if (setOriginalUseLookTargetIconState) cameraRig.setOriginalUseLookTargetIconValue();
     if (setCameraZoomState) zoom();
     const auto transparentSurfaces = mainPlayerComponentsManager->getSetTransparentSurfaces();
-    if (setTransparentSurfaceDetectionState && transparentSurfaces) transparentSurfaces->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
+    if (setTransparentSurfaceDetectionState && transparentSurfaces)
+        transparentSurfaces->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
+
 /// Also where the player may not lock on.
 void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     playerCamera& cameraRig = *playerCameraManager;
@@ -91,7 +98,8 @@ void changePlayerStateOnTriggerSystem::lookAtPoint() const {
     cameraRig.setLookAtTargetStateManual(lookAtPointState, pointToLook);
     cameraRig.setLookAtTargetEnabledState(wasEnabled);
     if (setLookAtPointSpeed) cameraRig.setLookAtTargetSpeedValue(lookAtPointSpeed);
-    if (useDurationToLookAtPoint) cameraRig.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, wasEnabled || enableLookAtPointStateAfterDuration);
+    if (useDurationToLookAtPoint)
+        cameraRig.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, wasEnabled || enableLookAtPointStateAfterDuration);
     if (setMaxDistanceToFindTarget) cameraRig.setOriginalmaxDistanceToFindTargetValue();
 }
 
@@ -99,7 +107,8 @@ void changePlayerStateOnTriggerSystem::zoom() const {
     playerCamera& cameraRig = *playerCameraManager;
     cameraRig.stopZoomStateDuration();
     cameraRig.setZoom(cameraZoomState);
-    if (useCameraZoomDuration) cameraRig.setZoomStateDuration(false, cameraZoomDuration, cameraRig.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
+    if (useCameraZoomDuration)
+        cameraRig.setZoomStateDuration(false, cameraZoomDuration, cameraRig.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
 }
 
 void changePlayerStateOnTriggerSystem::changeWalk() const {
@@ -119,10 +128,12 @@ void changePlayerStateOnTriggerSystem::changeWalk() const {
     if (setStairsAdherenceValue) controller.setStairsValues(stairsMinValue, stairsMaxValue, stairsGroundAdherence);
     if (changeRootMotionActive) controller.setUseRootMotionActiveState(useRootMotionActive);
 }
+
 void changePlayerStateOnTriggerSystem::changePowers() const {
     if (setAbility && mainPlayerAbilitySystem) mainPlayerAbilitySystem->setCurrentAbilityByName(abilityNameToSet);
     if (setCurrentPower && mainOtherPowers) mainOtherPowers->setCurrentPowerByName(currentPowerName);
 }
+
 void changePlayerStateOnTriggerSystem::callEvents() {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(currentRemoteEventSystem, removeEventNameList);
     if (sendPlayerOnEvent) playerSendEvent(currentPlayer);

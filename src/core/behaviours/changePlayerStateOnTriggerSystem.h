@@ -34,7 +34,7 @@ public:
     bool setCameraToFirstPerson = false;
     bool setActionToChangeBetweenViewsState = false;
     bool actionToChangeBetweenViewsState = false;
-    bool setCameraStateName = false;          ///< In third person only.
+    bool setCameraStateName = false;  ///< In third person only.
     std::string cameraStateName;
     bool resetCameraRotationState = false;
 
@@ -53,7 +53,7 @@ public:
     bool zeroGravityModeState = false;
     bool setFreeFloatingModeState = false;
     bool freeFloatingModeState = false;
-    bool setGravityDirection = false;         ///< As if it had entered that zone.
+    bool setGravityDirection = false;  ///< As if it had entered that zone.
     ref<setGravity> setGravityManager;
 
     bool setPlayerInputActionState = false;
@@ -69,7 +69,7 @@ public:
     float maxDistanceToFindTarget = 0;
     bool setLookAtPointSpeed = false;
     float lookAtPointSpeed = 0;
-    bool useDurationToLookAtPoint = false;    ///< So long the player cannot look elsewhere.
+    bool useDurationToLookAtPoint = false;  ///< So long the player cannot look elsewhere.
     float durationToLookAtPoint = 0;
     bool enableLookAtPointStateAfterDuration = false;
     bool setOriginalUseLookTargetIconState = false;
@@ -100,7 +100,7 @@ public:
     bool setCurrentPower = false;
     std::string currentPowerName;
 
-    bool useRemoteEventOnObjectsFound = false;    ///< On the character.
+    bool useRemoteEventOnObjectsFound = false;  ///< On the character.
     std::vector<std::string> removeEventNameList;
     bool useEventOnTrigger = false;
     event<> eventOnTrigger;
@@ -111,10 +111,14 @@ public:
     ref<sceneObject> currentPlayer;
 
     void setCurrentPlayer(ref<sceneObject> player) { resolveCharacterOrVehicle(currentPlayer = player); }
+
     void changePlayerState();
 
 private:
-    void prepared() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
+    void prepared() override {
+        if (setPlayerManually) setCurrentPlayer(playerToConfigure);
+    }
+
     bool findComponents();
     void changeJumps() const;
     void changeView() const;

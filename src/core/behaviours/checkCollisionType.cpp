@@ -14,7 +14,10 @@ struct checkCollisionType::contactSettings {
 };
 
 void checkCollisionType::prepared() { resolveCharacterOrVehicle(objectToCollide); }
-void checkCollisionType::start() { if (!parent) parent = &object(); }
+
+void checkCollisionType::start() {
+    if (!parent) parent = &object();
+}
 
 void checkCollisionType::forwardContact(const contactSettings& settings, ref<sceneObject> other) {
     if (!isEnabled() || !checkCollisionsEnabled || !settings.isUsed) return;
@@ -27,18 +30,41 @@ void checkCollisionType::forwardContact(const contactSettings& settings, ref<sce
     if (!settings.message.empty()) (parent ? parent : ref<sceneObject>(&object()))->send(settings.message, other);
     active = true;
 }
+
 void checkCollisionType::collisionEntered(const collision& c) {
-    forwardContact({onCollisionEnter, onCollisionEnterEvent, useOnCollisionEnterEventWithObject, onCollisionEnterEventWithObject, onCollisionEnterFunctionName}, c.object);
+    forwardContact({onCollisionEnter, onCollisionEnterEvent, useOnCollisionEnterEventWithObject, onCollisionEnterEventWithObject,
+                           onCollisionEnterFunctionName},
+            c.object);
 }
+
 void checkCollisionType::collisionLeft(const collision& c) {
-    forwardContact({onCollisionExit, onCollisionExitEvent, useOnCollisionExitEventWithObject, onCollisionExitEventWithObject, onCollisionExitFunctionName, true}, c.object);
+    forwardContact({onCollisionExit, onCollisionExitEvent, useOnCollisionExitEventWithObject, onCollisionExitEventWithObject,
+                           onCollisionExitFunctionName, true},
+            c.object);
 }
+
 void checkCollisionType::triggerStayed(ref<collider> c) {
-    if (!occupants::isBodyTrigger(c)) forwardContact({onTriggerStay, onTriggerStayEvent, useOnTriggerStayEventWithObject, onTriggerStayEventWithObject, onTriggerStayFunctionName}, &c->object());
+    if (!occupants::isBodyTrigger(c))
+        forwardContact({onTriggerStay, onTriggerStayEvent, useOnTriggerStayEventWithObject, onTriggerStayEventWithObject,
+                               onTriggerStayFunctionName},
+                &c->object());
 }
-void checkCollisionType::triggerEntered(ref<collider> c) { if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), true); }
-void checkCollisionType::triggerLeft(ref<collider> c) { if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), false); }
+
+void checkCollisionType::triggerEntered(ref<collider> c) {
+    if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), true);
+}
+
+void checkCollisionType::triggerLeft(ref<collider> c) {
+    if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), false);
+}
+
 void checkCollisionType::checkTriggerWithSceneObject(ref<sceneObject> obj, bool isEnter) {
-    if (isEnter) forwardContact({onTriggerEnter, onTriggerEnterEvent, useOnTriggerEnterEventWithObject, onTriggerEnterEventWithObject, onTriggerEnterFunctionName}, obj);
-    else forwardContact({onTriggerExit, onTriggerExitEvent, useOnTriggerExitEventWithObject, onTriggerExitEventWithObject, onTriggerExitFunctionName, true}, obj);
+    if (isEnter)
+        forwardContact({onTriggerEnter, onTriggerEnterEvent, useOnTriggerEnterEventWithObject, onTriggerEnterEventWithObject,
+                               onTriggerEnterFunctionName},
+                obj);
+    else
+        forwardContact({onTriggerExit, onTriggerExitEvent, useOnTriggerExitEventWithObject, onTriggerExitEventWithObject,
+                               onTriggerExitFunctionName, true},
+                obj);
 }

@@ -8,10 +8,10 @@ public:
     bool checkCollisionsEnabled = true;
     bool onCollisionEnter = false, onCollisionExit = false, onTriggerEnter = false, onTriggerExit = false, onTriggerStay = false;
     std::string onCollisionEnterFunctionName, onCollisionExitFunctionName, onTriggerEnterFunctionName, onTriggerExitFunctionName,
-        onTriggerStayFunctionName;
-    ref<sceneObject> parent;                   ///< Receives the messages; its own object when empty.
-    bool active = false;                       ///< There has been a contact that counts.
-    ref<sceneObject> objectToCollide;          ///< If set, only it counts; whoever leaves always does.
+            onTriggerStayFunctionName;
+    ref<sceneObject> parent;           ///< Receives the messages; its own object when empty.
+    bool active = false;               ///< There has been a contact that counts.
+    ref<sceneObject> objectToCollide;  ///< If set, only it counts; whoever leaves always does.
     bool useEvents = false;
     event<> onCollisionEnterEvent, onCollisionExitEvent, onTriggerEnterEvent, onTriggerExitEvent, onTriggerStayEvent;
     bool useOnCollisionEnterEventWithObject = false;
@@ -26,8 +26,13 @@ public:
     eventParameters::eventToCallWithSceneObject onTriggerStayEventWithObject;
 
     void callEvent(const event<>& eventToCall) { eventToCall(); }
-    void callEventWithObject(const eventParameters::eventToCallWithSceneObject& eventToCall, ref<sceneObject> objectToSend) { eventToCall(objectToSend); }
+
+    void callEventWithObject(const eventParameters::eventToCallWithSceneObject& eventToCall, ref<sceneObject> objectToSend) {
+        eventToCall(objectToSend);
+    }
+
     void checkTriggerWithSceneObject(ref<sceneObject> obj, bool isEnter);  ///< A contact that another component found.
+
     void setCheckCollisionsEnabledState(bool state) { checkCollisionsEnabled = state; }
 
 protected:
@@ -40,6 +45,6 @@ protected:
     void triggerStayed(ref<collider>) override;
 
 private:
-    struct contactSettings;                              // the settings of one kind of contact
+    struct contactSettings;  // the settings of one kind of contact
     void forwardContact(const contactSettings&, ref<sceneObject> other);
 };

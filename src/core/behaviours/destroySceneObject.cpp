@@ -2,7 +2,11 @@
 #include "core/MVX_PoolingSystem.h"
 
 void destroySceneObject::start() { checkToDestroyObjectInTime(true); }
-void destroySceneObject::switchedOn() { if (destroyObjectOnEnable) checkToDestroyObjectInTime(false); }
+
+void destroySceneObject::switchedOn() {
+    if (destroyObjectOnEnable) checkToDestroyObjectInTime(false);
+}
+
 void destroySceneObject::switchedOff() {
     const bool onlyDisables = disableInsteadOfDestroyActive && !sendObjectToPoolSystemToDisable;
     if (timer > 0 && !onlyDisables && !object().isActiveInScene()) destroy();
@@ -11,8 +15,11 @@ void destroySceneObject::switchedOff() {
 void destroySceneObject::checkToDestroyObjectInTime(bool callingFromStart) {
     if (!destroyRoutineActive && (destroyObjectAtStart || !callingFromStart)) destroyObjectInTime();
 }
+
 void destroySceneObject::destroyObjectInTime() { destroyObjectRoutine = destroyLater(); }
+
 void destroySceneObject::stopDestroyObjectRoutine() { destroyObjectRoutine.stop(); }
+
 routine destroySceneObject::destroyLater() {
     {
         const scopedFlag waiting(destroyRoutineActive, destroyObjectRoutine);
@@ -20,6 +27,7 @@ routine destroySceneObject::destroyLater() {
     }
     destroy();
 }
+
 void destroySceneObject::destroy() {
     if (!destroyObjectEnabled || world().isClosing()) return;
     const ref<sceneObject> target = objectToDestroy ? objectToDestroy : ref<sceneObject>(&object());
@@ -27,6 +35,7 @@ void destroySceneObject::destroy() {
     else if (sendObjectToPoolSystemToDisable) MVX_PoolingSystem::Despawn(target);
     else target->setActive(false);
 }
+
 void destroySceneObject::setSendObjectToPoolSystemToDisableState(bool state) {
     sendObjectToPoolSystemToDisable = state;
     if (state) disableInsteadOfDestroyActive = true;

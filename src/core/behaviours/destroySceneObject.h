@@ -5,12 +5,12 @@
 class destroySceneObject : public component {
 public:
     bool destroyObjectEnabled = true;
-    bool destroyObjectOnEnable = false;        ///< Begin each time the object is switched on.
-    float timer = 0.6f;                        ///< Seconds.
+    bool destroyObjectOnEnable = false;  ///< Begin each time the object is switched on.
+    float timer = 0.6f;                  ///< Seconds.
     bool destroyObjectAtStart = true;
     bool disableInsteadOfDestroyActive = false;
     bool sendObjectToPoolSystemToDisable = false;  ///< And then not only switch it off.
-    ref<sceneObject> objectToDestroy;          ///< Its own object when empty.
+    ref<sceneObject> objectToDestroy;              ///< Its own object when empty.
     bool destroyRoutineActive = false;
     routineSlot destroyObjectRoutine;
 
@@ -18,10 +18,15 @@ public:
     void checkToDestroyObjectInTime(bool callingFromStart);
     void destroy();
     void stopDestroyObjectRoutine();
+
     void cancelDestroy() { stopDestroyObjectRoutine(); }
+
     void setTimer(float timeToDestroy) { timer = timeToDestroy; }
+
     void setDestroyObjectEnabledState(bool state) { destroyObjectEnabled = state; }
+
     void changeDestroyForSetActiveFunction(bool state) { disableInsteadOfDestroyActive = state; }
+
     void setSendObjectToPoolSystemToDisableState(bool state);
 
 protected:

@@ -8,11 +8,14 @@ void eventInfoSystem::raise(eventInfo& entry) {
     assignMissing(object(), mainRemoteEventSystem);
     if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
 }
+
 void eventInfoSystem::activateActionEventInfoList() {
     if (!eventInfoEnabled) return;
     if (useDelayEnabled) eventInfoListRoutine = raiseWithDelays();
-    else for (const auto& entry : std::vector(eventInfoList)) raise(*entry);
+    else
+        for (const auto& entry : std::vector(eventInfoList)) raise(*entry);
 }
+
 void eventInfoSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
 
 routine eventInfoSystem::raiseWithDelays() {
@@ -20,7 +23,11 @@ routine eventInfoSystem::raiseWithDelays() {
     // an entry may stop the list, or begin it anew
     const auto isCurrentRun = [&] { return busy.isLatestRun() && eventInfoListRoutine.running(); };
     const bool isAccumulative = useAccumulativeDelay;
-    co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) { raise(entry); return isCurrentRun(); });
+    co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) {
+        raise(entry);
+        return isCurrentRun();
+    });
     if (!isAccumulative && isCurrentRun()) co_await nextFrame();
 }
+
 void eventInfoSystem::addNewEvent() { eventInfoList.push_back(std::make_shared<eventInfo>()); }

@@ -7,22 +7,24 @@ class remoteEventSystem;
 class eventInfoSystem : public component {
 public:
     struct eventInfo {
-        float delayToActivate = 0;             ///< Seconds.
+        float delayToActivate = 0;  ///< Seconds.
         event<> eventToUse;
         bool useRemoteEvent = false;
         std::string remoteEventName;
         bool eventTriggered = false;
     };
+
     bool eventInfoEnabled = true;
     bool useDelayEnabled = true;
     std::vector<shared<eventInfo>> eventInfoList;
     ref<remoteEventSystem> mainRemoteEventSystem;
-    bool useAccumulativeDelay = false;         ///< Each delay begins when the one before has passed.
+    bool useAccumulativeDelay = false;  ///< Each delay begins when the one before has passed.
     bool eventInProcess = false;
     routineSlot eventInfoListRoutine;
 
     void activateActionEventInfoList();
     void stopCheckActionEventInfoList();
+
     void setEventInfoEnabledState(bool state) { eventInfoEnabled = state; }
 
     // For tools.

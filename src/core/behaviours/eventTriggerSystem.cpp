@@ -5,22 +5,36 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static bool isZone(const component& part) { const auto zone = part.object().get<collider>(); return zone && zone->isTrigger(); }
+static bool isZone(const component& part) {
+    const auto zone = part.object().get<collider>();
+    return zone && zone->isTrigger();
+}
+
 static bool waitsForContact(const eventTriggerSystem& trigger, bool withFilter) {
     const bool hasFilter = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
     return hasFilter == withFilter && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
+
 static bool hasTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
+
 static const faults events[] = {
-    {[](const eventTriggerSystem& trigger) { return isZone(trigger) && waitsForContact(trigger, false); },
-        "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
-    {[](const eventTriggerSystem& trigger) { return !isZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty(); }, "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
-    {[](const eventTriggerSystem& trigger) { return hasTwoLists(trigger) && !trigger.eventList.empty(); }, "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
-    {[](const eventTriggerSystem& trigger) { return !hasTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty()); }, "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
+        {[](const eventTriggerSystem& trigger) { return isZone(trigger) && waitsForContact(trigger, false); },
+                "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
+        {[](const eventTriggerSystem& trigger) { return !isZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty(); },
+                "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
+        {[](const eventTriggerSystem& trigger) { return hasTwoLists(trigger) && !trigger.eventList.empty(); },
+                "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
+        {[](const eventTriggerSystem& trigger) {
+             return !hasTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty());
+         },
+                "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
 void eventTriggerSystem::prepared() { resolveCharacterOrVehicle(objectNeededToTrigger); }
-void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
+
+void eventTriggerSystem::start() {
+    if (triggerEventAtStart) activateEvent();
+}
 
 // Who sets it off
 
@@ -30,16 +44,23 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
     if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
     if (zoneOccupants.enter(c, occupant)) checkTriggerEventEnterType(occupant);
 }
+
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
     if (zoneOccupants.leave(c) && (!useLayerMask || layerMask.has(occupant->layer()))) checkTriggerEventExitType(occupant);
 }
-void eventTriggerSystem::step() { for (const auto& occupant : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(occupant); }
+
+void eventTriggerSystem::step() {
+    for (const auto& occupant : zoneOccupants.removeMovedAway(object())) checkTriggerEventExitType(occupant);
+}
+
 void eventTriggerSystem::switchedOff() {
     zoneOccupants.clear();
-    if (!object().isActiveInScene() && eventRoutine.running() && !firstEntryCalled) eventTriggered = false;      // else it goes on
+    if (!object().isActiveInScene() && eventRoutine.running() && !firstEntryCalled) eventTriggered = false;  // else it goes on
 }
+
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::enter); }
+
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { handleContact(objectToCheck, triggerType::exit); }
 
 void eventTriggerSystem::handleContact(ref<sceneObject> occupant, triggerType direction) {
@@ -58,7 +79,10 @@ void eventTriggerSystem::handleContact(ref<sceneObject> occupant, triggerType di
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }
-void eventTriggerSystem::checkTriggerEventTypeByFunction() { if (!isSpent() && !triggeredByButton) activateEvent(); }
+
+void eventTriggerSystem::checkTriggerEventTypeByFunction() {
+    if (!isSpent() && !triggeredByButton) activateEvent();
+}
 
 // What it does
 
@@ -68,17 +92,22 @@ void eventTriggerSystem::activateEvent() {
     if (setParentToNull) object().transform.setParent({});
     if (dontUseDelay) activateEventAtOnce();
     else if (object().isActiveInScene()) eventRoutine = callOneByOne();
-    else eventTriggered = false;               // nothing runs there: it can still be set off
+    else eventTriggered = false;  // nothing runs there: it can still be set off
 }
+
 const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
     return triggerEventType != triggerType::both ? eventList : isExit ? exitEventList : enterEventList;
 }
-void eventTriggerSystem::activateEventAtOnce() { for (const auto& entry : entries(currentList())) callElementFromList(entry); }
+
+void eventTriggerSystem::activateEventAtOnce() {
+    for (const auto& entry : entries(currentList())) callElementFromList(entry);
+}
+
 routine eventTriggerSystem::callOneByOne() {
     const scopedFlag busy(routineActive, eventRoutine);
     firstEntryCalled = false;
     const entries list = currentList();
-    double dueTime = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
+    double dueTime = gameTime().time;  // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
         const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
@@ -91,7 +120,9 @@ routine eventTriggerSystem::callOneByOne() {
         callElementFromList(list[i]);
     }
 }
+
 void eventTriggerSystem::stopEventRoutine() { eventRoutine.stop(); }
+
 void eventTriggerSystem::stopAllEventsAndDisableTriggerSystem() {
     stopEventRoutine();
     callFunctionEveryTimeTriggered = false;
@@ -103,6 +134,7 @@ void eventTriggerSystem::stopAllEventsAndDisableTriggerSystem() {
 ref<sceneObject> eventTriggerSystem::getObjectToCall(ref<sceneObject> defaultObjectToCall) const {
     return !useSameObjectToCall ? defaultObjectToCall : callThisObject ? ref<sceneObject>(&object()) : sameObjectToCall;
 }
+
 void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
     const argument sent = entry->sendSceneObject ? argument(entry->objectToSend) : argument();
     if (useSameFunctionInList) return send(*entry, sameFunctionList, sent);
@@ -111,6 +143,7 @@ void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
     else if (entry->useBroadcastMessage) send(*entry, entry->broadcastMessageStringList, {}, true);
     else send(*entry, entry->functionNameList, sent);
 }
+
 void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
     if (entry.sendObjectDetected) {
         if (entry.sendObjectDetectedByEvent) entry.eventToSendObjectDetected(objectDetected);
@@ -121,10 +154,14 @@ void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
     if (!remote) remote = partOf(objectDetected, &playerComponentsManager::mainRemoteEventSystem);
     remoteEventSystem::callAll(remote, entry.remoteEventNameList);
 }
+
 void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::string>& names, const argument& value, bool broadcast) {
     for (const auto& name : std::vector(names)) {
         currentObjectToCall = getObjectToCall(entry.objectToCall);
-        if (!currentObjectToCall) logWarning("WARNING: no object to call has been configure on the event trigger system " + object().name + ", check it is correctly assigned", this);
+        if (!currentObjectToCall)
+            logWarning("WARNING: no object to call has been configure on the event trigger system " + object().name
+                            + ", check it is correctly assigned",
+                    this);
         else if (broadcast) currentObjectToCall->broadcast(name, value);
         else currentObjectToCall->send(name, value);
     }
@@ -133,9 +170,11 @@ void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::str
 // For tools
 
 void eventTriggerSystem::addNewEvent() { eventList.push_back(std::make_shared<eventInfo>()); }
+
 void eventTriggerSystem::InsertEventAtIndex(int index) {
     eventList.insert(eventList.begin() + clamp(index + 1, 0, static_cast<int>(eventList.size())), std::make_shared<eventInfo>());
 }
+
 void eventTriggerSystem::setSimpleFunctionByTag(const std::string& functionName, ref<sceneObject> objectTocall, const std::string& tag) {
     addNewEvent();
     eventList.back()->objectToCall = objectTocall;

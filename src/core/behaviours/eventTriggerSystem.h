@@ -7,16 +7,17 @@
 class eventTriggerSystem : public component {
 public:
     enum class triggerType { enter, exit, both };
+
     struct eventInfo {
-        std::string name;                      ///< A label.
+        std::string name;  ///< A label.
         ref<sceneObject> objectToCall;
         std::vector<std::string> functionNameList;  ///< Sent to the object, when neither an event nor a broadcast is on.
-        float secondsDelay = 0;                ///< Before this entry.
+        float secondsDelay = 0;                     ///< Before this entry.
         bool useRandomDelay = false;
         vector2 randomDelayRange;
-        bool sendSceneObject = false;          ///< Pass `objectToSend` along.
+        bool sendSceneObject = false;  ///< Pass `objectToSend` along.
         ref<sceneObject> objectToSend;
-        bool sendObjectDetected = false;       ///< First hand over who set the trigger off.
+        bool sendObjectDetected = false;  ///< First hand over who set the trigger off.
         std::string sendObjectDetectedFunction;
         onlyWith(sendObjectDetected) bool sendObjectDetectedByEvent = false;
         onlyWith(sendObjectDetectedByEvent) eventParameters::eventToCallWithSceneObject eventToSendObjectDetected;
@@ -24,24 +25,25 @@ public:
         event<> eventFunction;
         bool useBroadcastMessage = false;
         std::vector<std::string> broadcastMessageStringList;
-        bool useRemoteEvent = false;           ///< On who set the trigger off.
+        bool useRemoteEvent = false;  ///< On who set the trigger off.
         onlyWith(useRemoteEvent) std::vector<std::string> remoteEventNameList;
     };
+
     std::vector<shared<eventInfo>> eventList;
     std::vector<shared<eventInfo>> enterEventList, exitEventList;  ///< For the type `both`.
-    bool useSameFunctionInList = false;        ///< Every entry sends `sameFunctionList` and nothing else.
+    bool useSameFunctionInList = false;                            ///< Every entry sends `sameFunctionList` and nothing else.
     std::vector<std::string> sameFunctionList;
     bool useSameObjectToCall = false;
-    bool callThisObject = false;               ///< That same object is the trigger's own.
+    bool callThisObject = false;  ///< That same object is the trigger's own.
     ref<sceneObject> sameObjectToCall;
-    bool triggeredByButton = false;            ///< Only `activateEvent` sets it off.
-    bool useObjectToTrigger = false;           ///< For one object …
+    bool triggeredByButton = false;   ///< Only `activateEvent` sets it off.
+    bool useObjectToTrigger = false;  ///< For one object …
     ref<sceneObject> objectNeededToTrigger;
-    bool useTagToTrigger = false;              ///< … or a tag …
+    bool useTagToTrigger = false;  ///< … or a tag …
     std::string tagNeededToTrigger;
     bool useTagList = false;
     std::vector<std::string> tagList;
-    bool justCallOnTrigger = false;            ///< … or anybody.
+    bool justCallOnTrigger = false;               ///< … or anybody.
     bool callFunctionEveryTimeTriggered = false;  ///< Otherwise once, until it is reset.
     bool eventTriggered = false;
     bool dontUseDelay = false;
@@ -53,10 +55,10 @@ public:
     bool useLayerMask = false;
     ::layerMask layerMask = ::layerMask::all;
     bool routineActive = false;
-    bool setParentToNull = false;              ///< Leave the parent when set off.
+    bool setParentToNull = false;  ///< Leave the parent when set off.
     ref<sceneObject> objectDetected;
     bool triggerEventAtStart = false;
-    bool isEnter = false, isExit = false;      ///< The last contact, for the type `both`.
+    bool isEnter = false, isExit = false;  ///< The last contact, for the type `both`.
     routineSlot eventRoutine;
     ref<sceneObject> currentObjectToCall;
 
@@ -67,9 +69,13 @@ public:
     void checkTriggerEventEnterType(ref<sceneObject> objectToCheck);
     void checkTriggerEventExitType(ref<sceneObject> objectToCheck);
     void checkTriggerEventTypeByFunction();
+
     void resetEventTriggered() { eventTriggered = false; }
+
     void setEventAsTriggered() { eventTriggered = true; }
+
     ref<sceneObject> getLastObjectDetected() const { return objectDetected; }
+
     ref<sceneObject> getObjectToCall(ref<sceneObject> defaultObjectToCall) const;
 
     // For tools.
@@ -89,7 +95,9 @@ private:
     occupants zoneOccupants;
     using entries = std::vector<shared<eventInfo>>;
     const entries& currentList() const;
+
     bool isSpent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
+
     void handleContact(ref<sceneObject>, triggerType direction);
     void callElementFromList(shared<eventInfo>);
     void sendDetectedObject(const eventInfo&);

@@ -6,11 +6,14 @@ void fadeObject::activeVanish(float newSpeed) {
     if (parts.empty()) {
         const auto renderers = meshRenderer ? std::vector{meshRenderer} : object().allBelow<renderer>();
         for (const auto& r : renderers) parts.push_back({r, r->color});
-    } else if (sendObjectToPoolSystemToDisable) for (const part& p : parts) if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
+    } else if (sendObjectToPoolSystemToDisable)
+        for (const part& p : parts)
+            if (p.meshRenderer) p.meshRenderer->setColor(p.originalColor);
     if (parts.empty()) return;
     if (newSpeed > 0) vanishSpeed = newSpeed;
     if (object().isActiveInScene()) vanishRoutine = vanish();
 }
+
 routine fadeObject::vanish() {
     for (float maxAlpha = 1; maxAlpha > 0; co_await nextFrame()) {
         maxAlpha = 0;
@@ -26,5 +29,9 @@ routine fadeObject::vanish() {
     co_await nextFrame();
     remove();
 }
-void fadeObject::switchedOff() { if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) remove(); }
+
+void fadeObject::switchedOff() {
+    if (vanishRoutine.running() && !object().isActiveInScene() && !world().isClosing()) remove();
+}
+
 void fadeObject::remove() { sendObjectToPoolSystemToDisable ? MVX_PoolingSystem::Despawn(&object()) : world().destroy(&object()); }

@@ -6,19 +6,23 @@ class renderer;
 /// Fades an object out and removes it, also when it is switched off meanwhile.
 class fadeObject : public component {
 public:
-    float vanishSpeed = 0;                     ///< Alpha a second.
-    ref<renderer> meshRenderer;                ///< All below its object when empty.
+    float vanishSpeed = 0;       ///< Alpha a second.
+    ref<renderer> meshRenderer;  ///< All below its object when empty.
     bool sendObjectToPoolSystemToDisable = false;
 
-    void activeVanish(float newSpeed);         ///< 0 or less keeps the speed.
+    void activeVanish(float newSpeed);  ///< 0 or less keeps the speed.
 
 protected:
     void switchedOff() override;
 
 private:
-    struct part { ref<renderer> meshRenderer; color originalColor; };
+    struct part {
+        ref<renderer> meshRenderer;
+        color originalColor;
+    };
+
     void remove();
     routine vanish();
-    std::vector<part> parts;                   // since its first use
+    std::vector<part> parts;  // since its first use
     routineSlot vanishRoutine;
 };

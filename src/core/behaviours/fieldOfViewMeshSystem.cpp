@@ -2,16 +2,21 @@
 #include "blocks/assignMissing.h"
 #include "platform/physics/queries.h"
 
-void fieldOfViewMeshSystem::created() {        // whoever sees something may tell it before its start
+void fieldOfViewMeshSystem::created() {  // whoever sees something may tell it before its start
     assignMissing(object(), mainMeshRenderer);
     if (fieldOfViewActive) setRegularColor();
 }
+
 void fieldOfViewMeshSystem::start() {
     if (fieldOfViewActive) return;
     setEnabled(false);
     object().setActive(false);
 }
-void fieldOfViewMeshSystem::setActiveState(bool state) { if (fieldOfViewActive) object().setActive(state); }
+
+void fieldOfViewMeshSystem::setActiveState(bool state) {
+    if (fieldOfViewActive) object().setActive(state);
+}
+
 void fieldOfViewMeshSystem::setMaterialColor(color newColor) { mainMeshRenderer->useOwnMaterial()->setMainColor(newColor); }
 
 void fieldOfViewMeshSystem::lateFrame() {
@@ -19,6 +24,7 @@ void fieldOfViewMeshSystem::lateFrame() {
     findOutline();
     buildMesh();
 }
+
 void fieldOfViewMeshSystem::findOutline() {
     stepCount = std::max(1, roundToInt(viewAngle * meshResolution));
     stepAngleSize = viewAngle / static_cast<float>(stepCount);
@@ -30,22 +36,27 @@ void fieldOfViewMeshSystem::findOutline() {
         const viewCastInfo next = ViewCast(first + stepAngleSize * static_cast<float>(i));
         if (i > 0 && !isSameSurface(last, next)) {
             const edgeInfo edge = FindEdge(last, next);
-            for (const vector3 side : {edge.pointA, edge.pointB}) if (!(side == vector3::zero)) viewPoints.push_back(side);
+            for (const vector3 side : {edge.pointA, edge.pointB})
+                if (!(side == vector3::zero)) viewPoints.push_back(side);
         }
         viewPoints.push_back(next.point);
         last = next;
     }
 }
+
 bool fieldOfViewMeshSystem::isSameSurface(const viewCastInfo& a, const viewCastInfo& b) const {
     return a.hit == b.hit && std::fabs(a.dst - b.dst) <= edgeDstThreshold;
 }
+
 fieldOfViewMeshSystem::viewCastInfo fieldOfViewMeshSystem::ViewCast(float globalAngle) const {
     const float angle = globalAngle * degreesToRadians;
     const vector3 from = object().transform.position(), direction = groundRotation() * vector3{std::sin(angle), 0, std::cos(angle)};
     rayHit hit;
-    if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask)) return {true, hit.point, hit.distance, globalAngle};
+    if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask))
+        return {true, hit.point, hit.distance, globalAngle};
     return {false, from + direction * viewRadius, viewRadius, globalAngle};
 }
+
 /// Bisection, between the last ray before the edge and the first one behind it.
 fieldOfViewMeshSystem::edgeInfo fieldOfViewMeshSystem::FindEdge(const viewCastInfo& minViewCast, const viewCastInfo& maxViewCast) const {
     float from = minViewCast.angle, to = maxViewCast.angle;
@@ -58,11 +69,13 @@ fieldOfViewMeshSystem::edgeInfo fieldOfViewMeshSystem::FindEdge(const viewCastIn
     }
     return edge;
 }
+
 void fieldOfViewMeshSystem::buildMesh() {
     meshShape fan;
     fan.positions.reserve(viewPoints.size() + 1);
     fan.positions.push_back({});
-    for (const vector3 point : viewPoints) fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
+    for (const vector3 point : viewPoints)
+        fan.positions.push_back(object().transform.pointToLocal(point) + vector3::forward * maskCutawayDst);
     auto& corners = fan.partTriangles.emplace_back();
     corners.reserve(3 * (viewPoints.size() - 1));
     for (int i = 1; i < static_cast<int>(viewPoints.size()); ++i) corners.insert(corners.end(), {0, i, i + 1});

@@ -5,6 +5,7 @@ void followObjectPositionSystem::start() {
     if (!mainTransform) mainTransform = &object().transform;
     objectToFollowLocated = bool(objectToFollow);
 }
+
 void followObjectPositionSystem::follow() {
     if (!followObjectActive || !objectToFollowLocated || !objectToFollow) return;  // off, or gone
     if (followPosition) mainTransform->setPosition(objectToFollow->position());

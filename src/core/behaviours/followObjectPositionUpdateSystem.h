@@ -8,5 +8,6 @@ public:
 
 protected:
     void step() override {}
+
     void frame() override { follow(); }
 };

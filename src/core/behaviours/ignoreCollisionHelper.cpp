@@ -8,7 +8,9 @@ void ignoreCollisionHelper::collisionEntered(const collision& c) {
     if (!mainCollider) mainCollider = object().get<collider>();
     if (mainCollider && c.other) mainCollider->ignore(c.other);
 }
+
 void ignoreCollisionSystem::activateIgnoreCollision(ref<collider> objectToIgnore) {
     if (!objectToIgnore) return;
-    for (const auto& own : useColliderList ? colliderList : std::vector{mainCollider}) if (own) own->ignore(objectToIgnore);
+    for (const auto& own : useColliderList ? colliderList : std::vector{mainCollider})
+        if (own) own->ignore(objectToIgnore);
 }

@@ -5,7 +5,7 @@
 class ignoreCollisionHelper : public component {
 public:
     bool collisionCheckEnabled = true;
-    ref<collider> mainCollider;                ///< Its own object's when empty.
+    ref<collider> mainCollider;  ///< Its own object's when empty.
     layerMask layerToIgnore;
 
 protected:

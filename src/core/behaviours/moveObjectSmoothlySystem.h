@@ -6,15 +6,18 @@ class moveObjectSmoothlySystem : public component {
 public:
     struct objectPositionStateInfo {
         std::string Name;
-        vector3 targetPosition;                ///< In the parent's space.
-        float movementSpeed = 0;               ///< Metres a second at least: it gathers speed, so what shall creep is a `waypointPlatform`. 0 arrives at once.
+        vector3 targetPosition;  ///< In the parent's space.
+        float movementSpeed =
+                0;  ///< Metres a second at least: it gathers speed, so what shall creep is a `waypointPlatform`. 0 arrives at once.
         bool isCurrentPosition = false;
     };
+
     std::vector<shared<objectPositionStateInfo>> objectPositionStateInfoList;
     shared<objectPositionStateInfo> currentObjectPositionStateInfo;
     routineSlot movementRoutine;
 
     void moveObjectToPosition(const std::string& positionName);
+
     void stopMoveObjectToPositionRoutine() { movementRoutine.stop(); }
 
 private:

@@ -8,5 +8,7 @@ public:
     onlyWith(checkEnabled) event<> eventOnEnabled;
 
 protected:
-    void switchedOn() override { if (checkEnabled) eventOnEnabled(); }
+    void switchedOn() override {
+        if (checkEnabled) eventOnEnabled();
+    }
 };

@@ -3,14 +3,19 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/worldText.h"
 
-bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const { return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj); }
+bool outlineObjectSystem::checkChildsObjectsToIgnore(ref<transform> obj) const {
+    return contains(meshesToIgnore, obj) || contains(objectsToIgnoreChildren, obj);
+}
+
 void outlineObjectSystem::storeRenderElements() {
     if (!meshParent || std::exchange(renderElementsStored, true)) return;
     if (useMeshesToIgnore)
-        for (const auto& ignored : meshesToIgnore) if (ignored) for (const auto& t : ignored->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(t);
+        for (const auto& ignored : meshesToIgnore)
+            if (ignored)
+                for (const auto& t : ignored->object().allBelow<transform>(true)) objectsToIgnoreChildren.push_back(t);
     for (const auto& r : meshParent->allBelow<renderer>(true)) {
         const sceneObject& part = r->object();
-        if (part.get<worldText>()) continue;   // letters would turn into boxes
+        if (part.get<worldText>()) continue;  // letters would turn into boxes
         if ((ignoreParticles && part.get<particles>()) || (ignoreLineRenderer && part.get<lineDrawer>())) continue;
         if (useMeshesToIgnore && checkChildsObjectsToIgnore(&r->object().transform)) continue;
         const auto& own = r->useOwnMaterials();
@@ -21,8 +26,10 @@ void outlineObjectSystem::storeRenderElements() {
             originalShader.push_back(m->shader());
         }
     }
-    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) linkIfShared(*other);
+    for (const auto& other : world().all<outlineObjectSystem>())
+        if (other != this) linkIfShared(*other);
 }
+
 /// A shared material may have the other's outline now.
 void outlineObjectSystem::linkIfShared(outlineObjectSystem& other) {
     bool shares = false;
@@ -47,13 +54,15 @@ void outlineObjectSystem::copied(const component& original) {
     for (std::size_t part = 0; part < sourceRenderers.size(); ++part) {
         const auto& rendererMaterials = sourceRenderers[part]->materials();
         for (std::size_t slot = 0; slot < rendererMaterials.size(); ++slot) {
-            const std::size_t at = std::find(source.materials.begin(), source.materials.end(), rendererMaterials[slot]) - source.materials.begin();
+            const std::size_t at =
+                    std::find(source.materials.begin(), source.materials.end(), rendererMaterials[slot]) - source.materials.begin();
             if (rendererMaterials[slot] && at < source.materials.size())
                 materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at],
                         source.isTransparent ? source.originalAlpha[at] : rendererMaterials[slot]->mainColor().a});
         }
     }
 }
+
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
     for (const auto& [part, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
@@ -64,7 +73,8 @@ void outlineObjectSystem::created() {
     }
 }
 
-void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck) {
+void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor,
+        ref<playerController> newPlayerToCheck) {
     outlineActive = state;
     if (state && !useOutlineEnabled) return;
     if (state) {
@@ -78,8 +88,9 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         outlineActive = !playerControllerList.empty();
     }
     const bool wasOutlined = std::exchange(isOutlined, outlineActive);
-    if (wasOutlined || isOutlined) updateShaders();    // else it may have another one's shader
+    if (wasOutlined || isOutlined) updateShaders();  // else it may have another one's shader
 }
+
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
     transparencyActive = state;
     if (state && !useTransparencyActive) return;
@@ -92,6 +103,7 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
     if (wasTransparent != state) storeOrRestoreAlpha(state);
     if (wasTransparent || state) updateShaders();
 }
+
 void outlineObjectSystem::storeOrRestoreAlpha(bool state) {
     if (state) originalAlpha.clear();
     for (std::size_t i = 0; i < materials.size(); ++i) {
@@ -100,6 +112,7 @@ void outlineObjectSystem::storeOrRestoreAlpha(bool state) {
         else if (m) m->setMainColor(m->mainColor().withAlpha(originalAlpha[i]));
     }
 }
+
 void outlineObjectSystem::disableOutlineAndRemoveUsers() {
     playerControllerList.clear();
     setOutlineState(false, nullptr, 0, color::white, nullptr);
@@ -108,12 +121,16 @@ void outlineObjectSystem::disableOutlineAndRemoveUsers() {
 }
 
 /// The thing may outlive the place from which it is looked at.
-void outlineObjectSystem::removedFromScene() { if (priority() > 0) disableOutlineAndRemoveUsers(); }
+void outlineObjectSystem::removedFromScene() {
+    if (priority() > 0) disableOutlineAndRemoveUsers();
+}
 
 void outlineObjectSystem::updateShaders() {
     applyShader();
-    for (const auto& other : linkedOutlines) if (other && other->priority() > priority()) other->applyShader();
+    for (const auto& other : linkedOutlines)
+        if (other && other->priority() > priority()) other->applyShader();
 }
+
 /// Who sees through it sees no line; afterwards it is there again.
 void outlineObjectSystem::applyShader() {
     for (std::size_t i = 0; i < materials.size(); ++i) {

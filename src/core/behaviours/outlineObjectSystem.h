@@ -18,18 +18,23 @@ public:
     bool useTransparencyActive = true, transparencyActive = false;
     bool useCustomTransparencyValues = false;
     float customAlphaTransparency = 0;
-    ref<sceneObject> meshParent;                       ///< All that is drawn below it; its own object when empty.
+    ref<sceneObject> meshParent;  ///< All that is drawn below it; its own object when empty.
     bool ignoreParticles = false, ignoreLineRenderer = false;
     bool useMeshesToIgnore = false;
     std::vector<ref<transform>> meshesToIgnore;
-    std::vector<ref<playerController>> playerControllerList;   ///< Who looks at it.
+    std::vector<ref<playerController>> playerControllerList;  ///< Who looks at it.
 
-    void setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor, ref<playerController> newPlayerToCheck);
+    void setOutlineState(bool state, ref<shader> shaderToApply, float shaderOutlineWidth, color shaderOutlineColor,
+            ref<playerController> newPlayerToCheck);
     void setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency);
     void disableOutlineAndRemoveUsers();
+
     bool isOutlineActive() const { return outlineActive; }
+
     bool isTransparencyActive() const { return transparencyActive; }
+
     ref<sceneObject> getMeshParent() const { return meshParent; }
+
     bool checkChildsObjectsToIgnore(ref<transform> obj) const;
     void storeRenderElements();
 
@@ -40,21 +45,29 @@ protected:
 
 private:
     int priority() const { return isTransparent ? 2 : isOutlined ? 1 : 0; }
+
     void updateShaders();
     void applyShader();
     void linkIfShared(outlineObjectSystem& other);
     void storeOrRestoreAlpha(bool state);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
-    std::vector<ref<material>> materials;              // of these, one after the other
-    std::vector<ref<shader>> originalShader;           // of each material
+    std::vector<ref<material>> materials;     // of these, one after the other
+    std::vector<ref<shader>> originalShader;  // of each material
     std::vector<float> originalAlpha;
-    std::vector<ref<outlineObjectSystem>> linkedOutlines;     // other outlines on the same materials
+    std::vector<ref<outlineObjectSystem>> linkedOutlines;  // other outlines on the same materials
     std::vector<ref<transform>> objectsToIgnoreChildren;
-    struct copiedMaterial { ref<renderer> part; int slot; ref<shader> baseShader; float alpha; };
-    std::vector<copiedMaterial> materialsToReset;                    // of a copy whose original was outlined or transparent
+
+    struct copiedMaterial {
+        ref<renderer> part;
+        int slot;
+        ref<shader> baseShader;
+        float alpha;
+    };
+
+    std::vector<copiedMaterial> materialsToReset;  // of a copy whose original was outlined or transparent
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;
-    bool isOutlined = false, isTransparent = false;    // what is applied; the flags above are what was requested
+    bool isOutlined = false, isTransparent = false;  // what is applied; the flags above are what was requested
 };

@@ -11,7 +11,7 @@ public:
     std::vector<std::string> tagListToCheck;
     bool playingSound = false;
     ref<soundSource> mainAudioSource;
-    bool useEventTriggerSystem = false;        ///< Only `playSound`, bound to a trigger's event, plays it.
+    bool useEventTriggerSystem = false;  ///< Only `playSound`, bound to a trigger's event, plays it.
 
     void playSound();
 

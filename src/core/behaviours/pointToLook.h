@@ -4,10 +4,12 @@
 /// Marks where a camera or a character should look on its object.
 class pointToLook : public component {
 public:
-    ref<transform> pointToLookTransform;       ///< Its own object when empty.
+    ref<transform> pointToLookTransform;  ///< Its own object when empty.
 
     ref<transform> getPointToLookTransform() const { return pointToLookTransform; }
 
 protected:
-    void start() override { if (!pointToLookTransform) pointToLookTransform = &object().transform; }
+    void start() override {
+        if (!pointToLookTransform) pointToLookTransform = &object().transform;
+    }
 };

@@ -15,6 +15,8 @@ void replaceMaterialSystem::setMaterialState(bool state) {
         currentRenderInfo = info;
         currentRenderer = info->mainRenderer;
         if (!currentRenderer) continue;
-        currentRenderer->setMaterials(state ? std::vector(std::max<std::size_t>(info->materialList.size(), currentRenderer->partCount()), materialToReplace) : info->materialList);
+        currentRenderer->setMaterials(state
+                        ? std::vector(std::max<std::size_t>(info->materialList.size(), currentRenderer->partCount()), materialToReplace)
+                        : info->materialList);
     }
 }

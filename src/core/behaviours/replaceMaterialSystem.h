@@ -11,6 +11,7 @@ public:
         ref<renderer> mainRenderer;
         std::vector<ref<material>> materialList;
     };
+
     ref<sceneObject> objectToUse;
     ref<material> materialToReplace;
     std::vector<shared<renderInfo>> renderInfoList;  ///< Filled by the first call.

@@ -9,6 +9,7 @@ void rigIgnoreTransformAndChilds::setChildrenList() {
     }
     numberOfChilds = static_cast<int>(childsToIgnore.size());
 }
+
 void rigIgnoreTransformAndChilds::removeChildList() {
     childsToIgnore.clear();
     numberOfChilds = 0;

@@ -10,5 +10,6 @@ public:
 
     void setChildrenList();
     void removeChildList();
+
     std::vector<ref<transform>> getChildrenList() const { return childsToIgnore; }
 };

@@ -3,17 +3,30 @@
 #include "platform/physics/rigidBody.h"
 
 void rotateObjects::start() { mainTransform = &object().transform; }
-void rotateObjects::step() { if (object().get<rigidBody>()) turn(); }
-void rotateObjects::frame() { if (!object().get<rigidBody>()) turn(); }
-void rotateObjects::turn() { if (rotationEnabled) mainTransform->turn(direccion * (speed * frameTime())); }
+
+void rotateObjects::step() {
+    if (object().get<rigidBody>()) turn();
+}
+
+void rotateObjects::frame() {
+    if (!object().get<rigidBody>()) turn();
+}
+
+void rotateObjects::turn() {
+    if (rotationEnabled) mainTransform->turn(direccion * (speed * frameTime()));
+}
 
 void rotateObjects::setRotationEnabledState(bool state) {
     rotationRoutine.stop();
     rotationEnabled = state;
 }
-void rotateObjects::setRandomDirectionToCurrent() { if (randomIntBelow(0, 2) == 0) direccion = -direccion; }
+
+void rotateObjects::setRandomDirectionToCurrent() {
+    if (randomIntBelow(0, 2) == 0) direccion = -direccion;
+}
 
 void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
+
 routine rotateObjects::turnBack() {
     transform& ownTransform = object().transform;
     for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {

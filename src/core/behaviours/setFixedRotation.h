@@ -4,7 +4,7 @@
 /// Holds an object's rotation in the world, whatever its parent does.
 class setFixedRotation : public component {
 public:
-    vector3 rotationValue;                     ///< Degrees.
+    vector3 rotationValue;  ///< Degrees.
 
 protected:
     void frame() override { object().transform.setEulerAngles(rotationValue); }

@@ -5,7 +5,7 @@
 class setObjectParentSystem : public component {
 public:
     ref<transform> parentTransform;
-    bool resetChildLocalPosition = false;      ///< Move them to the parent's own place.
+    bool resetChildLocalPosition = false;  ///< Move them to the parent's own place.
     std::vector<ref<transform>> childList;
 
     void setObjectsParent();

@@ -8,6 +8,7 @@ void setObjectScaleSystem::setScaleState(const std::string& scaleStateName) {
         changeScale(entry->objectScale);
     }
 }
+
 void setObjectScaleSystem::changeScale(vector3 newScale) { scaleRoutine = scaleTo(newScale); }
 
 routine setObjectScaleSystem::scaleTo(vector3 target) {

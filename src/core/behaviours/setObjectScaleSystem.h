@@ -10,7 +10,8 @@ public:
         event<> eventOnStartChangeScale;
         event<> eventOnStopChangeScale;
     };
-    float changeScaleSpeed = 0;                ///< 1 ÷ the seconds that it takes at most; 0 arrives at once.
+
+    float changeScaleSpeed = 0;  ///< 1 ÷ the seconds that it takes at most; 0 arrives at once.
     ref<transform> objectToScale;
     std::vector<shared<scaleStateInfo>> scaleStateInfoList;
     routineSlot scaleRoutine;

@@ -7,16 +7,24 @@ ref<rigidBody> setRigidbodyStateSystem::releaseBody(ref<sceneObject> o) {
     if (body && body->isKinematic) body->setKinematic(false);
     return body;
 }
-void setRigidbodyStateSystem::setKinematicState(bool) { for (const auto& o : rigidbodyList) releaseBody(o); }
+
+void setRigidbodyStateSystem::setKinematicState(bool) {
+    for (const auto& o : rigidbodyList) releaseBody(o);
+}
+
 void setRigidbodyStateSystem::addForce(ref<transform> forceDirection) {
     if (!forceDirection) return;
-    for (const auto& o : rigidbodyList) if (const auto body = releaseBody(o)) body->addForce(forceDirection->up() * forceAmount, forceMode);
+    for (const auto& o : rigidbodyList)
+        if (const auto body = releaseBody(o)) body->addForce(forceDirection->up() * forceAmount, forceMode);
 }
+
 void setRigidbodyStateSystem::addExplosiveForce(ref<transform> explosionCenter) {
     if (!explosionCenter) return;
     for (const auto& o : rigidbodyList)
-        if (const auto body = releaseBody(o)) body->addExplosionForce(forceAmount, explosionCenter->position(), explosionRadius, explosioUpwardAmount, forceMode);
+        if (const auto body = releaseBody(o))
+            body->addExplosionForce(forceAmount, explosionCenter->position(), explosionRadius, explosioUpwardAmount, forceMode);
 }
+
 void setRigidbodyStateSystem::addForceToThis(ref<transform> forceDirection) {
     const auto body = releaseBody(&object());
     if (body && forceDirection) body->addForce(forceDirection->up() * forceAmount, forceMode);

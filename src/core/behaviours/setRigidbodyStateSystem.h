@@ -12,7 +12,7 @@ public:
     float forceAmount = 0;
     float explosionRadius = 0, explosioUpwardAmount = 0;
 
-    void setKinematicState(bool state);        ///< Makes them dynamic, whatever `state` says.
+    void setKinematicState(bool state);            ///< Makes them dynamic, whatever `state` says.
     void addForce(ref<transform> forceDirection);  ///< Along its up axis.
     void addExplosiveForce(ref<transform> explosionCenter);
     void addForceToThis(ref<transform> forceDirection);

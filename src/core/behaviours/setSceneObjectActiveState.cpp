@@ -4,11 +4,14 @@ void setSceneObjectActiveState::start() {
     objectActive = target().isActive();
     if (setInitialState) setActiveState(initialState);
 }
+
 void setSceneObjectActiveState::setActiveState(bool state) {
     objectActive = state;
     target().setActive(state);
 }
+
 void setSceneObjectActiveState::changeActiveState() { setActiveState(!target().isActive()); }
+
 sceneObject& setSceneObjectActiveState::target() {
     if (!objectToActive) objectToActive = &object();
     return *objectToActive;

@@ -7,10 +7,10 @@ public:
     bool setInitialState = false;
     bool initialState = false;
     bool objectActive = false;
-    ref<sceneObject> objectToActive;           ///< Its own object when empty.
+    ref<sceneObject> objectToActive;  ///< Its own object when empty.
 
     void setActiveState(bool state);
-    void changeActiveState();                  ///< Toggles it, whoever switched it last.
+    void changeActiveState();  ///< Toggles it, whoever switched it last.
 
 protected:
     void start() override;

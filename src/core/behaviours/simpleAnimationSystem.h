@@ -7,11 +7,11 @@ class clipPlayer;
 class simpleAnimationSystem : public component {
 public:
     std::string animationName;
-    ref<clipPlayer> mainAnimation;             ///< Its own object's when empty.
+    ref<clipPlayer> mainAnimation;  ///< Its own object's when empty.
     float forwardSpeed = 1, backwardSpeed = 1;
     bool resetAnimationOnEnable = false, resetAnimationOnDisable = false;
-    bool playAnimation = false;                ///< Asked for.
-    bool playingAnimation = false;             ///< Begun.
+    bool playAnimation = false;     ///< Asked for.
+    bool playingAnimation = false;  ///< Begun.
 
     void playForwardAnimation();
     void playBackwardAnimation();

@@ -6,15 +6,15 @@ class simpleEventSystem : public component {
 public:
     bool useEventsOnActivateAndDisabled = true;
     event<> eventToCallOnActivate, eventToCallOnDisable;
-    event<> regularEventToCall;                ///< When the two are not used.
+    event<> regularEventToCall;  ///< When the two are not used.
     bool useDelayToEvent = false;
-    float delayToEvent = 0;                    ///< Seconds.
+    float delayToEvent = 0;  ///< Seconds.
     bool activated = false;
     bool callOnStart = false;
     routineSlot eventRoutine;
 
-    void activateDevice();                     ///< After its delay.
-    void callEvent();                          ///< At once.
+    void activateDevice();  ///< After its delay.
+    void callEvent();       ///< At once.
 
 protected:
     void start() override;

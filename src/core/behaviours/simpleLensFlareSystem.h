@@ -6,11 +6,11 @@ class simpleLensFlareSystem : public component {
 public:
     ref<sceneObject> mainLensFlare;
     float fadeLensFlareSpeed = 4;
-    float lensActiveDuration = 2;              ///< Seconds.
+    float lensActiveDuration = 2;  ///< Seconds.
     ref<sceneObject> lensFlareSceneObject;
     routineSlot mainRoutine;
 
-    void enableOrDisableLesnFlare(bool state); ///< Either way it shines anew.
+    void enableOrDisableLesnFlare(bool state);  ///< Either way it shines anew.
 
 protected:
     void switchedOff() override;

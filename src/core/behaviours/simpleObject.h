@@ -10,6 +10,7 @@ public:
     bool working = false;
 
     void activate() { working = true; }
+
     void changeState() { working = !working; }
 
 protected:

@@ -9,12 +9,15 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     hit.attacker = attackerSceneObject;
     hit.ignoreShield = ignoreShield || applyValueAtOnce;
     applyDamage::checkHealth(objectToAffect, hit);
-    if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount) applyDamage::killCharacter(objectToAffect, hit);   // also who takes only a part
-    if (applyDamage::checkIfDead(objectToAffect)) ignoreUntilReentry(objectToAffect);   // once revived it enters anew
+    if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount)
+        applyDamage::killCharacter(objectToAffect, hit);                               // also who takes only a part
+    if (applyDamage::checkIfDead(objectToAffect)) ignoreUntilReentry(objectToAffect);  // once revived it enters anew
 }
+
 bool applyDamageOnArea::canAffect(const ref<sceneObject>& target) const { return !applyDamage::checkIfDead(target); }
+
 void applyDamageOnArea::checkApplyEffectOnExit(ref<sceneObject> objectToAffect) {
     if (!applyEffectOnExit || !damageObjectOverTimeOnExit) return;
-    applyDamage::setDamageTargetOverTimeState(objectToAffect, 0, damageOverTimeOnExitDuration, damageOverTimeOnExitAmount, damageOverTimeOnExitRate,
-                                              damageOverTimeOnExitUntilDeath, damageTypeID);
+    applyDamage::setDamageTargetOverTimeState(objectToAffect, 0, damageOverTimeOnExitDuration, damageOverTimeOnExitAmount,
+            damageOverTimeOnExitRate, damageOverTimeOnExitUntilDeath, damageTypeID);
 }

@@ -10,11 +10,11 @@ public:
     onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitDuration = 0;  ///< Seconds, like the rate.
     onlyWith(damageObjectOverTimeOnExit) float damageOverTimeOnExitRate = 0;
     onlyWith(damageObjectOverTimeOnExit) bool damageOverTimeOnExitUntilDeath = false;
-    ref<sceneObject> attackerSceneObject;      ///< Who has done it; none: the area.
+    ref<sceneObject> attackerSceneObject;  ///< Who has done it; none: the area.
 
     void applyEffect(ref<sceneObject> objectToAffect) override;
     void checkApplyEffectOnExit(ref<sceneObject> objectToAffect) override;
 
 protected:
-    bool canAffect(const ref<sceneObject>& target) const override;    ///< Not the dead, whose limbs come in one after the other.
+    bool canAffect(const ref<sceneObject>& target) const override;  ///< Not the dead, whose limbs come in one after the other.
 };

@@ -11,8 +11,8 @@ public:
     ref<texture> dissolveTexture;
     color dissolveColor;
     float dissolveColorAlpha = 0;
-    float timeToDestroyObject = 0;             ///< Seconds.
-    float dissolveSpeed = 0.2f;                ///< Share of it in a second.
+    float timeToDestroyObject = 0;  ///< Seconds.
+    float dissolveSpeed = 0.2f;     ///< Share of it in a second.
 
     void applyEffect(ref<sceneObject> objectToAffect) override;
 };

@@ -9,7 +9,8 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 
-static const faults areas[] = {{[](const applyEffectOnArea& area) { return area.layerToAffect.bits == 0 && area.tagToAffectList.empty(); }, "its area affects nobody: say layerToAffect or tagToAffectList"}};
+static const faults areas[] = {{[](const applyEffectOnArea& area) { return area.layerToAffect.bits == 0 && area.tagToAffectList.empty(); },
+        "its area affects nobody: say layerToAffect or tagToAffectList"}};
 
 // On and off
 
@@ -18,11 +19,12 @@ void applyEffectOnArea::start() {
     if (areaEffectDuration > 0) setEffectActiveStateWithDuration();
     else setEffectActiveState(true);
 }
+
 void applyEffectOnArea::setEffectActiveState(bool state) {
     if (!effectEnabled) return;
     const bool wasActive = std::exchange(effectActive, state);
     if (!state) {
-        areaDurationRoutine.stop();            // it would end what begins after this
+        areaDurationRoutine.stop();  // it would end what begins after this
         isTimed = false;
     }
     forgetDetected();
@@ -30,15 +32,18 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
         if (state) mainCollider->setEnabled(true);
         else if (disableEffectAreaTriggerOnDisableArea) {
             mainCollider->setEnabled(false);
-            inTrigger.clear();                 // switched on again, it tells anew who is inside
+            inTrigger.clear();  // switched on again, it tells anew who is inside
         }
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    if (useEffectRate || !wasActive) for (const auto& target : inTrigger.all()) affect(target);   // without a rate it acts once on each, however often it is switched on
+    if (useEffectRate || !wasActive)
+        for (const auto& target : inTrigger.all()) affect(target);  // without a rate it acts once on each, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
+
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
+
 routine applyEffectOnArea::stayActive() {
     isTimed = true;
     setEffectActiveState(true);
@@ -46,13 +51,15 @@ routine applyEffectOnArea::stayActive() {
     isTimed = false;
     setEffectActiveState(false);
 }
+
 void applyEffectOnArea::switchedOff() {
     forgetDetected();
     inTrigger.clear();
     if (!isTimed) return;
-    isTimed = effectActive = false;       // its routine has stopped and won't do it
+    isTimed = effectActive = false;  // its routine has stopped and won't do it
     if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
 }
+
 void applyEffectOnArea::forgetDetected() {
     detectedObjectList.clear();
     playerStatsSystemList.clear();
@@ -64,8 +71,14 @@ void applyEffectOnArea::forgetDetected() {
 
 // Who is inside
 
-void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, true); }
-void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
+void applyEffectOnArea::triggerEntered(ref<collider> c) {
+    if (useColliderTriggerForDetection) checkTriggerInfo(c, true);
+}
+
+void applyEffectOnArea::triggerLeft(ref<collider> c) {
+    if (useColliderTriggerForDetection) checkTriggerInfo(c, false);
+}
+
 void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
     const auto c = getFrom<collider>(objectToCheck);
     const auto target = c && useColliderTriggerForDetection && passesFilter(*objectToCheck) ? targetOf(c) : nullptr;
@@ -73,27 +86,32 @@ void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck)
     if (useEffectRate) inTrigger.enter(c, target);
     affect(target);
 }
+
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
     if (isEnter) return handleEntry(inTrigger, col);
     const auto target = targetOf(col);
     if (!inTrigger.leave(col)) return;
-    if (!useOverlapOnUpdate) inSphere.forget(target);     // it looked only once and won't notice
+    if (!useOverlapOnUpdate) inSphere.forget(target);  // it looked only once and won't notice
     removeThoseOutside();
 }
+
 void applyEffectOnArea::checkObjectsWithOverlap() {
     if (!useOverlapSphereForDetection) return;
     if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
     auto found = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
     std::erase_if(found, [](const ref<collider>& c) { return c->isTrigger; });
-    for (const auto& c : found) if (c) handleEntry(inSphere, c);              // before others are removed: a ragdoll's new colliders replace the character's
+    for (const auto& c : found)
+        if (c) handleEntry(inSphere, c);  // before others are removed: a ragdoll's new colliders replace the character's
     if (!inSphere.keepOnly(found).empty()) removeThoseOutside();
 }
+
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
     leaving = inTrigger.removeStale();
-    if (!useOverlapOnUpdate) for (const auto& target : inSphere.removeStale()) leaving.push_back(target);   // else the next look tells
+    if (!useOverlapOnUpdate)
+        for (const auto& target : inSphere.removeStale()) leaving.push_back(target);  // else the next look tells
     if (someHaveLeft) removeThoseOutside();
 }
 
@@ -102,23 +120,30 @@ bool applyEffectOnArea::passesFilter(sceneObject& object) const {
     if (!contains(tagToAffectList, object.tag()) && !layerToAffect.has(object.layer())) return false;
     return !(useObjectsToIgnoreList && (isIgnored(&object) || isIgnored(applyDamage::getCharacterOrVehicle(&object))));
 }
+
 /// A character or vehicle with all its parts, else the very thing.
 ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
     const ref<sceneObject> object = &c->object();
     if (const auto owner = applyDamage::getCharacterOrVehicle(object)) return owner;
     return checkIfObjectHasRigidbody && !getFrom<rigidBody>(object) ? nullptr : object;
 }
-bool applyEffectOnArea::isInside(const ref<sceneObject>& target) const { return inTrigger.has(target) || inSphere.has(target) || contains(leaving, target); }
+
+bool applyEffectOnArea::isInside(const ref<sceneObject>& target) const {
+    return inTrigger.has(target) || inSphere.has(target) || contains(leaving, target);
+}
+
 void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     if (!passesFilter(c->object())) return;
     const auto target = targetOf(c);
     if (!target) return;
-    const bool isNew = !isInside(target), isRepeated = useOverlapOnUpdate && useEffectRate;    // healing leaves out who is in full health: he may be hurt by now
+    const bool isNew = !isInside(target),
+               isRepeated = useOverlapOnUpdate && useEffectRate;  // healing leaves out who is in full health: he may be hurt by now
     where.enter(c, target);
     if (isNew || isRepeated) affect(target);
 }
+
 void applyEffectOnArea::affect(const ref<sceneObject>& target) {
-    if (!effectActive || contains(detectedObjectList, target)) return;     // the one before may have switched it off
+    if (!effectActive || contains(detectedObjectList, target)) return;  // the one before may have switched it off
     if (!canAffect(target)) return ignoreUntilReentry(target);
     detectedObjectList.push_back(target);
     if (showDebugPrint) logInformation("Object detected " + target->name);
@@ -130,12 +155,14 @@ void applyEffectOnArea::affect(const ref<sceneObject>& target) {
     applyEffectOnStats();
     removeDetectedObject(target);
 }
+
 void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& target) const {
     if (!useRemoteEventOnObjectsFound) return;
     auto events = getFrom<remoteEventSystem>(target);
     if (!events) events = partOf(target, &playerComponentsManager::mainRemoteEventSystem);
     remoteEventSystem::callAll(events, removeEventNameList);
 }
+
 void applyEffectOnArea::removeThoseOutside() {
     for (const auto& target : std::vector(detectedObjectList)) {
         if (isInside(target)) continue;
@@ -143,14 +170,17 @@ void applyEffectOnArea::removeThoseOutside() {
         removeDetectedObject(target);
     }
 }
+
 void applyEffectOnArea::ignoreUntilReentry(const ref<sceneObject>& target) {
     removeDetectedObject(target);
     inTrigger.forget(target);
     inSphere.forget(target);
 }
+
 void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
     std::erase(detectedObjectList, objectToRemove);
-    if (const auto stats = partOf(objectToRemove, &playerComponentsManager::mainPlayerStatsSystem)) std::erase(playerStatsSystemList, stats);
+    if (const auto stats = partOf(objectToRemove, &playerComponentsManager::mainPlayerStatsSystem))
+        std::erase(playerStatsSystemList, stats);
     objectsInside = !detectedObjectList.empty();
 }
 
@@ -165,6 +195,7 @@ void applyEffectOnArea::frame() {
     }
     if (useOverlapOnUpdate) checkObjectsWithOverlap();
 }
+
 void applyEffectOnArea::checkEffectToDetectedObjects() {
     for (const auto& target : std::vector(detectedObjectList)) {
         if (!target || !contains(detectedObjectList, target)) continue;
@@ -172,10 +203,13 @@ void applyEffectOnArea::checkEffectToDetectedObjects() {
         applyEffect(target);
     }
 }
+
 void applyEffectOnArea::applyEffectOnStats() {
     for (const auto& stats : std::vector(playerStatsSystemList))
-        for (const auto& s : statInfoList) if (stats) stats->addOrRemovePlayerStateAmount(s->Name, s->amountToAdd);
+        for (const auto& s : statInfoList)
+            if (stats) stats->addOrRemovePlayerStateAmount(s->Name, s->amountToAdd);
 }
+
 void applyEffectOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (sendObjectsDetectedOnEvent) eventToSendObjectsDetected(objectToAffect);
 }

@@ -14,10 +14,12 @@ void damageCharacterOnCollision::collisionEntered(const collision& c) {
     applyDamage::pushCharacter(c.object, extraForceOnCollision > 0 ? away * extraForceOnCollision : away);
     if (applyDamageWhenPushCharacter) hurt(c.object, length(c.relativeVelocity), currentContact);
 }
+
 void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) const {
     if (applyDamage::canApplyForce(collisionObject))
         getFrom<rigidBody>(collisionObject)->addExplosionForce(forceAmountToRigidbodies, collisionObject->transform.position(), 100);
 }
+
 void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 position) const {
     if (!collisionObject) return;
     hitInfo hit = makeTouchHit(*this, &object(), collisionObject, damageAmount);

@@ -6,15 +6,17 @@
 class damageCharacterOnCollision : public component, public touchDamage {
 public:
     bool addForceToRigidbodies = true;
-    float forceAmountToRigidbodies = 1000;     ///< Newtons.
+    float forceAmountToRigidbodies = 1000;  ///< Newtons.
     bool killCharacterOnCollision = true;
-    bool pushCharacterOnCollision = false;     ///< Only if it does not kill.
-    bool applyDamageWhenPushCharacter = false; ///< As much as the speed of the impact, in metres a second.
-    float extraForceOnCollision = 0;           ///< 0: a push of length 1.
+    bool pushCharacterOnCollision = false;      ///< Only if it does not kill.
+    bool applyDamageWhenPushCharacter = false;  ///< As much as the speed of the impact, in metres a second.
+    float extraForceOnCollision = 0;            ///< 0: a push of length 1.
     bool damageEnabled = true;
 
     void setDamageEnabledState(bool state) { damageEnabled = state; }
+
     void enableDamage() { setDamageEnabledState(true); }
+
     void disableDamage() { setDamageEnabledState(false); }
 
 protected:

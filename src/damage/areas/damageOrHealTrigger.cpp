@@ -11,9 +11,14 @@ static bool isIdle(const damageOrHealTrigger& trigger) {
     const bool knowsWhat = trigger.canHeal || trigger.canRefillEnergy || trigger.canRefillFuel;
     return !knowsWhat || !(trigger.addAmountEnabled || trigger.removeAmountEnabled);
 }
+
 static const faults areas[] = {
-    {[](const damageOrHealTrigger& trigger) { return !trigger.useWithPlayer && !trigger.useWithVehicles && !trigger.useWithCharacters; }, "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
-    {isIdle, "it does nothing to anybody: say whether it gives (\"addAmountEnabled\") or takes (\"removeAmountEnabled\"), and what: \"canHeal\", \"canRefillEnergy\" or \"canRefillFuel\""},
+        {[](const damageOrHealTrigger& trigger) {
+             return !trigger.useWithPlayer && !trigger.useWithVehicles && !trigger.useWithCharacters;
+         },
+                "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
+        {isIdle,
+                "it does nothing to anybody: say whether it gives (\"addAmountEnabled\") or takes (\"removeAmountEnabled\"), and what: \"canHeal\", \"canRefillEnergy\" or \"canRefillFuel\""},
 };
 
 // Who is inside
@@ -23,7 +28,10 @@ bool damageOrHealTrigger::passesFilter(const ref<sceneObject>& object) const {
     if (!isInTagToAffectList(object)) return false;
     return (useWithVehicles && getFrom<vehicleHUDManager>(object)) || (useWithCharacters && getFrom<AINavMesh>(object));
 }
-bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(tagToAffectList, objectToCheck->tag()); }
+
+bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) const {
+    return objectToCheck && contains(tagToAffectList, objectToCheck->tag());
+}
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     const ref<sceneObject> object = &c->object();
@@ -34,16 +42,22 @@ void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     }
     changeTriggerState(true, object, now());
 }
-void damageOrHealTrigger::triggerLeft(ref<collider> c) { if (inTrigger.leave(c)) release(); }
+
+void damageOrHealTrigger::triggerLeft(ref<collider> c) {
+    if (inTrigger.leave(c)) release();
+}
+
 void damageOrHealTrigger::switchedOff() {
     inTrigger.clear();
     release();
 }
+
 void damageOrHealTrigger::changeTriggerState(bool isInside, ref<sceneObject> obj, float time) {
     objectInside = isInside;
     objectWithHealth = obj;
     lastTime = time;
 }
+
 void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
 
 // What it does to them
@@ -53,12 +67,14 @@ void damageOrHealTrigger::frame() {
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }
+
 /// One clock for all: what was just given or taken lets the others wait.
 bool damageOrHealTrigger::consumeInterval(bool isWanted, float rate) {
     if (!isWanted || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
     lastTime = lastDueTime(lastTime, rate);
     return true;
 }
+
 void damageOrHealTrigger::addAmounts() {
     if (consumeInterval(canHeal, healRate)) {
         if (applyDamage::checkIfMaxHealth(objectWithHealth)) return release();
@@ -71,6 +87,7 @@ void damageOrHealTrigger::addAmounts() {
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }
+
 void damageOrHealTrigger::removeAmounts() {
     if (consumeInterval(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;

@@ -10,8 +10,8 @@ class damageOrHealTrigger : public component, public touchDamage {
 public:
     bool useWithPlayer = false, useWithVehicles = false, useWithCharacters = false;
     bool addAmountEnabled = false, removeAmountEnabled = false;
-    bool canHeal = false;                      ///< Or hurt.
-    float healRate = 0, healtAmount = 0;       ///< Seconds between two times; the amount each time.
+    bool canHeal = false;                 ///< Or hurt.
+    float healRate = 0, healtAmount = 0;  ///< Seconds between two times; the amount each time.
     bool canRefillEnergy = false;
     float energyRate = 0, energyAmount = 0;
     bool canRefillFuel = false;

@@ -7,6 +7,7 @@ hitInfo touchDamage::configureHit(hitInfo hit) const {
     hit.damageTypeID = damageTypeID;
     return hit;
 }
+
 hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
     const transform& objectTransform = target->transform;
     return settings.configureHit({.damageAmount = damageAmount,

@@ -5,10 +5,10 @@
 struct touchDamage {
     bool ignoreShield = false;
     bool canActivateReactionSystemTemporally = false;
-    int damageReactionID = -1;                 ///< -1: the one hit chooses how to react.
-    int damageTypeID = -1;                     ///< Below 1: no kind in particular.
+    int damageReactionID = -1;  ///< -1: the one hit chooses how to react.
+    int damageTypeID = -1;      ///< Below 1: no kind in particular.
 
-    hitInfo configureHit(hitInfo) const;            ///< With these settings.
+    hitInfo configureHit(hitInfo) const;  ///< With these settings.
 };
 
 /// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.

@@ -17,11 +17,12 @@ float breakableObject::impactSpeed(const collision& c) const {
 }
 
 void breakableObject::hideOriginal() {
-    start();                                   // it may be told to before its own
+    start();  // it may be told to before its own
     if (const auto c = object().get<collider>()) c->setEnabled(false);
     if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
 }
+
 std::vector<ref<meshRenderer>> breakableObject::spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>& sound) {
     const transform& original = object().transform;
     const auto pieces = world().copy(piecesTemplate, original.position(), original.rotation());
@@ -31,11 +32,12 @@ std::vector<ref<meshRenderer>> breakableObject::spawnPieces(const ref<sceneObjec
     if (const auto source = pieces->getBelow<soundSource>(); source && sound) source->playOnce(sound);
     return pieces->allBelow<meshRenderer>();
 }
+
 ref<rigidBody> breakableObject::detachPiece(sceneObject& piece) {
     transform& t = piece.transform;
     const vector3 worldPosition = t.position(), size = t.worldScale();
     const rotation worldRotation = t.rotation();
-    t.setFollowsParent(false);                 // two bodies, one below the other, would move it twice
+    t.setFollowsParent(false);  // two bodies, one below the other, would move it twice
     t.setLocalScale(size);
     t.setPose(worldPosition, worldRotation);
     return piece.getOrAdd<rigidBody>();
@@ -49,6 +51,7 @@ void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std
         parts.push_back(m);
     }
 }
+
 void breakableObject::flyApart(vector3 center, float force, float radius, forceMode mode) {
     for (const auto& part : object().allBelow<meshRenderer>()) {
         sceneObject& piece = part->object();
@@ -62,6 +65,7 @@ void breakableObject::flyApart(vector3 center, float force, float radius, forceM
         body->addExplosionForce(force, center, radius, 3, mode);
     }
 }
+
 std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>>& parts) {
     std::size_t visible = 0;
     for (const auto& m : parts) {
@@ -73,6 +77,7 @@ std::size_t breakableObject::fadeAndCountVisible(const std::vector<ref<material>
     }
     return visible;
 }
+
 void breakableObject::fadeAndVanish(float& timeToRemove) {
     if (rendererParts.empty()) return;
     if (timeToRemove > 0) timeToRemove -= frameTime();

@@ -18,18 +18,18 @@ public:
 
     /// Free of what it was a part of, with a body of its own.
     static ref<rigidBody> detachPiece(sceneObject&);
-    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< Its materials join `parts`.
+    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);  ///< Its materials join `parts`.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
     static std::size_t fadeAndCountVisible(const std::vector<ref<material>>& parts);
 
 protected:
     void start() override;
 
-    float impactSpeed(const collision&) const; ///< Its own, metres a second.
-    void hideOriginal();                          ///< What is left of it takes its place: neither seen nor felt any more.
+    float impactSpeed(const collision&) const;  ///< Its own, metres a second.
+    void hideOriginal();                        ///< What is left of it takes its place: neither seen nor felt any more.
     /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
-    void flyApart(vector3 center, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
-    void fadeAndVanish(float& timeToRemove);   ///< It is gone as soon as one piece has faded.
+    void flyApart(vector3 center, float force, float radius, forceMode);  ///< All that is seen of it, on the way to fading.
+    void fadeAndVanish(float& timeToRemove);                              ///< It is gone as soon as one piece has faded.
     void killAndDropLoot();
 };

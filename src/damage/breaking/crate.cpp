@@ -9,10 +9,12 @@ void crate::getCrateRigidbody() { mainRigidbody = object().get<rigidBody>(); }
 void crate::collisionEntered(const collision& c) {
     if (canBeBroken && impactSpeed(c) > minVelocityToBreak) breakApart(c.velocity);
 }
+
 void crate::breakCrate() { breakApart(mainRigidbody ? mainRigidbody->velocity() : vector3()); }
+
 void crate::breakApart(vector3 velocity) {
     if (broken) return;
-    broken = true;                             // first: its death is often bound to `breakCrate`
+    broken = true;  // first: its death is often bound to `breakCrate`
     hideOriginal();
     for (const auto& piece : spawnPieces(brokenCrate, brokenSound)) {
         const auto body = detachPiece(piece->object());
@@ -24,4 +26,6 @@ void crate::breakApart(vector3 velocity) {
     killAndDropLoot();
 }
 
-void crate::frame() { if (broken) fadeAndVanish(timeToRemove); }
+void crate::frame() {
+    if (broken) fadeAndVanish(timeToRemove);
+}

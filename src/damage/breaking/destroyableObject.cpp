@@ -14,18 +14,20 @@ void destroyableObject::start() {
 
 void destroyableObject::destroyObject() {
     if (!explosionEnabled || destroyed) return;
-    destroyed = true;                          // first, since its death often calls this again
-    start();                                   // it may be destroyed before its own start
+    destroyed = true;  // first, since its death often calls this again
+    start();           // it may be destroyed before its own start
     world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
     if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
     if (storeRendererParts) flyApart(object().transform.position(), meshesExplosionForce, meshesExplosionRadius, meshesExplosionForceMode);
     if (disableColliders)
-        for (const auto& c : object().allBelow<collider>()) if (!c->object().get<renderer>()) c->setEnabled(false);
+        for (const auto& c : object().allBelow<collider>())
+            if (!c->object().get<renderer>()) c->setEnabled(false);
     if (mapInformationManager) mapInformationManager->removeMapObject();
     if (useExplosionForceWhenDestroyed) blast();
     if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
 }
+
 void destroyableObject::blast() {
     applyDamage::explosion e = explosionOf(*this);
     e.explosionRadius = explosionRadius;

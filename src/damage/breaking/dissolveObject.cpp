@@ -17,6 +17,7 @@ void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {
     for (const auto& outline : objectToDissolve->allBelow<outlineObjectSystem>(true)) outline->disableOutlineAndRemoveUsers();
     storeRenderElements();
 }
+
 /// A part stands for its character or vehicle.
 bool dissolveObject::setTarget(ref<sceneObject> part) {
     objectToDissolve = part;
@@ -32,6 +33,7 @@ bool dissolveObject::setTarget(ref<sceneObject> part) {
     }
     return bool(objectToDissolve);
 }
+
 void dissolveObject::storeRenderElements() {
     rendererParts.clear();
     originalShader.clear();
@@ -61,9 +63,11 @@ void dissolveObject::frame() {
     if (!objectToDissolveFound || !lastTimeDissolveActivated.hasElapsed(dissolveDelay)) return;
     currentFadeValue += frameTime() * dissolveSpeed;
     if (currentFadeValue <= 1)
-        for (const auto& m : materialList) if (m) m->setNumber(dissolveShaderFieldName, currentFadeValue);
+        for (const auto& m : materialList)
+            if (m) m->setNumber(dissolveShaderFieldName, currentFadeValue);
     if (lastTimeDissolveActivated.hasElapsed(timeToDestroyObject)) destroyObject();
 }
+
 void dissolveObject::destroyObject() {
     objectToDissolveFound = false;
     if (!objectToDissolve) return;
@@ -83,6 +87,8 @@ void dissolveObject::cancelDissolve() {
     objectToDissolveFound = false;
     restoreShaders();
 }
+
 void dissolveObject::restoreShaders() {
-    for (std::size_t i = 0; i < materialList.size(); ++i) if (materialList[i]) materialList[i]->setShader(originalShader[i]);
+    for (std::size_t i = 0; i < materialList.size(); ++i)
+        if (materialList[i]) materialList[i]->setShader(originalShader[i]);
 }

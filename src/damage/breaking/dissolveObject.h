@@ -12,10 +12,10 @@ class dissolveObject : public component {
 public:
     enum class typeObjectFound { vehicle, regularObject, npc };
     bool dissolveObjectEnabled = true;
-    float timeToDestroyObject = 0.9f;          ///< Seconds from the beginning, delay included.
-    float dissolveDelay = 0;                   ///< Seconds.
-    float dissolveSpeed = 0.2f;                ///< Share of it in a second.
-    float currentFadeValue = 0;                ///< 0 whole, 1 gone.
+    float timeToDestroyObject = 0.9f;  ///< Seconds from the beginning, delay included.
+    float dissolveDelay = 0;           ///< Seconds.
+    float dissolveSpeed = 0.2f;        ///< Share of it in a second.
+    float currentFadeValue = 0;        ///< 0 whole, 1 gone.
     ref<shader> shaderToApply;
     ref<texture> dissolveTexture;
     color dissolveColor;
@@ -25,22 +25,25 @@ public:
     std::string dissolveShaderColorFieldName = "_DissolveColor";
     std::string dissolveShaderAlphaColorFieldName = "_DissolveColorAlpha";
     ref<sceneObject> objectToDissolve;
-    bool useSceneObjectList = false;           ///< These go in its place.
+    bool useSceneObjectList = false;  ///< These go in its place.
     std::vector<ref<sceneObject>> sceneObjectList;
     bool objectToDissolveFound = false;
     typeObjectFound currentTypeObjectFound = typeObjectFound::vehicle;
     std::vector<ref<renderer>> rendererParts;
-    std::vector<ref<shader>> originalShader;   ///< Of each material in the next list.
+    std::vector<ref<shader>> originalShader;  ///< Of each material in the next list.
     std::vector<ref<material>> materialList;
 
     void activateDissolve(ref<sceneObject> newOjectToDissolve);
     void cancelDissolve();
+
     void setDissolveObjectEnabledState(bool state) { dissolveObjectEnabled = state; }
+
     void destroyObject();
     void storeRenderElements();
 
 protected:
     void frame() override;
+
     void switchedOff() override { cancelDissolve(); }  // out of a pool it comes back whole
 
 private:

@@ -2,7 +2,8 @@
 #include "damage/applyDamage.h"
 
 /// The explosion of a thing that breaks, by those of its settings that all such things have.
-template <class T> applyDamage::explosion explosionOf(const T& thing) {
+template <class T>
+applyDamage::explosion explosionOf(const T& thing) {
     applyDamage::explosion e;
     e.explosionPosition = thing.object().transform.position();
     e.layerToSearch = thing.layer;

@@ -5,6 +5,7 @@
 #include "platform/physics/rigidBody.h"
 
 void explosiveBarrel::getBarrelRigidbody() { mainRigidbody = object().get<rigidBody>(); }
+
 void explosiveBarrel::setExplosionValues(float force, float radius) {
     explosionForce = force;
     damageRadius = radius;
@@ -13,17 +14,20 @@ void explosiveBarrel::setExplosionValues(float force, float radius) {
 void explosiveBarrel::collisionEntered(const collision& c) {
     if (canExplode && impactSpeed(c) > minVelocityToExplode) explodeBarrel();
 }
+
 void explosiveBarrel::waitToExplode() {
     if (explosionDelay <= 0) explodeBarrel();
-    else if (!explodeRoutine.running()) explodeRoutine = explodeLater();     // told again, it does not wait longer
+    else if (!explodeRoutine.running()) explodeRoutine = explodeLater();  // told again, it does not wait longer
 }
+
 routine explosiveBarrel::explodeLater() {
     co_await seconds(explosionDelay);
     explodeBarrel();
 }
+
 void explosiveBarrel::explodeBarrel() {
     if (exploded) return;
-    exploded = true;                           // first: the blast may kill it, and its death often calls this again
+    exploded = true;  // first: the blast may kill it, and its death often calls this again
     if (!barrelOwner) barrelOwner = &object();
     hideOriginal();
     blast();
@@ -31,6 +35,7 @@ void explosiveBarrel::explodeBarrel() {
     if (breakInPieces) scatter();
     killAndDropLoot();
 }
+
 void explosiveBarrel::blast() {
     applyDamage::explosion e = explosionOf(*this);
     e.explosionRadius = damageRadius;
@@ -43,13 +48,17 @@ void explosiveBarrel::blast() {
     e.remoteEventNameToActivate = remoteEventName;
     applyDamage::setExplosion(e);
 }
+
 void explosiveBarrel::scatter() {
     for (const auto& piece : spawnPieces(brokenBarrel, explosionSound)) {
         const auto body = detachPiece(piece->object());
         piece->object().getOrAdd<boxCollider>();
         prepareFade(*piece, transparentShader, rendererParts);
-        body->addExplosionForce(explosionForceToBarrelPieces, piece->object().transform.position(), explosionRadiusToBarrelPieces, 1, forceModeToBarrelPieces);
+        body->addExplosionForce(explosionForceToBarrelPieces, piece->object().transform.position(), explosionRadiusToBarrelPieces, 1,
+                forceModeToBarrelPieces);
     }
 }
 
-void explosiveBarrel::frame() { if (exploded) fadeAndVanish(timeToRemove); }
+void explosiveBarrel::frame() {
+    if (exploded) fadeAndVanish(timeToRemove);
+}

@@ -5,4 +5,7 @@ void headExplodeExample::explode() {
     if (useTimeBullet) MVX_Utils::activateTimeBulletXSeconds(timeBulletDuration, timeScale);
     explodeBodyPart(headTransform);
 }
-void headExplodeExample::explodeBodyPart(ref<transform> objectToExplode) { if (objectToExplode) objectToExplode->setLocalScale({}); }
+
+void headExplodeExample::explodeBodyPart(ref<transform> objectToExplode) {
+    if (objectToExplode) objectToExplode->setLocalScale({});
+}

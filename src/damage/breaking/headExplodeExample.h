@@ -5,7 +5,7 @@
 class headExplodeExample : public component {
 public:
     bool useTimeBullet = true;
-    float timeBulletDuration = 3;              ///< Seconds.
+    float timeBulletDuration = 3;  ///< Seconds.
     float timeScale = 0.2f;
     ref<transform> headTransform;
 

@@ -5,11 +5,16 @@ void hideBodyPartOnCharacterSystem::hideBodyPart() {
     if (useTimeBullet) MVX_Utils::activateTimeBulletXSeconds(timeBulletDuration, timeScale);
     hideBodyPartWithoutBulletTimeCheck();
 }
+
 void hideBodyPartOnCharacterSystem::hideBodyPart(ref<transform> newBodyPart) {
     currentBodyPartToHide = newBodyPart;
     hideBodyPart();
 }
-void hideBodyPartOnCharacterSystem::hideBodyPartWithoutBulletTimeCheck() { if (currentBodyPartToHide) currentBodyPartToHide->setLocalScale({}); }
+
+void hideBodyPartOnCharacterSystem::hideBodyPartWithoutBulletTimeCheck() {
+    if (currentBodyPartToHide) currentBodyPartToHide->setLocalScale({});
+}
+
 void hideBodyPartOnCharacterSystem::hideBodyPartWithoutBulletTimeCheck(ref<transform> newBodyPart) {
     currentBodyPartToHide = newBodyPart;
     hideBodyPartWithoutBulletTimeCheck();

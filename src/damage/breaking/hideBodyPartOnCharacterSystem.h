@@ -5,9 +5,9 @@
 class hideBodyPartOnCharacterSystem : public component {
 public:
     bool useTimeBullet = true;
-    float timeBulletDuration = 3;              ///< Seconds.
+    float timeBulletDuration = 3;  ///< Seconds.
     float timeScale = 0.2f;
-    ref<transform> currentBodyPartToHide;      ///< A bone.
+    ref<transform> currentBodyPartToHide;  ///< A bone.
 
     void hideBodyPart();
     void hideBodyPart(ref<transform> newBodyPart);

@@ -28,9 +28,10 @@ using held = playerController::held;
 
 void ragdollActivator::created() {
     mainTransform = &object().transform;
-    assignMissing(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
-             gravityManager, IKSystemManager, mainRigidbody, stepsManager, combatManager);
-    for (ref<transform> t = mainTransform; t && !mainRagdollBuilder; t = t->parent()) mainRagdollBuilder = t->object().get<ragdollBuilder>();
+    assignMissing(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager,
+            powersManager, gravityManager, IKSystemManager, mainRigidbody, stepsManager, combatManager);
+    for (ref<transform> t = mainTransform; t && !mainRagdollBuilder; t = t->parent())
+        mainRagdollBuilder = t->object().get<ragdollBuilder>();
     getUpFromBellyAnimatorID = animatorId(getUpFromBellyAnimatorName);
     getUpFromBackAnimatorID = animatorId(getUpFromBackAnimatorName);
     deathAnimatorID = animatorId(deathAnimatorName);
@@ -65,11 +66,14 @@ void ragdollActivator::setState(healthState newHealth, ragdollState newBody, boo
     playerControllerManager->setPlayerDeadState(!canMove);
     if (canMove) playerControllerManager->setCanRagdollMoveState(true);
 }
+
 /// Whoever falls lets go of everything first; only then it counts as limp, since nobody limp can leave a device. False when
 /// somebody who was told of it has brought the character back already.
 bool ragdollActivator::loseControl(healthState newState) {
     const bool dies = newState == healthState::dead;
-    if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
+    if (isUp() && weaponsManager)
+        carryinWeaponsPreviously =
+                dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
     const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
     playerVelocity = moving ? moving->velocity() : vector3::zero;
     platformVelocity = moving ? moving->platformVelocity() : vector3::zero;
@@ -89,6 +93,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     if (playerControllerManager) playerControllerManager->setCanRagdollMoveState(false);
     return true;
 }
+
 void ragdollActivator::restoreControl() {
     resetGetUpAnimations();
     setState(healthState::alive, ragdollState::animated);
@@ -98,7 +103,7 @@ void ragdollActivator::restoreControl() {
         playerControllerManager->setEnabled(true);
         playerControllerManager->setApplyRootMotionAlwaysActiveState(false);
         if (previouslyRagdolled) playerControllerManager->checkAnimatorIsEnabled(isFirstPerson());
-        if (!previouslyRagdolled) playerControllerManager->hold(held::capsule, this);     // off and on, so that zones notice who is back
+        if (!previouslyRagdolled) playerControllerManager->hold(held::capsule, this);  // off and on, so that zones notice who is back
         playerControllerManager->letGoAll(this);
     }
     if (playerInput) {
@@ -107,30 +112,39 @@ void ragdollActivator::restoreControl() {
     }
     previouslyRagdolled = false;
     if (healthManager) healthManager->setSliderOwnerDownedState(false);
-    if (gravityManager && gravityManager->currentZeroGravityRoom) gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());     // he may have fallen out of it
+    if (gravityManager && gravityManager->currentZeroGravityRoom)
+        gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());  // he may have fallen out of it
     eventOnExitRagdoll();
     if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
 }
+
 void ragdollActivator::resetGetUpAnimations() {
-    if (mainAnimator) for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
+    if (mainAnimator)
+        for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
 }
+
 void ragdollActivator::notifyDeathState(bool state) {
     if (gravityManager) gravityManager->death(state);
     if (cameraManager) cameraManager->death(state, typeOfDeath == deathType::ragdoll || currentState == ragdollState::ragdolled);
     if (powersManager) powersManager->death(state);
 }
+
 void ragdollActivator::setFootstepsAndMeleeState(bool state) {
     if (combatManager) combatManager->enableOrDisableTriggers(state);
     if (stepsManager) stepsManager->enableOrDisableFootSteps(state);
 }
+
 void ragdollActivator::checkDrawWeaponsWhenResurrect() {
-    if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect || !weaponsManager->checkIfWeaponsAvailable()) return;
+    if (!carryinWeaponsPreviously || !weaponsManager || !weaponsManager->drawWeaponWhenResurrect
+            || !weaponsManager->checkIfWeaponsAvailable())
+        return;
     carryinWeaponsPreviously = false;
     const auto blades = partOf(&object(), &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
-    if (blades && blades->characterIsCarryingWeapon()) return;     // he was given it, or chose it, meanwhile
+    if (blades && blades->characterIsCarryingWeapon()) return;  // he was given it, or chose it, meanwhile
     weaponsManager->setWeaponsModeActive(true);
-    weaponsManager->checkIfDrawSingleOrDualWeapon();    // the mode has been on all the time
+    weaponsManager->checkIfDrawSingleOrDualWeapon();  // the mode has been on all the time
 }
+
 bool ragdollActivator::isFirstPerson() const { return cameraManager && cameraManager->isFirstPersonActive(); }
 
 // Dying
@@ -146,7 +160,8 @@ void ragdollActivator::die(vector3 pos) {
     rayHit ground;
     if (!ragdollAdded) typeOfDeath = deathType::deathAnimation;
     const bool inAir = ragdollAdded && !findSolid(mainTransform->position() + mainTransform->up(), -mainTransform->up(), ground, 2, layer);
-    if (inAir || currentState != ragdollState::animated || (typeOfDeath == deathType::ragdoll && !isFirstPerson())) enableOrDisableRagdoll(true);
+    if (inAir || currentState != ragdollState::animated || (typeOfDeath == deathType::ragdoll && !isFirstPerson()))
+        enableOrDisableRagdoll(true);
     else {
         if (playerControllerManager) playerControllerManager->setApplyRootMotionAlwaysActiveState(true);
         notifyDeathState(true);
@@ -171,24 +186,31 @@ void ragdollActivator::damageToFall() {
     deadMenuTimer = timeToGetUp;
     if (loseControl(healthState::fallen)) enableOrDisableRagdoll(true);
 }
+
 void ragdollActivator::pushCharacter(vector3 direction) {
-    if (!hipsRigidbody || (playerState == healthState::alive && !canMove)) return;       // who rises is spared
+    if (!hipsRigidbody || (playerState == healthState::alive && !canMove)) return;  // who rises is spared
     damagePos = hipsRigidbody->object().transform.position();
     damageDirection = direction;
     damageToFall();
     if (playerState == healthState::alive) damageDirection = {};
 }
+
 void ragdollActivator::pushFullCharacter(vector3 direction) {
     pushAllBodyParts = true;
     pushCharacter(direction);
-    pushAllBodyParts = false;                  // who lies or rises took no notice
+    pushAllBodyParts = false;  // who lies or rises took no notice
 }
-void ragdollActivator::pushCharacterOnLastVelocity(float speedMultiplier) { if (mainRigidbody) pushFullCharacter(mainRigidbody->velocity() * speedMultiplier); }
+
+void ragdollActivator::pushCharacterOnLastVelocity(float speedMultiplier) {
+    if (mainRigidbody) pushFullCharacter(mainRigidbody->velocity() * speedMultiplier);
+}
+
 void ragdollActivator::pushCharacterWithoutForce() {
     const bool before = std::exchange(applyForceOnRagdollActive, false);
     damageToFall();
     applyForceOnRagdollActive = before;
 }
+
 void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float newValue) {
     if (playerState != healthState::alive) return;
     usedCustomGetUpTimeActive = true;
@@ -196,20 +218,23 @@ void ragdollActivator::pushCharacterWithoutForceXAmountOfTime(float newValue) {
     pushCharacterWithoutForce();
     if (playerState == healthState::alive) usedCustomGetUpTimeActive = false;
 }
+
 void ragdollActivator::pushCharacterWithoutForceAfterDeath() {
     const bool before = std::exchange(applyForceOnRagdollActive, false);
     enableOrDisableRagdoll(true);
     applyForceOnRagdollActive = before;
 }
+
 void ragdollActivator::throwUp(float speed) {
     pushCharacterWithoutForce();
-    const vector3 up = object().transform.up(), spin = object().transform.right() * -speed;        // head over heels
+    const vector3 up = object().transform.up(), spin = object().transform.right() * -speed;  // head over heels
     for (const auto& body : rigidbodyBodyParts) {
         if (!body) continue;
         body->setVelocity(up * speed + cross(spin, body->object().transform.position() - rootMotionTransform->position()));
         body->setAngularVelocity(spin);
     }
 }
+
 void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
     if (isRagdollActive() && hipsRigidbody) hipsRigidbody->addForce(direction, forceMode::velocityChange);
 }
@@ -219,6 +244,7 @@ void ragdollActivator::pushHipsRigidobdy(vector3 direction) {
 void ragdollActivator::sedateCharacter(float sedateDelay, bool sedateUntilReceiveDamage, float sedateDuration) {
     sedateRoutine = sedate(sedateActive ? 0 : sedateDelay, sedateUntilReceiveDamage, sedateDuration);
 }
+
 routine ragdollActivator::sedate(float delay, bool untilReceiveDamage, float duration) {
     if (delay > 0) co_await seconds(delay);
     if (playerState == healthState::dead) co_return;
@@ -227,9 +253,10 @@ routine ragdollActivator::sedate(float delay, bool untilReceiveDamage, float dur
     lastTimeSedated.setToNow();
     sedateActive = true;
     damageToFall();
-    if (playerState != healthState::fallen) sedateActive = false;   // in first person nobody falls, and nobody would wake
+    if (playerState != healthState::fallen) sedateActive = false;  // in first person nobody falls, and nobody would wake
     else if (healthManager) healthManager->setSedateState(true);
 }
+
 void ragdollActivator::stopSedateStateRoutine() {
     sedateRoutine.stop();
     sedateUntilReceiveDamageState = false;
@@ -242,13 +269,17 @@ bool ragdollActivator::isCarried() const {
     const auto state = rootMotionTransform ? rootMotionTransform->object().get<grabbedObjectState>() : nullptr;
     return state && state->isGrabbed();
 }
+
 /// Who is carried stands up from the ground, not out of somebody's arms.
-void ragdollActivator::dropFromCarrier() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
+void ragdollActivator::dropFromCarrier() {
+    if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object());
+}
+
 void ragdollActivator::getUp() {
     if (playerState == healthState::alive || ignoresGetUp) return;
     const bool wasDead = playerState == healthState::dead;
     dropFromCarrier();
-    setEnabled(true);                          // an NPC's may rest meanwhile
+    setEnabled(true);  // an NPC's may rest meanwhile
     lastTimeStateEnabled.setToNow();
     setState(healthState::alive, currentState, true);
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
@@ -263,9 +294,12 @@ void ragdollActivator::getUp() {
     if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
     if (isRagdollActive()) enableOrDisableRagdoll(false);
     else if (isFirstPerson()) restoreControl();
-    else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
-    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();       // last, since whoever hears of it may want him up at once
+    else if (mainAnimator)
+        mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
+    if (wasDead && healthManager && healthManager->dead)
+        healthManager->resurrect();  // last, since whoever hears of it may want him up at once
 }
+
 /// As the others do, but without the time that it takes.
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
@@ -281,6 +315,7 @@ void ragdollActivator::quickGetUp() {
     if (mainAnimator) mainAnimator->play("Grounded");
     if (!isUp()) restoreControl();
 }
+
 /// Nobody who comes back has been idle all the time.
 void ragdollActivator::resetIdleTimers() {
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
@@ -288,7 +323,11 @@ void ragdollActivator::resetIdleTimers() {
     if (powersManager) powersManager->setLastTimeFired();
     if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
 }
-void ragdollActivator::restoreTag() { if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {})); }
+
+void ragdollActivator::restoreTag() {
+    if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {}));
+}
+
 /// After a death: back to the last checkpoint, or up where it lies. Who falls for ever lies nowhere.
 void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
@@ -297,28 +336,30 @@ void ragdollActivator::setcheckToGetUpState() {
     const auto parts = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
     const auto saves = parts ? parts->get<saveGameSystem>() : nullptr;
     if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
-    case checkpointSystem::deathLoadCheckpoint::reloadScene:
-        if (saves && saves->reloadLastCheckpoint()) return;
-        break;                                 // nothing was saved there
-    case checkpointSystem::deathLoadCheckpoint::respawn:
-        quickGetUp();
-        return checkpointManager->respawnPlayer(&object());
-    case checkpointSystem::deathLoadCheckpoint::none: return getUp();
-    }
+        case checkpointSystem::deathLoadCheckpoint::reloadScene:
+            if (saves && saves->reloadLastCheckpoint()) return;
+            break;  // nothing was saved there
+        case checkpointSystem::deathLoadCheckpoint::respawn: quickGetUp(); return checkpointManager->respawnPlayer(&object());
+        case checkpointSystem::deathLoadCheckpoint::none: return getUp();
+        }
     if (saves && saves->isOverAbyss()) return quickGetUp(), saves->returnToLastGround();
     waitsForDeathMenu = false;
-    dropFromCarrier();                             // who holds him keeps him from rising
+    dropFromCarrier();  // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
-    ignoresGetUp = true;                         // it rises once it lies still, whatever the events of resurrection call
+    ignoresGetUp = true;  // it rises once it lies still, whatever the events of resurrection call
     if (healthManager && healthManager->dead) healthManager->resurrect();
     ignoresGetUp = false;
 }
+
 void ragdollActivator::setCheckGetUpPausedState(bool state) {
     checkGetUpPaused = state;
     if (!state) deadMenuTimer = timeToGetUp;
 }
-void ragdollActivator::checkIfDisableRagdollActivatorComponent() { if (!activateRagdollAfterDeath) setEnabled(false); }
+
+void ragdollActivator::checkIfDisableRagdollActivatorComponent() {
+    if (!activateRagdollAfterDeath) setEnabled(false);
+}
 
 void ragdollActivator::switchedOff() {
     stopSedateStateRoutine();

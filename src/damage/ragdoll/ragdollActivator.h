@@ -13,7 +13,7 @@ public:
     struct bodyPart {
         std::string name;
         ref<::transform> transform;
-        vector3 storedPosition;                ///< Of the limp pose, as the body begins to rise.
+        vector3 storedPosition;  ///< Of the limp pose, as the body begins to rise.
         rotation storedRotation;
     };
     enum class ragdollState { animated, ragdolled, blendToAnim };
@@ -22,25 +22,27 @@ public:
     ragdollState currentState = ragdollState::animated;
     healthState playerState = healthState::alive;
     bool onGround = false, canMove = true;
-    float deadMenuTimer = 0;                   ///< Until the death menu; while down, until it gets up.
+    float deadMenuTimer = 0;  ///< Until the death menu; while down, until it gets up.
     vector3 damagePos, damageDirection, playerVelocity;
     std::vector<shared<bodyPart>> bodyParts;
     std::vector<ref<collider>> colliderBodyParts;
-    std::vector<ref<rigidBody>> rigidbodyBodyParts;   ///< Those of the same places.
+    std::vector<ref<rigidBody>> rigidbodyBodyParts;  ///< Those of the same places.
     bool sedateActive = false;
     bool checkGetUpPaused = false;
-    ref<checkpointSystem> checkpointManager;   ///< To which a player comes back.
+    ref<checkpointSystem> checkpointManager;  ///< To which a player comes back.
 
     // Falling and dying
-    void die(vector3 pos);                     ///< Only health says so, after `deathDirection`.
+    void die(vector3 pos);  ///< Only health says so, after `deathDirection`.
+
     void deathDirection(vector3 dir) { damageDirection = dir; }
+
     void damageToFall();
     void pushCharacter(vector3 direction);
     void pushFullCharacter(vector3 direction);
     void pushCharacterWithoutForce();
     void pushCharacterWithoutForceXAmountOfTime(float newValue);
     void pushCharacterWithoutForceAfterDeath();
-    void throwUp(float speed);                 ///< He tumbles, dead or alive, and whichever way is up for him.
+    void throwUp(float speed);  ///< He tumbles, dead or alive, and whichever way is up for him.
     void pushHipsRigidobdy(vector3 direction);
     void pushCharacterOnLastVelocity(float speedMultiplier);
     void sedateCharacter(float sedateDelay, bool sedateUntilReceiveDamage, float sedateDuration);
@@ -49,9 +51,11 @@ public:
 
     // And back
     void getUp();
-    void quickGetUp();                         ///< All at once: out of a pool, to a checkpoint.
-    void setcheckToGetUpState();               ///< The death menu's "go on".
+    void quickGetUp();            ///< All at once: out of a pool, to a checkpoint.
+    void setcheckToGetUpState();  ///< The death menu's "go on".
+
     void checkLastCheckpoint() { setcheckToGetUpState(); }
+
     void setCheckGetUpPausedState(bool state);
 
     // The limp body
@@ -60,20 +64,33 @@ public:
     void enableOrDisableRagdollGravityState(bool state);
     void setVelocityToRagdollInDirection(vector3 forceDirection);
     void ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList);
+
     void setRagdollOnExternalParent(ref<transform> newParent) { ragdollExternalParent = newParent; }
+
     bool isRagdollActive() const { return currentState == ragdollState::ragdolled; }
+
     std::vector<ref<collider>> getBodyColliderList() const { return colliderBodyParts; }
+
     std::vector<ref<rigidBody>> getBodyRigidbodyList() const { return rigidbodyBodyParts; }
+
     const std::vector<shared<bodyPart>>& getBodyPartsList() const { return bodyParts; }
+
     ref<transform> getRootMotion() const { return rootMotionTransform; }
+
     ref<rigidBody> getHipsRigidbody() const { return hipsRigidbody; }
 
     void setUsedByAIState(bool state) { usedByAI = state; }
+
     void setDeathAnimationID(int newValue) { deathAnimationID = newValue; }
+
     void setApplyForceOnRagdollActiveState(bool state) { applyForceOnRagdollActive = state; }
+
     void setOverrideNotUseGraviytOnRagdollActiveState(bool state) { overrideNotUseGraviytOnRagdollActive = state; }
+
     void setOverrideUseGraviytOnRagdollActiveState(bool state) { overrideUseGraviytOnRagdollActive = state; }
+
     void setDeathWithRagdollActiveState(bool state) { typeOfDeath = state ? deathType::ragdoll : deathType::deathAnimation; }
+
     void checkIfDisableRagdollActivatorComponent();
 
     // For whoever assembles a character
@@ -92,7 +109,9 @@ private:
 
     // States and control
     void setState(healthState, ragdollState, bool awaitsControl = false);
+
     bool isUp() const { return canMove; }
+
     bool loseControl(healthState);
     void restoreControl();
     void resetGetUpAnimations();
@@ -145,21 +164,32 @@ private:
 
     ref<transform> mainTransform, ragdollExternalParent;
     ref<rigidBody> closestPart;
-    vector3 platformVelocity;                  // of what took him along: his own counts from there
-    std::string originalTag;                   // while dead
+    vector3 platformVelocity;  // of what took him along: his own counts from there
+    std::string originalTag;   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
-    bool pushAllBodyParts = false;             // by the next launch
+    bool pushAllBodyParts = false;  // by the next launch
     bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, ignoresGetUp = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;
     timestamp ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
-    vector3 bellyDirection = vector3::forward;          // where it lies, as the hips see it
-    struct { vector3 position; rotation orientation; vector3 scale; } figurePose;    // of the animated body, below what it hangs on
-    struct boneState { int layer; std::string tag; bool useGravity; };
-    std::vector<boneState> savedBones;        // while limp
+    vector3 bellyDirection = vector3::forward;  // where it lies, as the hips see it
+
+    struct {
+        vector3 position;
+        rotation orientation;
+        vector3 scale;
+    } figurePose;  // of the animated body, below what it hangs on
+
+    struct boneState {
+        int layer;
+        std::string tag;
+        bool useGravity;
+    };
+
+    std::vector<boneState> savedBones;  // while limp
     ref<transform> standSurface;
     vector3 standPosition;
 };

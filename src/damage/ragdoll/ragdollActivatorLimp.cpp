@@ -21,12 +21,15 @@ vector3 ragdollActivator::upDirection() const {
     if (!(pull == vector3::zero)) return -normalized(pull);
     return gravityManager ? gravityManager->getRegularGravity() : vector3::up;
 }
+
 /// Upright, but looking the same way.
 rotation ragdollActivator::uprightRotation(rotation orientation) const {
     const vector3 ahead = projectOnPlane(orientation * vector3::forward, upDirection());
     return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(orientation * vector3::up, upDirection()), upDirection());
 }
+
 float ragdollActivator::hipsSpeed() const { return hipsRigidbody && isRagdollActive() ? length(hipsRigidbody->velocity()) : 0; }
+
 bool ragdollActivator::isOwnCollider(const ref<collider>& c) const { return c == mainCollider || contains(colliderBodyParts, c); }
 
 void ragdollActivator::enableOrDisableRagdoll(bool value) {
@@ -35,13 +38,15 @@ void ragdollActivator::enableOrDisableRagdoll(bool value) {
     } else if (!isRagdollActive()) {
         if (ragdollAdded) setTransitionToRagdoll();
     } else if ((sedateActive || playerState == healthState::dead) && !tagForColliders.empty())
-        for (const auto& c : colliderBodyParts) if (c) c->object().setTag(tagForColliders);
+        for (const auto& c : colliderBodyParts)
+            if (c) c->object().setTag(tagForColliders);
 }
+
 /// The figure stays in its place and falls, whatever becomes of the character that it belongs to.
 void ragdollActivator::setTransitionToRagdoll() {
     if (mainAnimator) {
         if (mainAnimator->isEnabled()) mainAnimator->advance(0.1f);
-        mainAnimator->play("Limp");            // as others see it in a room
+        mainAnimator->play("Limp");  // as others see it in a room
         mainAnimator->setEnabled(false);
     }
     transform &figure = characterBody->transform, &hips = *rootMotionTransform;
@@ -64,8 +69,9 @@ void ragdollActivator::setTransitionToRagdoll() {
     notifyDeathState(true);
     if (!healthManager) return;
     healthManager->setSliderOwnerDownedState(true);
-    healthManager->changePlaceToShootPosition(true);   // who lies is aimed at lower down
+    healthManager->changePlaceToShootPosition(true);  // who lies is aimed at lower down
 }
+
 void ragdollActivator::followHips() {
     placeRoot(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
@@ -73,6 +79,7 @@ void ragdollActivator::followHips() {
     const float excessSpeed = -dot(velocity, upDirection()) - maxRagdollVelocity;
     if (excessSpeed > 0) hipsRigidbody->setVelocity(velocity + upDirection() * excessSpeed);
 }
+
 /// The player steers the limp body: with each step, or more frames a second would push it harder.
 void ragdollActivator::step() {
     if (!canMoveCharacterOnRagdollState || !isRagdollActive()) return;
@@ -80,8 +87,11 @@ void ragdollActivator::step() {
     playerInput->setIgnorePlayerIsDeadOnCameraAxisState(true);
     if (playerControllerManager) playerControllerManager->letGo(held::look, this);
     const vector2 axis = playerInput->getRealMovementAxisInputAnyType();
-    hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x) * moveCharacterOnRagdollStateForceAmount, moveCharacterOnRagdollStateForceMode);
+    hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x)
+                    * moveCharacterOnRagdollStateForceAmount,
+            moveCharacterOnRagdollStateForceMode);
 }
+
 /// From what pinned them.
 void ragdollActivator::releaseHips() {
     if (ragdollExternalParent && rootMotionTransform && skeleton) {
@@ -97,8 +107,10 @@ void ragdollActivator::releaseHips() {
 static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
     for (const auto& character : world().all<playerController>())
         if (const auto playerCollider = character->getMainCollider(); playerCollider && !character->isCharacterUsedByAI())
-            for (const auto& limb : limbs) if (limb) playerCollider->ignore(limb);
+            for (const auto& limb : limbs)
+                if (limb) playerCollider->ignore(limb);
 }
+
 void ragdollActivator::setKinematic(bool state) {
     if (!state) prepareLaunch();
     if (!state && usedByAI) ignorePlayerColliders(colliderBodyParts);
@@ -112,12 +124,14 @@ void ragdollActivator::setKinematic(bool state) {
     if (state) savedBones.clear();
     else pushAllBodyParts = false;
 }
+
 /// Given by a zone or a room while the limb was limp.
 static void endOwnGravity(sceneObject& limb) {
     const auto state = limb.get<grabbedObjectState>();
     if (state && state->currentZeroGravityRoom) state->currentZeroGravityRoom->removeObjectFromRoom(&limb);
     if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
 }
+
 void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
     const ref<collider>& c = colliderBodyParts[bone];
     const ref<rigidBody> body = bone < rigidbodyBodyParts.size() ? rigidbodyBodyParts[bone] : nullptr;
@@ -151,6 +165,7 @@ void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
     else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
     body->setVelocity(platformVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
 }
+
 /// The part nearest to the hit flies off with its force.
 void ragdollActivator::prepareLaunch() {
     closestPart = {};
@@ -161,29 +176,48 @@ void ragdollActivator::prepareLaunch() {
         if (away < nearest) nearest = away, closestPart = body;
     }
     const auto ahead = [&] { return mainCameraTransform ? mainCameraTransform->forward() : mainTransform->forward(); };
-    if (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode() && angleBetween(-mainTransform->forward(), damageDirection) < 0.1f) damageDirection = ahead();
+    if (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode()
+            && angleBetween(-mainTransform->forward(), damageDirection) < 0.1f)
+        damageDirection = ahead();
     damageVelocity = damageDirection * extraForceOnRagdoll;
     if (damageVelocity == vector3::zero) damageVelocity = playerVelocity / 1.75f;
     if (!isFinite(damageVelocity)) damageVelocity = ahead();
 }
+
 vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
-    return pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : &limb == closestPart ? damageVelocity : playerVelocity / 1.75f;
+    return pushAllBodyParts        ? damageDirection * (extraForceOnRagdoll * 0.5f)
+            : &limb == closestPart ? damageVelocity
+                                   : playerVelocity / 1.75f;
 }
+
 /// Nothing has weight where gravity is off, and a limb with a gravity of its own is pulled by that one alone.
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
-    const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
-    for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
-    for (auto& saved : savedBones) saved.useGravity |= state;       // switched on, it stays on after he gets up; switched off, it comes back then
+    const bool floats =
+            overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
+    for (const auto& body : rigidbodyBodyParts)
+        if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
+    for (auto& saved : savedBones)
+        saved.useGravity |= state;  // switched on, it stays on after he gets up; switched off, it comes back then
 }
-void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
+
+void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) {
+    for (const auto& body : rigidbodyBodyParts)
+        if (body) body->setVelocity(forceDirection);
+}
+
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
-    for (const auto& own : colliderBodyParts) for (const auto& other : colliderList) if (own && other) own->ignore(other);
+    for (const auto& own : colliderBodyParts)
+        for (const auto& other : colliderList)
+            if (own && other) own->ignore(other);
 }
+
 void ragdollActivator::setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider) {
     if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwnCollider(impactCollider) || !healthManager) return;
-    if (isCarried()) return;                   // lifted up, his limbs swing like whips
+    if (isCarried()) return;  // lifted up, his limbs swing like whips
     const float speed = length(impactVelocity);
-    if (!lastTimeRagdolled.hasElapsed(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.hasElapsed(minTimToReceiveImpactDamageAgain)) return;
+    if (!lastTimeRagdolled.hasElapsed(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact
+            || !lastTimeDamageOnImpact.hasElapsed(minTimToReceiveImpactDamageAgain))
+        return;
     lastTimeDamageOnImpact.setToNow();
     healthManager->takeConstantDamage(speed * receiveDamageOnImpactMultiplier);
 }
@@ -199,14 +233,19 @@ void ragdollActivator::setCharacterBody(ref<sceneObject> newCharacterBody, ref<a
     leftFootTransform = currentAnimator->bone(bodyBone::leftFoot);
     rightFootTransform = currentAnimator->bone(bodyBone::rightFoot);
 }
+
 void ragdollActivator::setBodyColliderList() {
     colliderBodyParts.clear();
-    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) colliderBodyParts.push_back(b->boneCollider);
+    if (mainRagdollBuilder)
+        for (const auto& b : mainRagdollBuilder->bones) colliderBodyParts.push_back(b->boneCollider);
 }
+
 void ragdollActivator::setBodyRigidbodyList() {
     rigidbodyBodyParts.clear();
-    if (mainRagdollBuilder) for (const auto& b : mainRagdollBuilder->bones) rigidbodyBodyParts.push_back(b->boneRigidbody);
+    if (mainRagdollBuilder)
+        for (const auto& b : mainRagdollBuilder->bones) rigidbodyBodyParts.push_back(b->boneRigidbody);
 }
+
 void ragdollActivator::setBodyParts() {
     bodyParts.clear();
     if (!mainRagdollBuilder) return;

@@ -23,8 +23,10 @@ void ragdollActivator::frame() {
     else if (playerState == healthState::fallen) updateFallen();
     else if (enableBehaviour && currentState == ragdollState::animated) updateAwaitingControl();
 }
+
 void ragdollActivator::updateDead() {
-    if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.hasElapsed(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
+    if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.hasElapsed(delayToActivateRagdollAfterDeath))
+        pushCharacterWithoutForceAfterDeath();
     if (usedByAI) return;
     rayHit ground;
     const vector3 bodyPosition = (rootMotionTransform ? rootMotionTransform : mainTransform)->position();
@@ -36,6 +38,7 @@ void ragdollActivator::updateDead() {
     waitsForDeathMenu = false;
     eventOnDeath();
 }
+
 void ragdollActivator::updateFallen() {
     if (sedateActive) {
         if (!sedateUntilReceiveDamageState && lastTimeSedated.hasElapsed(currentSedateDuration)) stopSedateStateRoutine();
@@ -51,12 +54,14 @@ void ragdollActivator::updateFallen() {
     remaining -= frameTime();
     if (remaining <= 0) getUp();
 }
+
 bool ragdollActivator::isInWater() const {
     return std::ranges::any_of(overlapSphere(rootMotionTransform->position(), 0.1f), [](const ref<collider>& c) {
         const auto water = c->object().get<swimTriggerSystem>();
         return water && water->swimZoneActive;
     });
 }
+
 /// On its feet, or nearly so.
 void ragdollActivator::updateAwaitingControl() {
     if (lastTimeStateEnabled.hasElapsed(0.5)) resetGetUpAnimations();
@@ -74,48 +79,58 @@ void ragdollActivator::setTransitionToAnimation() {
     }
     ragdolledHipPosition = rootMotionTransform->position();
     if (headTransform) ragdolledHeadPosition = headTransform->position();
-    if (leftFootTransform && rightFootTransform) ragdolledFeetPosition = (leftFootTransform->position() + rightFootTransform->position()) / 2;
+    if (leftFootTransform && rightFootTransform)
+        ragdolledFeetPosition = (leftFootTransform->position() + rightFootTransform->position()) / 2;
     ragdollingEndTime.setToNow();
     setState(healthState::alive, ragdollState::blendToAnim);
     const rotation hipsRotation = rootMotionTransform->rotation();
     placeRisingBody();
-    rootMotionTransform->setPose(ragdolledHipPosition, hipsRotation);       // the camera follows them, and the clip moves them only with the next frame
+    rootMotionTransform->setPose(ragdolledHipPosition,
+            hipsRotation);  // the camera follows them, and the clip moves them only with the next frame
     if (!mainAnimator) return;
     const bool onBack = dot(rootMotionTransform->directionToWorld(bellyDirection), upDirection()) > 0;
     mainAnimator->setEnabled(true);
     mainAnimator->setBool(onBack ? getUpFromBackAnimatorID : getUpFromBellyAnimatorID, true);
 }
+
 void ragdollActivator::lateFrame() {
     if (currentState != ragdollState::blendToAnim) return;
     const auto blendTime = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
     transform& figure = characterBody->transform;
-    if (blendTime <= 0 && headTransform && leftFootTransform && rightFootTransform) {   // it rises the way it lies
+    if (blendTime <= 0 && headTransform && leftFootTransform && rightFootTransform) {  // it rises the way it lies
         const vector3 lyingDirection = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upDirection());
-        const vector3 animatedDirection = projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2, upDirection());
+        const vector3 animatedDirection =
+                projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2,
+                        upDirection());
         if (length(lyingDirection) > 0.1f && length(animatedDirection) > 0.1f)
             figure.setRotation(uprightRotation(rotation::about(upDirection(), signedAngle(animatedDirection, lyingDirection, upDirection()))
                     * figure.rotation()));
     }
     const vector3 position = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
-    for (const auto& part : bodyParts) part->storedPosition += position - figure.position();      // he may be taken along
+    for (const auto& part : bodyParts) part->storedPosition += position - figure.position();  // he may be taken along
     figure.setPosition(position);
     placeRoot(position, uprightRotation(figure.rotation()));
-    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime) : blendTime > 0 ? 0.f : 1.f;
+    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - blendTime / ragdollToAnimatedBlendTime)
+            : blendTime > 0                                    ? 0.f
+                                                               : 1.f;
     blendBones(ragdollWeight);
     if (ragdollWeight > 0) return;
     setPlayerToRegularState();
     setState(healthState::alive, ragdollState::animated, true);
 }
+
 /// The hips come from where they lay; the others only turn.
 void ragdollActivator::blendBones(float ragdollWeight) {
     std::vector<rotation> animated;
     for (const auto& part : bodyParts) animated.push_back(part->transform->rotation());
     for (std::size_t i = 0; i < bodyParts.size(); ++i) {
         const bodyPart& part = *bodyParts[i];
-        if (part.transform == rootMotionTransform) part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, ragdollWeight));
+        if (part.transform == rootMotionTransform)
+            part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, ragdollWeight));
         part.transform->setRotation(slerp(animated[i], part.storedRotation, ragdollWeight));
     }
 }
+
 /// The animated figure is back in its character, which collides again.
 void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
@@ -129,9 +144,10 @@ void ragdollActivator::setPlayerToRegularState() {
     if (healthManager) healthManager->changePlaceToShootPosition(playerControllerManager && playerControllerManager->isCrouching());
     lastTimeStateEnabled.setToNow();
 }
+
 void ragdollActivator::placeRoot(vector3 position, rotation orientation) {
     mainTransform->setPose(position, orientation);
-    if (mainRigidbody) mainRigidbody->setVelocity({});   // without its shape it would only gather speed
+    if (mainRigidbody) mainRigidbody->setVelocity({});  // without its shape it would only gather speed
 }
 
 // Where it can stand
@@ -139,10 +155,13 @@ void ragdollActivator::placeRoot(vector3 position, rotation orientation) {
 void ragdollActivator::placeRisingBody() {
     standPosition = findStandPosition(rootMotionTransform->position());
     rayHit ground;
-    standSurface = findSolid(standPosition + upDirection() * 0.3f, -upDirection(), ground, 0.5f, layer) ? ref<transform>(&ground.object->transform) : nullptr;
+    standSurface = findSolid(standPosition + upDirection() * 0.3f, -upDirection(), ground, 0.5f, layer)
+            ? ref<transform>(&ground.object->transform)
+            : nullptr;
     characterBody->transform.setPosition(standPosition);
-    if (standSurface) standPosition = standSurface->pointToLocal(standPosition);   // it may carry the body on
+    if (standSurface) standPosition = standSurface->pointToLocal(standPosition);  // it may carry the body on
 }
+
 /// On the ground below, or beside it: nobody gets up inside a wall.
 vector3 ragdollActivator::findStandPosition(vector3 hips) {
     const vector3 up = upDirection(), from = hips + up * 0.2f;
@@ -160,10 +179,12 @@ vector3 ragdollActivator::findStandPosition(vector3 hips) {
         }
     return below;
 }
+
 bool ragdollActivator::canStandAt(vector3 feet) const {
     const auto* capsule = dynamic_cast<const capsuleCollider*>(mainCollider.get());
     const float radius = capsule ? capsule->radius() : 0.3f, height = capsule ? capsule->height() : 1.8f;
-    for (const auto& c : overlapCapsule(feet + upDirection() * (radius + 0.2f), feet + upDirection() * (height - radius), radius * 0.95f, layer))
+    for (const auto& c :
+            overlapCapsule(feet + upDirection() * (radius + 0.2f), feet + upDirection() * (height - radius), radius * 0.95f, layer))
         if (!c->isTrigger && !isOwnCollider(c)) return false;
     return true;
 }
@@ -173,8 +194,10 @@ bool ragdollActivator::canStandAt(vector3 feet) const {
 void ragdollActivator::dropOrPickCamera(bool state) {
     const vector3 from = mainTransform->pointToLocal(mainCameraTransform->position());
     if (state) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
-    dropOrPickCameraMovement = state ? moveCamera(from, {from.x, 0.3f, from.z}) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
+    dropOrPickCameraMovement = state ? moveCamera(from, {from.x, 0.3f, from.z})
+                                     : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
+
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     easedMove levelling = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
@@ -185,8 +208,9 @@ routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     }
     if (!dropCamera) checkDrawWeaponsWhenResurrect();
 }
+
 /// Rig and steps move the camera too: the last word is here.
 void ragdollActivator::beforeDrawing() {
-    if (dropCamera) mainCameraTransform->setPosition(mainTransform->pointToWorld(cameraPlace));      // a lift takes both along
+    if (dropCamera) mainCameraTransform->setPosition(mainTransform->pointToWorld(cameraPlace));  // a lift takes both along
     else if (dropOrPickCameraMovement.running()) mainCameraTransform->setLocalPosition(cameraPlace);
 }

@@ -11,6 +11,7 @@
 #include "platform/physics/sphereCollider.h"
 
 static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+
 static float axisValue(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
 static void updateActivatorParts(ragdollActivator& activator) {
@@ -18,6 +19,7 @@ static void updateActivatorParts(ragdollActivator& activator) {
     activator.setBodyRigidbodyList();
     activator.setBodyParts();
 }
+
 void ragdollBuilder::prepared() {
     if (!animator || (ragdollAdded && builtWith == *this)) return;
     const auto activator = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
@@ -30,24 +32,32 @@ void ragdollBuilder::prepared() {
 
 void ragdollBuilder::getCharacterBones() {
     if (!animator) return logWarning("WARNING: animator not assigned for the ragdoll builder\n", this);
-    const std::pair<ref<transform>&, bodyBone> all[] = {
-        {pelvis, bodyBone::hips}, {leftHips, bodyBone::leftUpperLeg}, {rightHips, bodyBone::rightUpperLeg}, {leftKnee, bodyBone::leftLowerLeg}, {rightKnee, bodyBone::rightLowerLeg},
-        {leftArm, bodyBone::leftUpperArm}, {rightArm, bodyBone::rightUpperArm}, {leftElbow, bodyBone::leftLowerArm}, {rightElbow, bodyBone::rightLowerArm},
-        {middleSpine, bodyBone::chest}, {head, bodyBone::head}};
+    const std::pair<ref<transform>&, bodyBone> all[] = {{pelvis, bodyBone::hips}, {leftHips, bodyBone::leftUpperLeg},
+            {rightHips, bodyBone::rightUpperLeg}, {leftKnee, bodyBone::leftLowerLeg}, {rightKnee, bodyBone::rightLowerLeg},
+            {leftArm, bodyBone::leftUpperArm}, {rightArm, bodyBone::rightUpperArm}, {leftElbow, bodyBone::leftLowerArm},
+            {rightElbow, bodyBone::rightLowerArm}, {middleSpine, bodyBone::chest}, {head, bodyBone::head}};
     for (const auto& [field, bone] : all) field = animator->bone(bone);
     bonesTransforms.clear();
     addBonesTransforms();
 }
+
 void ragdollBuilder::addBonesTransforms() {
-    for (const auto& b : {pelvis, leftHips, leftKnee, rightHips, rightKnee, leftArm, leftElbow, rightArm, rightElbow, middleSpine, head}) bonesTransforms.push_back(b);
+    for (const auto& b : {pelvis, leftHips, leftKnee, rightHips, rightKnee, leftArm, leftElbow, rightArm, rightElbow, middleSpine, head})
+        bonesTransforms.push_back(b);
 }
+
 bool ragdollBuilder::checkAllBonesFound() const {
-    for (const auto& b : {head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee}) if (!b) return false;
+    for (const auto& b : {head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee})
+        if (!b) return false;
     return true;
 }
+
 static void warnMissingBones(const component& who) {
-    logWarning("WARNING: not all bones necessary for the ragdoll of the new player has been found, assign them manually on the top part to make sure all of them are configured correctly\n", &who);
+    logWarning(
+            "WARNING: not all bones necessary for the ragdoll of the new player has been found, assign them manually on the top part to make sure all of them are configured correctly\n",
+            &who);
 }
+
 void ragdollBuilder::getCharacterBonesFromEditor() {
     getCharacterBones();
     if (checkAllBonesFound()) return;
@@ -80,6 +90,7 @@ bool ragdollBuilder::createRagdoll() {
     builtWith = *this;
     return canBeCreated;
 }
+
 void ragdollBuilder::findBodyFrame() {
     vectorUp = getDirectionAxis(pelvis->pointToLocal(head->position()));
     const vector3 elbow = pelvis->pointToLocal(rightElbow->position());
@@ -89,15 +100,18 @@ void ragdollBuilder::findBodyFrame() {
     worldRight = pelvis->directionToWorld(vectorRight);
     worldForward = pelvis->directionToWorld(vectorForward);
 }
+
 /// About which an arm bends forward, whether it hangs or is spread out.
 vector3 ragdollBuilder::bendingAxis(const transform& limb) const {
     const vector3 limbDirection = limb.childCount() ? limb.child(0)->position() - limb.position() : -worldUp;
     return cross(normalized(limbDirection), worldForward);
 }
+
 void ragdollBuilder::addBones() {
     const auto makeParts = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
         boneParts b;
-        b.colliderType = type, b.axis = axis, b.swingAxis = swingAxis, b.limits = limits, b.swingLimit = swing, b.scale = scale, b.mass = mass;
+        b.colliderType = type, b.axis = axis, b.swingAxis = swingAxis, b.limits = limits, b.swingLimit = swing, b.scale = scale,
+        b.mass = mass;
         return b;
     };
     const auto pair = [&](const char* name, boneParts b, const ref<transform>& left, const ref<transform>& right, const char* parent) {
@@ -105,13 +119,17 @@ void ragdollBuilder::addBones() {
         addPair(b, left, right, parent);
     };
     addBone(makeParts("", {}, {}, {}, 0, 0, hipsMassPercentage), "pelvis", pelvis, "");
-    pair("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips, rightHips, "pelvis");
-    pair("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee, rightKnee, "hips");
+    pair("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips,
+            rightHips, "pelvis");
+    pair("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee, rightKnee,
+            "hips");
     addBone(makeParts("", worldRight, worldForward, {-20, 20}, 10, 0, spineMassPercentage), "middle Spine", middleSpine, "pelvis");
-    pair("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm, "middle Spine");
+    pair("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm,
+            "middle Spine");
     pair("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow, "arm");
     addBone(makeParts("", worldRight, worldForward, {-40, 25}, 25, 0, headMassPercentage), "head", head, "middle Spine");
 }
+
 void ragdollBuilder::addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName) {
     const std::string name = base.name;
     const bool isArm = base.axis == vector3::zero;
@@ -120,24 +138,29 @@ void ragdollBuilder::addPair(boneParts base, ref<transform> left, ref<transform>
         addBone(base, side + name, bone, parentName);
     }
 }
+
 void ragdollBuilder::addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName) {
     const auto b = std::make_shared<boneParts>(base);
     b->name = name;
     b->boneTransform = bone;
     auto parent = getBoneParent(parentName);
-    for (const char* side : {"left ", "right "}) if (!parent && name.starts_with(side)) parent = getBoneParent(side + parentName);
+    for (const char* side : {"left ", "right "})
+        if (!parent && name.starts_with(side)) parent = getBoneParent(side + parentName);
     if (parent) {
         b->parent = parent->boneTransform;
         parent->children.push_back(bone);
     }
     bones.push_back(b);
 }
-shared<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const { return firstNamed(bones, boneName, &boneParts::name); }
+
+shared<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const {
+    return firstNamed(bones, boneName, &boneParts::name);
+}
 
 // Shapes, masses and joints
 
 void ragdollBuilder::buildRagdollComponents() {
-    removeRagdoll();                           // what the bones have had before, whoever made it
+    removeRagdoll();  // what the bones have had before, whoever made it
     for (const auto& b : bones) {
         if (b->colliderType == "capsule") addCapsule(*b);
         b->boneRigidbody = b->boneTransform->object().add<rigidBody>();
@@ -148,7 +171,7 @@ void ragdollBuilder::buildRagdollComponents() {
         b->boneCollider = b->boneTransform->object().get<collider>();
         b->mass = setSameMassToEachBone ? totalMass : totalMass * b->mass / 100;
         b->boneRigidbody->setMass(b->mass);
-        b->boneRigidbody->angularDrag = 1;     // flesh: limbs do not swing on
+        b->boneRigidbody->angularDrag = 1;  // flesh: limbs do not swing on
         if (!b->parent) continue;
         const transform& t = *b->boneTransform;
         b->joint = t.object().add<characterJoint>();
@@ -159,10 +182,12 @@ void ragdollBuilder::buildRagdollComponents() {
     }
     ragdollAdded = true;
 }
+
 static void include(bounds& box, const transform& bone, const transform& frame) {
     box.include(frame.pointToLocal(bone.position()));
     for (const transform* child : bone.children()) include(box, *child, frame);
 }
+
 /// From the bone to the next one; from the last one of a limb to the end of all that hangs on it.
 void ragdollBuilder::addCapsule(const boneParts& b) {
     const transform& t = *b.boneTransform;
@@ -182,6 +207,7 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
     c->setRadius(std::fabs(distance * b.scale));
     c->setMaterial(limbMaterial);
 }
+
 /// The trunk's two boxes meet at the spine.
 void ragdollBuilder::addTrunk() {
     for (const auto& bone : {pelvis, middleSpine}) {
@@ -191,6 +217,7 @@ void ragdollBuilder::addTrunk() {
         c->setSize(part.halfSize * 2 * spineScale);
     }
 }
+
 void ragdollBuilder::addHead() {
     const float radius = ::distance(leftArm->position(), rightArm->position()) * 0.25f;
     getOrientation(head->pointToLocal(pelvis->position()));
@@ -204,25 +231,31 @@ void ragdollBuilder::addHead() {
 int ragdollBuilder::getCorrectAxis(vector3 point, bool biggest) {
     const auto size = [&](int axis) { return std::fabs(axisComponent(point, axis)); };
     int best = 0;
-    for (int i = 1; i < 3; ++i) if (biggest ? size(i) > size(best) : size(i) < size(best)) best = i;
+    for (int i = 1; i < 3; ++i)
+        if (biggest ? size(i) > size(best) : size(i) < size(best)) best = i;
     return best;
 }
+
 vector3 ragdollBuilder::getDirectionAxis(vector3 point) {
     const int axis = getCorrectAxis(point, true);
     vector3 result;
     axisComponent(result, axis) = axisComponent(point, axis) > 0 ? 1 : -1;
     return result;
 }
+
 void ragdollBuilder::getOrientation(vector3 point) {
     direction = getCorrectAxis(point, true);
     distance = axisComponent(point, direction);
 }
+
 bounds ragdollBuilder::getColliderSize(ref<transform> relativeTo) const {
     bounds box;
     for (const auto& corner : {leftHips, rightHips, leftArm, rightArm}) box.include(relativeTo->pointToLocal(corner->position()));
-    axisComponent(box.halfSize, getCorrectAxis(box.halfSize, false)) = axisComponent(box.halfSize, getCorrectAxis(box.halfSize, true)) * 0.5f;
+    axisComponent(box.halfSize, getCorrectAxis(box.halfSize, false)) =
+            axisComponent(box.halfSize, getCorrectAxis(box.halfSize, true)) * 0.5f;
     return box;
 }
+
 bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo, ref<transform> clipTransform, bool below) const {
     const int axis = getCorrectAxis(box.halfSize, true);
     vector3 low = box.low(), high = box.high(), axisDirection;
@@ -234,22 +267,30 @@ bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo
     return clipped;
 }
 
-template <class T> static void removeFirst(sceneObject& o) { if (const auto c = o.get<T>()) world().destroyNow(c); }
+template <class T>
+static void removeFirst(sceneObject& o) {
+    if (const auto c = o.get<T>()) world().destroyNow(c);
+}
+
 bool ragdollBuilder::removeRagdoll() {
     if (!animator) return false;
-    if (bones.empty()) for (const auto& b : bonesTransforms) if (b) {
-        for (const auto& j : b->object().all<::joint>()) world().destroyNow(j);
-        for (const auto& r : b->object().all<rigidBody>()) world().destroyNow(r);
-        for (const auto& c : b->object().all<collider>()) world().destroyNow(c);
-    }
-    for (const auto& b : bones) if (b->boneTransform) {
-        removeFirst<::joint>(b->boneTransform->object());
-        removeFirst<rigidBody>(b->boneTransform->object());
-        removeFirst<collider>(b->boneTransform->object());
-    }
+    if (bones.empty())
+        for (const auto& b : bonesTransforms)
+            if (b) {
+                for (const auto& j : b->object().all<::joint>()) world().destroyNow(j);
+                for (const auto& r : b->object().all<rigidBody>()) world().destroyNow(r);
+                for (const auto& c : b->object().all<collider>()) world().destroyNow(c);
+            }
+    for (const auto& b : bones)
+        if (b->boneTransform) {
+            removeFirst<::joint>(b->boneTransform->object());
+            removeFirst<rigidBody>(b->boneTransform->object());
+            removeFirst<collider>(b->boneTransform->object());
+        }
     ragdollAdded = false;
     return true;
 }
+
 bool ragdollBuilder::removeRagdollFromEditor() {
     if (!removeRagdoll()) return false;
     bones.clear();
@@ -257,9 +298,13 @@ bool ragdollBuilder::removeRagdollFromEditor() {
     updateRagdollActivatorParts();
     return true;
 }
+
 void ragdollBuilder::setRagdollCollidersState(bool state) {
-    if (animator) for (const auto& b : bones) if (b->boneCollider) b->boneCollider->setEnabled(state);
+    if (animator)
+        for (const auto& b : bones)
+            if (b->boneCollider) b->boneCollider->setEnabled(state);
 }
+
 void ragdollBuilder::updateRagdollActivatorParts() {
     if (!mainRagdollActivator) return;
     updateActivatorParts(*mainRagdollActivator);

@@ -11,10 +11,11 @@ class rigidBody;
 /// What the limbs of a limp body are like.
 struct ragdollProportions {
     bool setSameMassToEachBone = false;
-    float totalMass = 70;                      ///< Kilograms.
-    ref<frictionMaterial> limbMaterial;        ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
-    bool assignBonesManually = false;          ///< The eleven bones as they are set here, once.
-    float hipsScale = 1, upperLegsScale = 0.2f, lowerLegsScale = 0.2f, upperArmsScale = 0.25f, lowerArmsScale = 0.2f, spineScale = 1, headScale = 1;
+    float totalMass = 70;                ///< Kilograms.
+    ref<frictionMaterial> limbMaterial;  ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
+    bool assignBonesManually = false;    ///< The eleven bones as they are set here, once.
+    float hipsScale = 1, upperLegsScale = 0.2f, lowerLegsScale = 0.2f, upperArmsScale = 0.25f, lowerArmsScale = 0.2f, spineScale = 1,
+          headScale = 1;
     float hipsMassPercentage = 20, upperLegsMassPercentage = 9, lowerLegsMassPercentage = 8, upperArmsMassPercentage = 7,
           lowerArmsMassPercentage = 6, spineMassPercentage = 10, headMassPercentage = 10;
 
@@ -29,13 +30,13 @@ public:
         std::string name;
         ref<transform> boneTransform;
         ref<characterJoint> joint;
-        ref<transform> parent;                 ///< The bone that it hangs on; none for the pelvis.
-        std::string colliderType;              ///< "capsule", or empty for the trunk and the head.
-        vector3 axis, swingAxis;               ///< In the world, as the body stands when it is built.
-        vector2 limits;                        ///< Of the twist: low and high, degrees.
+        ref<transform> parent;     ///< The bone that it hangs on; none for the pelvis.
+        std::string colliderType;  ///< "capsule", or empty for the trunk and the head.
+        vector3 axis, swingAxis;   ///< In the world, as the body stands when it is built.
+        vector2 limits;            ///< Of the twist: low and high, degrees.
         float swingLimit = 0;
-        float scale = 0;                       ///< A capsule's radius as a share of its length.
-        float mass = 0;                        ///< First its percentage, then its kilograms.
+        float scale = 0;  ///< A capsule's radius as a share of its length.
+        float mass = 0;   ///< First its percentage, then its kilograms.
         float childrenMass = 0;
         std::vector<ref<transform>> children;
         ref<collider> boneCollider;
@@ -49,19 +50,25 @@ public:
     std::vector<shared<boneParts>> bones;
     std::vector<ref<transform>> bonesTransforms;
 
-    bool createRagdoll();                      ///< False when a bone is missing.
+    bool createRagdoll();  ///< False when a bone is missing.
     bool removeRagdoll();
     bool removeRagdollFromEditor();
     void getCharacterBones();
     void getCharacterBonesFromEditor();
     bool checkAllBonesFound() const;
     void addBonesTransforms();
+
     void enableRagdollColliders() { setRagdollCollidersState(true); }
+
     void disableRagdollColliders() { setRagdollCollidersState(false); }
+
     void setRagdollCollidersState(bool state);
     void updateRagdollActivatorParts();
+
     void getAnimator(ref<::animator> anim) { animator = anim; }
+
     void setRagdollActivator(ref<ragdollActivator> newRagdollActivator) { mainRagdollActivator = newRagdollActivator; }
+
     shared<boneParts> getBoneParent(const std::string& boneName) const;
 
     // Axes of a bone's frame are numbered from 0; of equals the first one counts.
@@ -76,7 +83,9 @@ public:
 
 private:
     void prepared() override;
+
     void copied(const component& from) override { builtWith = dynamic_cast<const ragdollBuilder&>(from).builtWith; }
+
     void findBodyFrame();
     void addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName);
     void addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName);

@@ -8,8 +8,10 @@
 #include "platform/ui/uiRawImage.h"
 
 static bool isImmovable(const securityCamera& device) {
-    return device.clampTiltX == vector2() && device.clampTiltY == vector2() && (device.sensitivity > 0 || device.object().get<overrideElementControlSystem>());
+    return device.clampTiltX == vector2() && device.clampTiltY == vector2()
+            && (device.sensitivity > 0 || device.object().get<overrideElementControlSystem>());
 }
+
 static const advice cameras[] = {{isImmovable, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
 
 void securityCamera::created() {
@@ -25,6 +27,7 @@ void securityCamera::created() {
     screen->setTexture(renderTexture);
     screen->object().setActive(false);
 }
+
 void securityCamera::removedFromScene() { asset::discard(renderTexture); }
 
 void securityCamera::changeCameraState(bool state) {
@@ -35,14 +38,18 @@ void securityCamera::changeCameraState(bool state) {
     if (!state) cam->fieldOfView = originalFov;
     if (screen) screen->object().setActive(state);
 }
+
 void securityCamera::setZoom(int mult) {
-    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + inputFrameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
+    if (cam && zoomLimit.y > 0)
+        cam->fieldOfView = clamp(cam->fieldOfView + inputFrameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
 }
+
 void securityCamera::overrideControlState(bool state) {
     lookAngle = currentLookAngle();
     axisValues = {};
     controlOverriden = state;
 }
+
 void securityCamera::switchedOff() {
     changeCameraState(false);
     controlOverriden = false;
@@ -55,14 +62,22 @@ void securityCamera::frame() {
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
-    const vector2 mouseMotion = overrideInput->getCustomMouseMotion(), axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
+    const vector2 mouseMotion = overrideInput->getCustomMouseMotion(),
+                  axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
     turn(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
     const float fraction = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
-    if (baseX) baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
+    if (baseX)
+        baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
     if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), fraction));
 }
-void securityCamera::turn(vector2 lookDelta) { lookAngle = {clamp(lookAngle.x + lookDelta.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + lookDelta.y, -clampTiltX.x, clampTiltX.y)}; }
+
+void securityCamera::turn(vector2 lookDelta) {
+    lookAngle = {
+            clamp(lookAngle.x + lookDelta.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + lookDelta.y, -clampTiltX.x, clampTiltX.y)};
+}
+
 /// As it stands now, whoever has turned it.
 vector2 securityCamera::currentLookAngle() const {
-    return {baseY ? deltaAngle(0, baseY->transform.localEulerAngles().y) : 0, baseX ? -deltaAngle(0, baseX->transform.localEulerAngles().x) : 0};
+    return {baseY ? deltaAngle(0, baseY->transform.localEulerAngles().y) : 0,
+            baseX ? -deltaAngle(0, baseX->transform.localEulerAngles().x) : 0};
 }

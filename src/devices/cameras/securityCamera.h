@@ -11,22 +11,26 @@ class uiRawImage;
 /// with `"cameraControllerEnabled": false`. The `overrideInputManager` beside it calls `startOverride` and `stopOverride`.
 class securityCamera : public component {
 public:
-    float sensitivity = 0;                             ///< Degrees for each 0.02 seconds, from a desk.
-    vector2 clampTiltY, clampTiltX;                    ///< So far left and right; so far down and up.
-    float zoomSpeed = 0;                               ///< Degrees a second.
-    vector2 zoomLimit;                                 ///< Degrees, least and most; 0: it has no zoom.
-    ref<sceneObject> baseX, baseY;                     ///< Nods; turns.
-    ref<uiRawImage> screen;                            ///< Shows its picture; none: the camera's own data says where that goes.
-    float inputRotationSpeed = 5;                      ///< Degrees for each 0.02 seconds, taken over from afar.
+    float sensitivity = 0;           ///< Degrees for each 0.02 seconds, from a desk.
+    vector2 clampTiltY, clampTiltX;  ///< So far left and right; so far down and up.
+    float zoomSpeed = 0;             ///< Degrees a second.
+    vector2 zoomLimit;               ///< Degrees, least and most; 0: it has no zoom.
+    ref<sceneObject> baseX, baseY;   ///< Nods; turns.
+    ref<uiRawImage> screen;          ///< Shows its picture; none: the camera's own data says where that goes.
+    float inputRotationSpeed = 5;    ///< Degrees for each 0.02 seconds, taken over from afar.
     float overrideRotationSpeed = 10;
     bool activated = false, controlOverriden = false;  ///< By a desk; from afar.
     vector2 lookAngle;                                 ///< To the right, up.
 
     void changeCameraState(bool state);
-    void setZoom(int mult);                            ///< -1: nearer.
+    void setZoom(int mult);  ///< -1: nearer.
+
     void getLookValue(vector2 currentAxisValues) { axisValues = currentAxisValues; }
+
     void startOverride() { overrideControlState(true); }
+
     void stopOverride() { overrideControlState(false); }
+
     void overrideControlState(bool state);
 
 protected:

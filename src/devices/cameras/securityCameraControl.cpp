@@ -12,18 +12,24 @@ void securityCameraControl::getMainComponents() {
     assignMissing(object(), deviceManager);
     if (!securityCameraManager) securityCameraManager = getFrom<securityCamera>(securityCameraSceneObject);
 }
+
 void securityCameraControl::created() {
     getMainComponents();
     if (zoomInButton) zoomInRestPosition = zoomInButton->transform.localPosition();
     if (zoomOutButton) zoomOutRestPosition = zoomOutButton->transform.localPosition();
 }
-void securityCameraControl::switchedOn() { if (adapterStateOr(false)) setSecurityCameraControlState(true); }
+
+void securityCameraControl::switchedOn() {
+    if (adapterStateOr(false)) setSecurityCameraControlState(true);
+}
+
 void securityCameraControl::switchedOff() {
     setSecurityCameraControlState(false);
-    updateStickTilt();                                       // nothing springs back in a room that is off
+    updateStickTilt();  // nothing springs back in a room that is off
     if (zoomInButton) zoomInButton->transform.setLocalPosition(zoomInRestPosition);
     if (zoomOutButton) zoomOutButton->transform.setLocalPosition(zoomOutRestPosition);
 }
+
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
     state = state && adapterStateOr(true);
@@ -37,7 +43,8 @@ void securityCameraControl::setSecurityCameraControlState(bool state) {
 void securityCameraControl::frame() {
     if (consumeEndOfUse()) setSecurityCameraControlState(false);
     if (!controlEnabled || !securityCameraManager || frameTime() == 0) return;
-    if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene()) securityCameraManager->changeCameraState(true);     // its room was off
+    if (!securityCameraManager->activated && securityCameraManager->object().isActiveInScene())
+        securityCameraManager->changeCameraState(true);  // its room was off
     keepPointerStill(user());
     for (const touchRecord& touch : std::vector(userTouches())) handleTouch(touch);
     if (!touching) {
@@ -63,6 +70,7 @@ void securityCameraControl::handleTouch(const touchRecord& touch) {
     const vector2 drag = touch.position - beginTouchPosition;
     currentAxisValue = withLengthAtMost(drag / std::max(dragDistance, 0.01f), 1);
 }
+
 void securityCameraControl::beginTouch(const touchRecord& touch) {
     const auto viewCamera = userCamera();
     rayHit hit;
@@ -80,15 +88,18 @@ void securityCameraControl::beginTouch(const touchRecord& touch) {
         pressZoomButton(isHit(zoomInButton));
     }
 }
+
 void securityCameraControl::pressZoomButton(bool in) {
     (in ? zoomIn : zoomOut) = true;
     checkButtonTranslation(in, in ? zoomInButton : zoomOutButton, true);
 }
+
 void securityCameraControl::releaseButtons() {
     buttonFinger = -1;
     if (std::exchange(zoomIn, false)) checkButtonTranslation(true, zoomInButton, false);
     if (std::exchange(zoomOut, false)) checkButtonTranslation(false, zoomOutButton, false);
 }
+
 void securityCameraControl::releaseStick() {
     touching = false;
     stickFinger = -1;
@@ -105,18 +116,25 @@ void securityCameraControl::rotateCamera(vector2 values) {
     lookAngle = {clamp(lookAngle.x, -clampTiltZ.x, clampTiltZ.y), clamp(lookAngle.y, -clampTiltX.x, clampTiltX.y)};
     updateStickTilt();
 }
+
 void securityCameraControl::updateStickTilt() {
     if (joystickAxisX) joystickAxisX->setLocalEulerAngles({0, 0, -lookAngle.x});
     if (joystickAxisZ) joystickAxisZ->setLocalEulerAngles({lookAngle.y, 0, 0});
 }
+
 routine securityCameraControl::resetJoystick() {
     for (float t = frameTime() * 3; t < 1; t += frameTime() * 3) {
-        for (const auto& joint : {joystickAxisX, joystickAxisZ}) if (joint) joint->setLocalRotation(slerp(joint->localRotation(), {}, t));
+        for (const auto& joint : {joystickAxisX, joystickAxisZ})
+            if (joint) joint->setLocalRotation(slerp(joint->localRotation(), {}, t));
         co_await nextFrame();
     }
     updateStickTilt();
 }
-void securityCameraControl::checkButtonTranslation(bool state, ref<sceneObject> button, bool value) { (state ? zoomInButtonRoutine : zoomOutButtonRoutine) = pressButton(button, value); }
+
+void securityCameraControl::checkButtonTranslation(bool state, ref<sceneObject> button, bool value) {
+    (state ? zoomInButtonRoutine : zoomOutButtonRoutine) = pressButton(button, value);
+}
+
 routine securityCameraControl::pressButton(ref<sceneObject> button, bool value) {
     vector3 targetPosition = button == zoomInButton ? zoomInRestPosition : zoomOutRestPosition;
     if (value) targetPosition.y -= 0.03f;

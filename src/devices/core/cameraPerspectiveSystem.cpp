@@ -15,17 +15,21 @@ void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
+
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
     if (zoneOccupants.leave(c)) resetLinkedPhones();
 }
+
 void cameraPerspectiveSystem::switchedOff() {
     zoneOccupants.clear();
     resetLinkedPhones();
 }
-void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back is linked again
+
+void cameraPerspectiveSystem::resetLinkedPhones() {  // who comes back is linked again
     linkedPhones.clear();
     updateCurrentPlayer();
 }
+
 void cameraPerspectiveSystem::updateCurrentPlayer() {
     if (!currentPlayer || !zoneOccupants.has(currentPlayer)) {
         const auto all = zoneOccupants.all();
@@ -34,18 +38,21 @@ void cameraPerspectiveSystem::updateCurrentPlayer() {
     }
     linkPhones();
 }
+
 void cameraPerspectiveSystem::setCurrentPlayer(const ref<sceneObject>& player) {
     currentPlayer = player;
     playerInside = bool(currentPlayer);
     triggerDistance = distanceToSpot();
     if (playerInside && bipAudioSource) bipAudioSource->pitch = 1;
 }
+
 /// In first person it hangs on the camera.
 static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& player) {
     const auto carried = player->getBelow<smartphoneDevice>(true);
     const auto rig = partOf(player, &playerComponentsManager::mainPlayerCamera);
     return carried || !rig ? carried : rig->object().getBelow<smartphoneDevice>(true);
 }
+
 void cameraPerspectiveSystem::linkPhones() {
     lastPhoneSearch.setToNow();
     if (captureTakenCorrectly) return;
@@ -54,7 +61,8 @@ void cameraPerspectiveSystem::linkPhones() {
         if (!phone) continue;
         const bool isLinked = contains(linkedPhones, phone);
         const auto currentSystem = phone->currentPerspectiveSystem;
-        if (isLinked && currentSystem && currentSystem->zoneOccupants.has(occupant)) continue;                 // it serves this riddle or another one around him
+        if (isLinked && currentSystem && currentSystem->zoneOccupants.has(occupant))
+            continue;  // it serves this riddle or another one around him
         if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
@@ -62,10 +70,13 @@ void cameraPerspectiveSystem::linkPhones() {
         if (occupant != currentPlayer) setCurrentPlayer(occupant);
     }
 }
-float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
+
+float cameraPerspectiveSystem::distanceToSpot() const {
+    return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0;
+}
 
 void cameraPerspectiveSystem::frame() {
-    constexpr float minInterval = 0.12f;                   // on the spot beeps would make a buzz
+    constexpr float minInterval = 0.12f;  // on the spot beeps would make a buzz
     if (!zoneOccupants.removeStale(&object()).empty()) resetLinkedPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
@@ -83,12 +94,15 @@ void cameraPerspectiveSystem::frame() {
 
 bool cameraPerspectiveSystem::areAllObjectsInView(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
-        const vector3 viewportPosition = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
+        const vector3 viewportPosition =
+                thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};  // what is gone cannot be missed
         const auto isInPicture = [](float at) { return at > 0 && at < 1; };
         return viewportPosition.z > 0 && isInPicture(viewportPosition.x) && isInPicture(viewportPosition.y);
     });
 }
-void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform, ref<camera> phoneCamera) {
+
+void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform,
+        ref<camera> phoneCamera) {
     if (captureTakenCorrectly || !positionToStay || !positionToLook) return;
     if (!playerPosition || !cameraTransform || !phoneCamera) return;
     if (distance(playerPosition->position(), positionToStay->position()) > maxDistance) return;
@@ -96,13 +110,17 @@ void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPo
     logInformation(toText(angle), this);
     if (angle >= maxAngle || !areAllObjectsInView(*phoneCamera)) return;
     captureTakenCorrectly = true;
-    for (const auto& phone : linkedPhones) if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
+    for (const auto& phone : linkedPhones)
+        if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
     logInformation("capture done correctly", this);
     if (useCaptureSound) playSound();
-    if (activateObjectOnCapture) for (const auto& thing : std::vector(objectToActiveList)) setVisible(thing, true);
-    if (disableObjectOnCapture) for (const auto& thing : std::vector(objectToDisableList)) setVisible(thing, false);
+    if (activateObjectOnCapture)
+        for (const auto& thing : std::vector(objectToActiveList)) setVisible(thing, true);
+    if (disableObjectOnCapture)
+        for (const auto& thing : std::vector(objectToDisableList)) setVisible(thing, false);
     if (useEventFunction) eventFunction();
 }
+
 void cameraPerspectiveSystem::playSound() {
     if (!captureAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(captureAudioSource);

@@ -12,9 +12,9 @@ class soundSource;
 /// solves it, once. Until then it beeps faster and higher the closer somebody comes to the spot.
 class cameraPerspectiveSystem : public component {
 public:
-    std::vector<ref<sceneObject>> objectToLookList;    ///< All of them in the picture.
-    float maxDistance = 0;                             ///< From the spot.
-    float maxAngle = 0;                                ///< Degrees from the way to look.
+    std::vector<ref<sceneObject>> objectToLookList;  ///< All of them in the picture.
+    float maxDistance = 0;                           ///< From the spot.
+    float maxAngle = 0;                              ///< Degrees from the way to look.
     float proximitySoundRate = 0;
     float maxPitchValue = 3;
     layerMask layerForUsers = layerMask::all;
@@ -30,16 +30,16 @@ public:
     bool playerInside = false;
     bool useEventFunction = false;
     event<> eventFunction;
-    bool showGizmo = false;                            ///< For tools.
+    bool showGizmo = false;  ///< For tools.
     float gizmoArrowLength = 1, gizmoArrowAngle = 20;
     color gizmoArrowColor;
     ref<transform> positionToStay, positionToLook;
     ref<soundSource> bipAudioSource, captureAudioSource;
     ref<sceneObject> currentPlayer;
     ref<smartphoneDevice> smartphoneDeviceManager;
-    float triggerDistance = 0;                         ///< How far from the spot the player came in.
-    float distancePercentage = 1;                      ///< How much of that is left.
-    float soundRate = 0;                               ///< Seconds to the next beep.
+    float triggerDistance = 0;     ///< How far from the spot the player came in.
+    float distancePercentage = 1;  ///< How much of that is left.
+    float soundRate = 0;           ///< Seconds to the next beep.
 
     void checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform, ref<camera> phoneCamera);
     void playSound();

@@ -1,11 +1,14 @@
 #include "devices/core/clock.h"
 
 void clock::start() {
-    const auto find = [&](ref<sceneObject>& needle, const char* name) { if (const auto t = needle ? nullptr : object().transform.find(name)) needle = &t->object(); };
+    const auto find = [&](ref<sceneObject>& needle, const char* name) {
+        if (const auto t = needle ? nullptr : object().transform.find(name)) needle = &t->object();
+    };
     find(needleSeconds, "seconds");
     find(needleMinutes, "minutes");
     find(needleHours, "hours");
 }
+
 void clock::frame() {
     secInterval += frameTime() * speed;
     const int wholeSeconds = toInt(std::floor(secInterval));
@@ -15,7 +18,9 @@ void clock::frame() {
     hours = secondOfDay / 3600;
     minutes = secondOfDay / 60 % 60;
     seconds = secondOfDay % 60;
-    const auto setAngle = [](const ref<sceneObject>& needle, int degrees) { if (needle) needle->transform.setLocalEulerAngles({0, static_cast<float>(degrees), 0}); };
+    const auto setAngle = [](const ref<sceneObject>& needle, int degrees) {
+        if (needle) needle->transform.setLocalEulerAngles({0, static_cast<float>(degrees), 0});
+    };
     setAngle(needleSeconds, seconds * 6);
     setAngle(needleMinutes, minutes * 6);
     setAngle(needleHours, hours * 30);

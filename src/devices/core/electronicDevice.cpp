@@ -17,25 +17,29 @@ ref<usingDevicesSystem> electronicDevice::activeUser() const {
     const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
     return user && user->isUsing(&object()) ? user : nullptr;
 }
+
 bool electronicDevice::isOccupiedByOther(const sceneObject& player) const {
     const auto current = activeUser();
     return current && &current->object() != &player;
 }
+
 void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
     requestingPlayer = newPlayer;
     if (!activeUser()) assignPlayer(newPlayer);
 }
+
 void electronicDevice::assignPlayer(const ref<sceneObject>& player) {
     currentPlayer = player;
-    if (std::exchange(isAssigning, true)) return;            // the function below may be `setCurrentUser`
+    if (std::exchange(isAssigning, true)) return;  // the function below may be `setCurrentUser`
     if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(player);
     if (deviceMovementManager) deviceMovementManager->setCurrentPlayer(player);
     if (useOnlyForTrigger) object().send(functionToSetPlayer, player);
     if (sendCurrentPlayerOnEvent) setCurrentPlayerEvent(player);
     isAssigning = false;
 }
+
 void electronicDevice::activateDevice() {
-    const auto requester = std::exchange(requestingPlayer, nullptr);       // nobody, when a thing or an event asks
+    const auto requester = std::exchange(requestingPlayer, nullptr);  // nobody, when a thing or an event asks
     const bool hasActiveUser = bool(activeUser());
     if (hasActiveUser ? requester && requester != currentPlayer : !deviceCanBeUsed) {
         if (activateEventIfUnableToUseDevice) unableToUseDeviceEvent();
@@ -47,37 +51,50 @@ void electronicDevice::activateDevice() {
         setDeviceState(false);
     }
 }
+
 void electronicDevice::setDeviceState(bool state) {
-    const usingDevicesSystem::useScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
+    const usingDevicesSystem::useScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr,
+            &object());
     usingDevice = state;
     const int thisChange = ++stateChangeCount;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
     functionToUseDevice();
-    if (thisChange != stateChangeCount) return;                         // it was turned back at once: its user died of it, say
+    if (thisChange != stateChangeCount) return;  // it was turned back at once: its user died of it, say
     if (state && useEventOnStartUsingDevice) eventOnStartUsingDevice();
     if (!state && useEventOnStopUsingDevice) eventOnStopUsingDevice();
 }
+
 void electronicDevice::moveCamera() {
     if (cameraMovementManager) cameraMovementManager->moveCamera(usingDevice);
     if (deviceMovementManager) deviceMovementManager->moveCamera(usingDevice);
 }
+
 void electronicDevice::cancelUseElectronicDevice() {
     requestingPlayer = nullptr;
     if (usingDevice) activateDevice();
 }
+
 /// Often called a while after it was unlocked: who has left by then does not start it again.
-void electronicDevice::stopUsindDevice() { if (stopUsingDeviceWhenUnlock && usingDevice) setDeviceState(false); }
-void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = activeUser()) user->letGo(); }
+void electronicDevice::stopUsindDevice() {
+    if (stopUsingDeviceWhenUnlock && usingDevice) setDeviceState(false);
+}
+
+void electronicDevice::stopUseDeviceToPlayer() {
+    if (const auto user = activeUser()) user->letGo();
+}
 
 // Who is near
 
 void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, true); }
+
 void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
+
 /// He may be far away, so he isn't listed as inside: only trigger events do that.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
     requestingPlayer = playerToSet;
     if (getFrom<collider>(playerToSet) && playerToSet->hasTag("Player")) playerEntered(playerToSet, true);
 }
+
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> occupant = &col->object();
     if (!isEnter) {
@@ -87,10 +104,12 @@ void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
         playerEntered(occupant, isNew);
     }
 }
+
 void electronicDevice::updatePlayerFoundList() {
     playerFoundList = zoneOccupants.all();
     playerInside = !playerFoundList.empty();
 }
+
 /// After each use all who stand there are reported again; only who is new switches on what starts by itself.
 void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew) {
     updatePlayerFoundList();
@@ -100,6 +119,7 @@ void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew)
     if (activateEventOnTriggerEnter) triggerEnterEvent();
     if (sendPlayerOnTriggerEnter) eventToSendPlayerOnTriggerEnter(player);
 }
+
 /// Only free interaction ends when its player walks away.
 void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     updatePlayerFoundList();
@@ -114,20 +134,23 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
+
 void electronicDevice::frame() {
-    if (zoneOccupants.empty()) return;                            // so nobody leaves or stays
-    for (const auto& occupant : occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.keepOnly({}) : zoneOccupants.removeStale()) playerLeft(occupant);
+    if (zoneOccupants.empty()) return;  // so nobody leaves or stays
+    for (const auto& occupant : occupants::isDisabled(object()) && !activeUser() ? zoneOccupants.keepOnly({}) : zoneOccupants.removeStale())
+        playerLeft(occupant);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);
     triggerStayEvent();
 }
+
 /// What is on stays on; what kept somebody does so no more.
 void electronicDevice::switchedOff() {
     zoneOccupants.clear();
     updatePlayerFoundList();
     const bool holdsCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
     if (activeUser() || holdsCamera) usingDevice = false;
-    if (holdsCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
+    if (holdsCamera && !world().isClosing()) moveCamera();  // the movers may stand elsewhere
 }
 
 // Locks, and the lists of those who are near
@@ -136,19 +159,26 @@ void electronicDevice::unlockObject() {
     unlockFunctionCall();
     if (disableAndRemoveDeviceWhenUnlock) removeDeviceFromList();
 }
+
 void electronicDevice::lockObject() { lockFunctionCall(); }
+
 void electronicDevice::callOnPlayersInside(void (usingDevicesSystem::*method)(ref<sceneObject>)) {
     for (const auto& player : std::vector(playerFoundList))
         if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) ((*user).*method)(&object());
 }
+
 void electronicDevice::removeDeviceFromList() {
     removeDeviceFromListWithoutDisablingDevice();
     object().setTag("Untagged");
 }
+
 void electronicDevice::removeDeviceFromListExternalCall() {
     callOnPlayersInside(&usingDevicesSystem::removeDeviceFromListExternalCall);
     object().setTag("Untagged");
 }
+
 void electronicDevice::removeDeviceFromListWithoutDisablingDevice() { callOnPlayersInside(&usingDevicesSystem::removeDeviceFromList); }
+
 void electronicDevice::addDeviceToList() { callOnPlayersInside(&usingDevicesSystem::addDeviceToList); }
+
 void electronicDevice::reloadDeviceStringActionOnPlayer() { callOnPlayersInside(&usingDevicesSystem::reloadDeviceStringActionOnPlayer); }

@@ -12,15 +12,15 @@ class usingDevicesSystem;
 /// and, of those things that keep somebody, who that is: only that one can leave it.
 class electronicDevice : public component {
 public:
-    bool useOnlyForTrigger = false;                    ///< Pressed, not occupied.
+    bool useOnlyForTrigger = false;  ///< Pressed, not occupied.
     std::string functionToSetPlayer;
-    bool useFreeInteraction = false;                   ///< Used again while in use, it goes on and does something else.
+    bool useFreeInteraction = false;  ///< Used again while in use, it goes on and does something else.
     bool useFreeInteractionEvent = false;
     event<> freeInteractionEvent;
     bool useMoveCameraToDevice = false;
     bool disableDeviceWhenStopUsing = false;
     bool stopUsingDeviceWhenUnlock = false, disableAndRemoveDeviceWhenUnlock = false;
-    event<> functionToUseDevice;                       ///< At each change.
+    event<> functionToUseDevice;  ///< At each change.
     event<> unlockFunctionCall, lockFunctionCall;
     bool activateEventOnTriggerStay = false;
     onlyWith(activateEventOnTriggerStay) event<> triggerStayEvent;
@@ -41,9 +41,9 @@ public:
     bool deviceCanBeUsed = true;
 
     bool usingDevice = false;
-    ref<sceneObject> currentPlayer;                    ///< Who uses it, or came last.
+    ref<sceneObject> currentPlayer;  ///< Who uses it, or came last.
     bool playerInside = false;
-    std::vector<ref<sceneObject>> playerFoundList;     ///< Who is near, in the order in which they came.
+    std::vector<ref<sceneObject>> playerFoundList;  ///< Who is near, in the order in which they came.
     ref<moveCameraToDevice> cameraMovementManager;
     ref<moveDeviceToCamera> deviceMovementManager;
 
@@ -53,16 +53,22 @@ public:
     void moveCamera();
     void setPlayerManually(ref<sceneObject> playerToSet);
     void checkTriggerInfo(ref<collider> col, bool isEnter);
+
     void setUsingDeviceState(bool state) { usingDevice = state; }
+
     bool isOccupiedByOther(const sceneObject& player) const;  ///< Who would have to wait.
+
     ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
+
     void unlockObject();
     void lockObject();
     void stopUsindDevice();
-    void stopUseDeviceToPlayer();                      ///< Who uses it leaves it, the usual way.
+    void stopUseDeviceToPlayer();  ///< Who uses it leaves it, the usual way.
     void cancelUseElectronicDevice();
+
     void setDeviceCanBeUsedState(bool state) { deviceCanBeUsed = state; }
-    void removeDeviceFromList();                       ///< Nobody can use it any more.
+
+    void removeDeviceFromList();  ///< Nobody can use it any more.
     void removeDeviceFromListExternalCall();
     void removeDeviceFromListWithoutDisablingDevice();
     void addDeviceToList();
@@ -77,12 +83,12 @@ protected:
 
 private:
     ref<usingDevicesSystem> activeUser() const;         // the part of `currentPlayer` that uses this thing now
-    void assignPlayer(const ref<sceneObject>& player);         // whose next use it is
+    void assignPlayer(const ref<sceneObject>& player);  // whose next use it is
     void playerEntered(const ref<sceneObject>& player, bool isNew);
     void playerLeft(const ref<sceneObject>& player);
     void updatePlayerFoundList();
     void callOnPlayersInside(void (usingDevicesSystem::*method)(ref<sceneObject>));
-    ref<sceneObject> requestingPlayer;                           // for the use that follows, and no other
+    ref<sceneObject> requestingPlayer;  // for the use that follows, and no other
     bool isAssigning = false;
     int stateChangeCount = 0;
     occupants zoneOccupants;

@@ -15,6 +15,7 @@ void examineObjectSystem::created() {
     if (!objectTransform) objectTransform = &object().transform;
     assignMissing(object(), moveDeviceToCameraManager, electronicDeviceManager, mainCollider, mainAudioSource);
 }
+
 void examineObjectSystem::getPlayerComponents() {
     if (electronicDeviceManager && electronicDeviceManager->getCurrentPlayer()) currentPlayer = electronicDeviceManager->getCurrentPlayer();
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
@@ -24,6 +25,7 @@ void examineObjectSystem::getPlayerComponents() {
     deviceCamera = usingDevicesManager ? usingDevicesManager->getExaminateDevicesCamera() : nullptr;
     if (objectUsesCanvas && mainCanvas) mainCanvas->setDrawnBy(deviceCamera);
 }
+
 void examineObjectSystem::setExamineDeviceState(bool state) {
     if (state == usingDevice) return;
     usingDevice = state;
@@ -38,7 +40,11 @@ void examineObjectSystem::setExamineDeviceState(bool state) {
     if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
     if (examineObjectSystemPlayerManager) examineObjectSystemPlayerManager->setExaminingObjectState(state);
 }
-void examineObjectSystem::switchedOff() { if (!world().isClosing()) setExamineDeviceState(false); }
+
+void examineObjectSystem::switchedOff() {
+    if (!world().isClosing()) setExamineDeviceState(false);
+}
+
 void examineObjectSystem::showExamineMessage(bool state) {
     if (!state && !showingMessage) return;
     showingMessage = state;
@@ -47,6 +53,7 @@ void examineObjectSystem::showExamineMessage(bool state) {
     if (state) showText(examineMessage, 0);
     else usingDevicesManager->stopShowObjectMessage();
 }
+
 /// Words without a time stay until they are sent away, or the thing is.
 void examineObjectSystem::showText(const std::string& text, float time) {
     if (!usingDevicesManager) return;
@@ -69,6 +76,7 @@ void examineObjectSystem::frame() {
     }
     touching = rotatingFinger_ >= 0;
 }
+
 /// A ray from the eyes: what lies there may be a sheet that takes the press.
 bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
     if (!objectUsesCanvas || !useTriggerOnTopOfCanvas || !triggerOnTopOfCanvas || !deviceCamera) return false;
@@ -76,42 +84,64 @@ bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
     rayHit hit;
     return castRay(pointerRay.origin, pointerRay.direction, hit, 20, layerMask::all) && hit.object == triggerOnTopOfCanvas;
 }
+
 /// A mouse or a stick turns it by the look. On a touch screen the zone for that is off
 /// here, so the finger's own way counts: the screen's height is 50 units of the look.
 void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
     const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;
-    const vector2 look = playerInput->isUsingTouchControls() ? fingerDelta : lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
+    const vector2 look = playerInput->isUsingTouchControls()
+            ? fingerDelta
+            : lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     const vector2 degrees = look * (rotationSpeed * degreesToRadians * 10);
     const transform& eye = deviceCamera->object().transform;
-    const rotation yaw = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0), pitch = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);
+    const rotation yaw = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0),
+                   pitch = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);
     objectTransform->setRotation(pitch * yaw * objectTransform->rotation());
 }
-void examineObjectSystem::inputSetZoomValue(bool zoomIn) { if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->changeDeviceZoom(zoomIn); }
-void examineObjectSystem::inputResetRotation() { if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->resetRotation(); }
-void examineObjectSystem::inputResetRotationAndPosition() { if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->resetRotationAndPosition(); }
+
+void examineObjectSystem::inputSetZoomValue(bool zoomIn) {
+    if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->changeDeviceZoom(zoomIn);
+}
+
+void examineObjectSystem::inputResetRotation() {
+    if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->resetRotation();
+}
+
+void examineObjectSystem::inputResetRotationAndPosition() {
+    if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->resetRotationAndPosition();
+}
 
 // Leaving
 
-void examineObjectSystem::stopExamineDevice() { if (usingDevicesManager && usingDevicesManager->isUsing(&object())) usingDevicesManager->useDevice(); }
+void examineObjectSystem::stopExamineDevice() {
+    if (usingDevicesManager && usingDevicesManager->isUsing(&object())) usingDevicesManager->useDevice();
+}
+
 void examineObjectSystem::disableInteraction(bool removeFromList) {
     if (moveDeviceToCameraManager) moveDeviceToCameraManager->setIgnoreDeviceTriggerEnabledState(true);
     if (mainCollider) mainCollider->setEnabled(false);
     if (removeFromList && usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
 }
+
 void examineObjectSystem::disableAndRemoveExamineDevice() { disableInteraction(true); }
+
 void examineObjectSystem::pauseOrResumePlayerInteractionButton(bool state) {
-    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::useKey}, this, state && usingDevice);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
+        controller->hold({playerController::held::useKey}, this, state && usingDevice);
 }
 
 // Its places
 
 void examineObjectSystem::setExaminePlaceEnabledState(ref<transform> examinePlaceToCheck) {
-    const auto found = std::ranges::find(examinePlaceList, examinePlaceToCheck, [](const auto& place) { return place->examinePlaceTransform; });
+    const auto found =
+            std::ranges::find(examinePlaceList, examinePlaceToCheck, [](const auto& place) { return place->examinePlaceTransform; });
     if (found != examinePlaceList.end()) (*found)->elementPlaceDisabled = true;
 }
+
 void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToCheck) {
-    const auto found = std::ranges::find_if(examinePlaceList, [&](const auto& place) { return !place->elementPlaceDisabled && place->examinePlaceTransform == examinePlaceToCheck; });
+    const auto found = std::ranges::find_if(examinePlaceList,
+            [&](const auto& place) { return !place->elementPlaceDisabled && place->examinePlaceTransform == examinePlaceToCheck; });
     if (found == examinePlaceList.end()) return;
     if (pressPlacesInOrder && found - examinePlaceList.begin() != currentPlacePressedIndex) {
         currentPlacePressedIndex = 0;
@@ -121,9 +151,10 @@ void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToChe
     if (pressPlacesInOrder) ++currentPlacePressedIndex;
     pressPlace(*found);
 }
+
 void examineObjectSystem::pressPlace(const shared<examinePlaceInfo>& place) {
     const ref<component> self = this;
-    const shared<examinePlaceInfo> info = place;           // the events may do anything
+    const shared<examinePlaceInfo> info = place;  // the events may do anything
     if (info->showMessageOnPress) showText(info->messageOnPress, info->messageDuration);
     if (info->stopUseObjectOnPress) stopExamineDevice();
     if (!self) return;

@@ -13,12 +13,30 @@ public:
         examiningObject = state;
         checkEventsOnStateChange(state);
     }
-    void checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+
+    void checkEventsOnStateChange(bool state) {
+        if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
+    }
+
     void setcurrentExanimeObject(ref<examineObjectSystem> newExamineObject) { currentExanimeObject = newExamineObject; }
 
-    void examineObjectInputSetZoomValue(bool zoomIn) { if (currentExanimeObject) currentExanimeObject->inputSetZoomValue(zoomIn); }
-    void examineObjectInputResetRotation() { if (currentExanimeObject) currentExanimeObject->inputResetRotation(); }
-    void examineObjectInputResetRotationAndPosition() { if (currentExanimeObject) currentExanimeObject->inputResetRotationAndPosition(); }
-    void examineObjectInputCancelExamine() { if (currentExanimeObject) currentExanimeObject->inputCancelExamine(); }
-    void examineObjectInputCheckIfMessage() { if (currentExanimeObject) currentExanimeObject->inputCheckIfMessage(); }
+    void examineObjectInputSetZoomValue(bool zoomIn) {
+        if (currentExanimeObject) currentExanimeObject->inputSetZoomValue(zoomIn);
+    }
+
+    void examineObjectInputResetRotation() {
+        if (currentExanimeObject) currentExanimeObject->inputResetRotation();
+    }
+
+    void examineObjectInputResetRotationAndPosition() {
+        if (currentExanimeObject) currentExanimeObject->inputResetRotationAndPosition();
+    }
+
+    void examineObjectInputCancelExamine() {
+        if (currentExanimeObject) currentExanimeObject->inputCancelExamine();
+    }
+
+    void examineObjectInputCheckIfMessage() {
+        if (currentExanimeObject) currentExanimeObject->inputCheckIfMessage();
+    }
 };

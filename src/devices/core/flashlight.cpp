@@ -12,10 +12,17 @@ void flashlight::created() {
     if (!mainFlashlight && mainLight) mainFlashlight = mainLight->get<lightSource>();
     if (mainFlashlight) originalIntensity = mainFlashlight->intensity;
 }
-void flashlight::start() { if (!flashlightEnabled) enableOrDisableFlashlightMeshes(false); }
-void flashlight::initializeComponents() { if (!weaponsManager && weaponManager) weaponsManager = weaponManager->getPlayerWeaponsManger(); }
+
+void flashlight::start() {
+    if (!flashlightEnabled) enableOrDisableFlashlightMeshes(false);
+}
+
+void flashlight::initializeComponents() {
+    if (!weaponsManager && weaponManager) weaponsManager = weaponManager->getPlayerWeaponsManger();
+}
 
 bool flashlight::checkIfEnoughBattery() const { return infiniteEnergy || (weaponManager && weaponManager->remainAmmoInClip()); }
+
 void flashlight::setFlashlightState(bool state) {
     if (state && !(checkIfEnoughBattery() && flashlightEnabled)) return;
     initializeComponents();
@@ -24,28 +31,36 @@ void flashlight::setFlashlightState(bool state) {
     playSound(state);
     setVisible(mainLight, state);
 }
+
 void flashlight::turnOn() {
     if (!checkIfEnoughBattery() || !flashlightEnabled) return;
     isActivated = true;
     reloading = false;
     playSound(true);
 }
+
 void flashlight::turnOff() {
     isActivated = false;
     playSound(false);
 }
+
 void flashlight::changeLightIntensity(bool state) {
     if (!useHighIntentity || !mainFlashlight) return;
     highIntensityActivated = state;
     mainFlashlight->intensity = state ? highIntensityAmount : originalIntensity;
 }
+
 void flashlight::enableOrDisableFlashlightIndicator(bool state) {
     usingFlashlight = state;
     if (!useFlashlightIndicatorPanel) return;
     setVisible(flahslightIndicatorPanel, state);
     if (mainSlider && weaponManager) mainSlider->setMaxValue(static_cast<float>(weaponManager->getMagazineSize()));
 }
-void flashlight::enableOrDisableFlashlightMeshes(bool state) { if (!state || flashlightEnabled) setVisible(flashlightMeshes, state); }
+
+void flashlight::enableOrDisableFlashlightMeshes(bool state) {
+    if (!state || flashlightEnabled) setVisible(flashlightMeshes, state);
+}
+
 void flashlight::playSound(bool state) {
     if (!useSound || !mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
@@ -60,8 +75,16 @@ void flashlight::frame() {
     } else if (!isActivated && reloading && continuousAmmoUse::isUsableAgain(*weaponManager)) setFlashlightState(true);
     showCharge();
 }
-void flashlight::showCharge() { if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize())); }
-void flashlight::beforeDrawing() { if (usedThroughWeaponSystem && weaponManager && isActivated) rotateLight(); }
+
+void flashlight::showCharge() {
+    if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider)
+        mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize()));
+}
+
+void flashlight::beforeDrawing() {
+    if (usedThroughWeaponSystem && weaponManager && isActivated) rotateLight();
+}
+
 /// Toward the view while it is raised, else back to how it lies in the hand.
 void flashlight::rotateLight() {
     if (!mainCameraTransform) mainCameraTransform = weaponManager->getMainCameraTransform();

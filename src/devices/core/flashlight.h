@@ -9,8 +9,8 @@ class flashlight : public component {
 public:
     bool flashlightEnabled = true;
     bool infiniteEnergy = false;
-    float useEnergyRate = 0;                           ///< Seconds between spends …
-    int amountEnergyUsed = 0;                          ///< … of so many rounds.
+    float useEnergyRate = 0;   ///< Seconds between spends …
+    int amountEnergyUsed = 0;  ///< … of so many rounds.
     bool useHighIntentity = false;
     float highIntensityAmount = 0;
     float lightRotationSpeed = 10;
@@ -21,8 +21,8 @@ public:
     ref<uiSlider> mainSlider;
     ref<sceneObject> flahslightIndicatorPanel;
     bool isActivated = false;
-    bool reloading = false;                            ///< It went out, and comes back with new rounds.
-    bool usingFlashlight = false;                      ///< Its bar is shown.
+    bool reloading = false;        ///< It went out, and comes back with new rounds.
+    bool usingFlashlight = false;  ///< Its bar is shown.
     ref<playerWeaponsManager> weaponsManager;
     ref<playerWeaponSystem> weaponManager;
     ref<sceneObject> mainLight;
@@ -33,13 +33,18 @@ public:
     ref<transform> mainCameraTransform;
 
     void setFlashlightState(bool state);
+
     void changeFlashLightState() { setFlashlightState(!isActivated); }
-    void turnOn();                                     ///< The light itself is left to whoever calls it.
+
+    void turnOn();  ///< The light itself is left to whoever calls it.
     void turnOff();
     bool checkIfEnoughBattery() const;
     void changeLightIntensity(bool state);
+
     void setHighIntensity() { changeLightIntensity(true); }
+
     void setOriginalIntensity() { changeLightIntensity(false); }
+
     void enableOrDisableFlashlightIndicator(bool state);
     void enableOrDisableFlashlightMeshes(bool state);
     void playSound(bool state);

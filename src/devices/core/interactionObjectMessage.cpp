@@ -8,7 +8,8 @@
 #include "platform/scene/rules.h"
 #include "ui/menuPause.h"
 
-static const faults notes[] = {{[](const interactionObjectMessage& note) { return note.tagToDetect.empty(); }, "it is for nobody: say tagToDetect"}};
+static const faults notes[] = {
+        {[](const interactionObjectMessage& note) { return note.tagToDetect.empty(); }, "it is for nobody: say tagToDetect"}};
 
 void interactionObjectMessage::created() { assignMissing(object(), cameraMovementManager); }
 
@@ -20,6 +21,7 @@ void interactionObjectMessage::setCurrentUser(ref<sceneObject> newPlayer) {
     pauseManager = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
     if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(newPlayer);
 }
+
 /// Whoever reads it stays its reader until he is done.
 void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> occupant = &col->object();
@@ -29,14 +31,18 @@ void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter)
     if (!isEnter && !usingDevice) currentPlayer = nullptr;
 }
 
-void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) setReading(!usingDevice); }
+void interactionObjectMessage::activateDevice() {
+    if (!messageRemoved && (usingDevice || usingDevicesManager)) setReading(!usingDevice);
+}
+
 void interactionObjectMessage::setReading(bool isReading) {
     usingDevice = isReading;
     if (pausePlayerWhileReading) setDeviceState(isReading);
     if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isReading);
     if (usingDevicesManager) {
         if (isReading) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
-        else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();      // else another one may stand there by now
+        else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime))
+            usingDevicesManager->stopShowObjectMessage();  // else another one may stand there by now
     }
     if (isReading) lastTimeUsed.setToNow();
     else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;
@@ -44,19 +50,29 @@ void interactionObjectMessage::setReading(bool isReading) {
     interactionUsed = interactionUsed || (!isReading && !callEventOnEveryInteraction);
     (isReading ? eventOnInteraction : eventOnEndInteraction)();
 }
+
 void interactionObjectMessage::setDeviceState(bool state) {
     using held = playerController::held;
     if (const auto& controller = currentPlayerControllerManager) controller->hold({held::usingDevice, held::movement}, this, state);
     if (pauseManager) pauseManager->hold({menuPause::held::device}, this, state);
 }
 
-bool interactionObjectMessage::staysUntilNextUse() const { return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading); }
+bool interactionObjectMessage::staysUntilNextUse() const {
+    return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading);
+}
+
 bool interactionObjectMessage::shouldClose() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
     return staysUntilNextUse() ? readerLeft : lastTimeUsed.hasElapsed(showMessageTime);
 }
-void interactionObjectMessage::frame() { if (usingDevice && shouldClose()) setReading(false); }
-void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) setReading(false); }
+
+void interactionObjectMessage::frame() {
+    if (usingDevice && shouldClose()) setReading(false);
+}
+
+void interactionObjectMessage::switchedOff() {
+    if (usingDevice && !world().isClosing()) setReading(false);
+}
 
 /// Whoever reads it may do so for its time; a further use would not come.
 void interactionObjectMessage::removeMessage() {

@@ -11,14 +11,17 @@ bool interactiveDevice::adapterStateOr(bool ownFlag) const {
     const auto device = electronicDeviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
+
 bool interactiveDevice::consumeEndOfUse() {
     const bool isUsedNow = adapterStateOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
+
 ref<sceneObject> interactiveDevice::user() const {
     const auto device = electronicDeviceAdapter();
     return device && device->usingDevice ? device->currentPlayer : nullptr;
 }
+
 ref<camera> interactiveDevice::userCamera() const {
     const auto rig = partOf(user(), &playerComponentsManager::mainPlayerCamera);
     return rig ? rig->getMainCamera() : nullptr;
@@ -28,12 +31,16 @@ bool interactiveDevice::acceptsInput() const {
     const auto menus = partOf(user(), &playerComponentsManager::mainPauseManager);
     return menus && !menus->isAnyMenuOpen() && !menus->isGamePaused();
 }
+
 bool interactiveDevice::keyWentDown(keyCode key) const { return ::keyWentDown(key) && acceptsKeys(); }
+
 bool interactiveDevice::digitWentDown(int digit) const {
     const auto went = [&](keyCode zero) { return keyWentDown(static_cast<keyCode>(static_cast<int>(zero) + digit)); };
     return went(keyCode::Alpha0) || went(keyCode::Keypad0);
 }
+
 bool interactiveDevice::acceptsKeys() const { return acceptsInput() && ::hasKeyboard(user()); }
+
 bool hasKeyboard(const ref<sceneObject>& player) {
     const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     return keys && keys->input && keys->input->isPlayedByKeyboard(keys->useOnlyKeyboard);
@@ -45,13 +52,17 @@ const std::vector<touchRecord>& interactiveDevice::userTouches() {
     const auto currentUser = user(), previousUser = std::exchange(pointerUser_, currentUser);
     const bool acceptsTouches = acceptsInput(), isSameUser = acceptsTouches && currentUser == previousUser;
     std::vector<touchRecord> trackedTouches = std::exchange(pointers_, {});
-    std::erase_if(trackedTouches, [&](const touchRecord& touch) { return last + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled; });
+    std::erase_if(trackedTouches, [&](const touchRecord& touch) {
+        return last + 1 != frame || touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled;
+    });
     const auto viewCamera = acceptsTouches ? userCamera() : nullptr;
     const camera::viewportRect viewport = viewCamera ? viewCamera->viewport : camera::viewportRect();
     for (const touchRecord& currentTouch : ::pointerTouches()) {
         const auto tracked = std::ranges::find(trackedTouches, currentTouch.fingerId, &touchRecord::fingerId);
-        const vector2 viewPosition{currentTouch.position.x / screenSize().x - viewport.x, currentTouch.position.y / screenSize().y - viewport.y};
-        const bool isBetweenSides = viewPosition.x >= 0 && viewPosition.x < viewport.width, isInView = viewCamera && isBetweenSides && viewPosition.y >= 0 && viewPosition.y < viewport.height;
+        const vector2 viewPosition{
+                currentTouch.position.x / screenSize().x - viewport.x, currentTouch.position.y / screenSize().y - viewport.y};
+        const bool isBetweenSides = viewPosition.x >= 0 && viewPosition.x < viewport.width,
+                   isInView = viewCamera && isBetweenSides && viewPosition.y >= 0 && viewPosition.y < viewport.height;
         const bool begins = currentTouch.phase == touchPhase::Began && isInView;
         if (begins || (tracked != trackedTouches.end() && isSameUser)) pointers_.push_back(currentTouch);
         if (tracked != trackedTouches.end() && (begins || isSameUser)) trackedTouches.erase(tracked);

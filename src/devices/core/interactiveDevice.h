@@ -14,6 +14,7 @@ inline bool adapterStateOrToggled(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
 }
+
 /// Its screen was closed: whoever has the thing leaves it the usual way, which tells the thing. False: nobody had it.
 inline bool leaveDevice(const ref<sceneObject>& device, const ref<sceneObject>& user) {
     const auto deviceUser = partOf(user, &playerComponentsManager::mainUsingDevicesSystem);
@@ -21,8 +22,11 @@ inline bool leaveDevice(const ref<sceneObject>& device, const ref<sceneObject>& 
     deviceUser->letGo();
     return true;
 }
+
 /// For devices at which nobody stays: it can be used again.
-inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto adapter = device ? device->get<electronicDevice>() : nullptr) adapter->setUsingDeviceState(false); }
+inline void setDeviceUnused(const ref<sceneObject>& device) {
+    if (const auto adapter = device ? device->get<electronicDevice>() : nullptr) adapter->setUsingDeviceState(false);
+}
 
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
@@ -32,19 +36,22 @@ inline void setDeviceUnused(const ref<sceneObject>& device) { if (const auto ada
 class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> electronicDeviceAdapter() const { return object().get<electronicDevice>(); }
-    bool adapterStateOr(bool fallback) const;                   ///< As its adapter says; without an adapter its own flag holds.
-    bool consumeEndOfUse();                                  ///< Once, in the first frame after a use, however that ended.
-    virtual ref<sceneObject> user() const;             ///< Nobody while it is not in use. Without an adapter: for the thing to say.
+
+    bool adapterStateOr(bool fallback) const;  ///< As its adapter says; without an adapter its own flag holds.
+    bool consumeEndOfUse();                    ///< Once, in the first frame after a use, however that ended.
+    virtual ref<sceneObject> user() const;     ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;
-    bool acceptsInput() const;                           ///< Somebody uses it, and no pause or menu is in the way.
-    bool acceptsKeys() const;                          ///< The same of the keys.
+    bool acceptsInput() const;  ///< Somebody uses it, and no pause or menu is in the way.
+    bool acceptsKeys() const;   ///< The same of the keys.
     /// Mouse and fingers that went down in that view, until they are up. One that a pause, a menu or the end of the use takes
     /// away is `Canceled`, once. Ask in each frame of the use; several times in one is the same.
     const std::vector<touchRecord>& userTouches();
-    bool keyWentDown(keyCode key) const;               ///< Also a key that means something else in play.
-    bool digitWentDown(int) const;             ///< Above the letters, or on the block beside them.
+    bool keyWentDown(keyCode key) const;  ///< Also a key that means something else in play.
+    bool digitWentDown(int) const;        ///< Above the letters, or on the block beside them.
+
     bool keyWentDown(std::string_view name) const { return keyWentDown(keyNamed(name)); }
+
     /// Solved: after so many seconds it is left, if that is still the same use and its adapter's `stopUsingDeviceWhenUnlock` wants it.
     void leaveLater(float delay) { leaveRoutine_ = leaveAfter(delay); }
 
@@ -53,6 +60,6 @@ private:
     routineSlot leaveRoutine_;
     bool wasUsed_ = false;
     std::vector<touchRecord> pointers_;
-    ref<sceneObject> pointerUser_;                           // whose they are
+    ref<sceneObject> pointerUser_;  // whose they are
     std::uint64_t lastPointerFrame_ = 0;
 };

@@ -13,12 +13,17 @@ void moveCameraToDevice::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     if (!borrowed.isBorrowed() && !mainCamera) borrowed.setPlayer(player);
 }
+
 void moveCameraToDevice::moveCamera(bool state) { state ? startUse() : endUse(!smoothCameraMovement); }
+
 void moveCameraToDevice::stopMovement() {
     cameraState.stop();
     deviceEnabled = false;
 }
-void moveCameraToDevice::switchedOff() { if (!world().isClosing()) endUse(true); }
+
+void moveCameraToDevice::switchedOff() {
+    if (!world().isClosing()) endUse(true);
+}
 
 void moveCameraToDevice::startUse() {
     if (borrowed.player != currentPlayer) {
@@ -31,14 +36,24 @@ void moveCameraToDevice::startUse() {
     alignPlayer(alignPlayerWithCameraPositionOnStartUseDevice, alignPlayerWithCameraRotationOnStartUseDevice);
     if (resetPlayerCameraDirection && borrowed.camera) resetCameraDirection();
     if (secondMoveCameraToDevice) return;
-    borrowedPlayer::options wanted{
-        .hidesBody = disablePlayerMeshSceneObject, .showsBody = enablePlayerMeshSceneObjectIfFirstPersonActive && keepWeaponsIfCarrying && !disablePlayerMeshSceneObject,
-        .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying, .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
-        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .hidesWeaponsCamera = disableWeaponsCamera, .showsCursor = unlockCursor,
-        .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD, .hidesDynamicElements = true, .hidesTouchZones = true, .hidesTouchControls = disableTouchControls};
+    borrowedPlayer::options wanted{.hidesBody = disablePlayerMeshSceneObject,
+            .showsBody = enablePlayerMeshSceneObjectIfFirstPersonActive && keepWeaponsIfCarrying && !disablePlayerMeshSceneObject,
+            .freesHands = true,
+            .holstersWeapon = keepWeaponsIfCarrying,
+            .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson,
+            .holstersInstantly = disableWeaponsDirectlyOnStart,
+            .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying,
+            .hidesWeaponsCamera = disableWeaponsCamera,
+            .showsCursor = unlockCursor,
+            .hidesAllHUD = disableAllPlayerHUD,
+            .hidesSecondaryHUD = disableSecondaryPlayerHUD,
+            .hidesDynamicElements = true,
+            .hidesTouchZones = true,
+            .hidesTouchControls = disableTouchControls};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.borrow(wanted, this);
 }
+
 void moveCameraToDevice::endUse(bool atOnce) {
     deviceEnabled = false;
     if (!borrowed.isBorrowed() && !mainCamera) return;
@@ -51,7 +66,9 @@ void moveCameraToDevice::endUse(bool atOnce) {
 // The camera, there and back
 
 /// Who stands before a thing can press what there is on it, and nobody else.
-static void setScenePointerEnabled(const ref<camera>& viewCamera, bool state) { if (const auto pointer = viewCamera ? viewCamera->object().get<scenePointer>() : nullptr) pointer->setEnabled(state); }
+static void setScenePointerEnabled(const ref<camera>& viewCamera, bool state) {
+    if (const auto pointer = viewCamera ? viewCamera->object().get<scenePointer>() : nullptr) pointer->setEnabled(state);
+}
 
 void moveCameraToDevice::borrowCamera() {
     const auto viewCamera = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
@@ -62,19 +79,24 @@ void moveCameraToDevice::borrowCamera() {
     setScenePointerEnabled(viewCamera, true);
     borrowed.camera->lendCamera(this, newParent);
     if (!smoothCameraMovement) t->setLocalPose({}, {});
-    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(viewCamera);
+    for (const auto& worldCanvas : object().allBelow<canvas>(true))
+        if (worldCanvas->kind() == canvas::kinds::world && !worldCanvas->drawnBy()) worldCanvas->setDrawnBy(viewCamera);
     if (smoothCameraMovement) cameraState = animateCamera(animateTo(t, newParent, {}));
-    headTrackTargeTransform = borrowed.headTracking && borrowed.headTracking->useHeadTrackTarget ? borrowed.headTracking->getHeadTrackTargetTransform() : nullptr;
+    headTrackTargeTransform = borrowed.headTracking && borrowed.headTracking->useHeadTrackTarget
+            ? borrowed.headTracking->getHeadTrackTargetTransform()
+            : nullptr;
     if (!headTrackTargeTransform) return;
     reparent(headTrackTargeTransform, newParent);
-    headTrackTargeTransform->setOutlivesParent(true);      // a viewpoint may stand outside its device, and go alone
+    headTrackTargeTransform->setOutlivesParent(true);  // a viewpoint may stand outside its device, and go alone
     if (!smoothCameraMovement) headTrackTargeTransform->setLocalPose({}, {});
     else headTrackTargetRoutine = animateTo(headTrackTargeTransform, newParent, {});
 }
+
 void moveCameraToDevice::returnCamera(bool atOnce) {
     const auto viewCamera = std::exchange(mainCamera, nullptr);
     if (!secondMoveCameraToDevice) setScenePointerEnabled(viewCamera, false);
-    for (const auto& worldCanvas : object().allBelow<canvas>(true)) if (viewCamera && worldCanvas->drawnBy() == viewCamera) worldCanvas->setDrawnBy({});
+    for (const auto& worldCanvas : object().allBelow<canvas>(true))
+        if (viewCamera && worldCanvas->drawnBy() == viewCamera) worldCanvas->setDrawnBy({});
     if (viewCamera && borrowed.camera && borrowed.camera->returnCamera(this)) {
         const ref<transform> t = &viewCamera->object().transform;
         if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
@@ -104,6 +126,7 @@ routine moveCameraToDevice::animateTo(ref<transform> objectTransform, ref<transf
         co_await nextFrame();
     }
 }
+
 routine moveCameraToDevice::animateCamera(routine movement) {
     const scopedFlag moving(movingCamera, cameraState);
     co_await std::move(movement);
@@ -114,12 +137,21 @@ namespace {
 struct headBobPause {
     ref<playerController> controller;
     ref<transform> eye;
-    headBobPause(ref<playerController> s, ref<transform> e) : controller(s), eye(e) { if (controller) controller->hold(playerController::held::headBob, eye); }
+
+    headBobPause(ref<playerController> s, ref<transform> e) : controller(s), eye(e) {
+        if (controller) controller->hold(playerController::held::headBob, eye);
+    }
+
     headBobPause(const headBobPause&) = delete;
-    ~headBobPause() { if (controller) controller->letGo(playerController::held::headBob, eye); }
+
+    ~headBobPause() {
+        if (controller) controller->letGo(playerController::held::headBob, eye);
+    }
 };
 }
-routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition, ref<playerController> controller) {
+
+routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition,
+        ref<playerController> controller) {
     const snapOnExit arrives{objectTransform, parent, localPosition};
     const headBobPause steady(controller, objectTransform);
     co_await animateTo(objectTransform, parent, localPosition);
@@ -138,15 +170,18 @@ void moveCameraToDevice::alignPlayer(bool alignPosition, bool alignRotation) {
     }
     if (alignRotation) {
         const vector3 up = playerTransform.up(), ahead = projectOnPlane(target->forward(), up);
-        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up) : alignedToNormal(up, *target));   // some look straight down
+        playerTransform.setRotation(length(ahead) > 0.1f ? rotation::looking(ahead, up)
+                                                         : alignedToNormal(up, *target));  // some look straight down
         if (rig) rig->setRotation(playerTransform.rotation());
     }
 }
+
 void moveCameraToDevice::resetCameraDirection() {
     borrowed.camera->setLookAngleValue({});
     borrowed.camera->resetCurrentCameraStateAtOnce();
     if (const auto pivot = borrowed.camera->getPivotCameraTransform()) pivot->setLocalRotation({});
 }
+
 void moveCameraToDevice::setExitCameraRotation() {
     playerCamera& rig = *borrowed.camera;
     const bool firstPerson = rig.isFirstPersonActive();
@@ -160,8 +195,14 @@ void moveCameraToDevice::setExitCameraRotation() {
     rig.setCurrentCameraUpRotationValue(0);
 }
 
-void moveCameraToDevice::enableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true, this); }
-void moveCameraToDevice::disableFreeInteractionState() { if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false, this); }
+void moveCameraToDevice::enableFreeInteractionState() {
+    if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(true, this);
+}
+
+void moveCameraToDevice::disableFreeInteractionState() {
+    if (carryWeaponOnLowerPositionActive) borrowed.lowerWeapon(false, this);
+}
+
 /// Given back with all else, if the thing ends before it says so.
 void moveCameraToDevice::setCurrentPlayerUseDeviceButtonEnabledState(bool state) {
     if (const auto controller = borrowed.controller) controller->hold({playerController::held::useKey}, this, !state);

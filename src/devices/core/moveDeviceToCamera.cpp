@@ -21,15 +21,24 @@ void moveDeviceToCamera::created() {
     if (objectHasActiveRigidbody) assignMissing(*deviceSceneObject, mainRigidbody);
     originalDistanceFromCamera = distanceFromCamera;
 }
-void moveDeviceToCamera::start() { if (useListOfDisabledObjects) for (const auto& part : disabledObjectList) setVisible(part, false); }
+
+void moveDeviceToCamera::start() {
+    if (useListOfDisabledObjects)
+        for (const auto& part : disabledObjectList) setVisible(part, false);
+}
 
 /// Somebody may come near while it is still before another one's eyes.
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     if (!borrowed.isBorrowed()) borrowed.setPlayer(player);
 }
+
 void moveDeviceToCamera::moveCamera(bool state) { state ? startUse() : endUse(!smoothCameraMovement); }
-void moveDeviceToCamera::switchedOff() { if (!world().isClosing()) endUse(true); }
+
+void moveDeviceToCamera::switchedOff() {
+    if (!world().isClosing()) endUse(true);
+}
+
 /// Its camera is gone, or somebody has taken the thing from there.
 void moveDeviceToCamera::frame() {
     if (!deviceEnabled || (deviceSceneObject && cameraTransform && deviceSceneObject->transform.parent() == cameraTransform)) return;
@@ -38,7 +47,8 @@ void moveDeviceToCamera::frame() {
 }
 
 void moveDeviceToCamera::startUse() {
-    if (borrowed.player != currentPlayer || (isAway && examiningUser != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
+    if (borrowed.player != currentPlayer
+            || (isAway && examiningUser != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
         endUse(true);
         borrowed.setPlayer(currentPlayer);
     }
@@ -46,21 +56,29 @@ void moveDeviceToCamera::startUse() {
     if (!viewCamera || !deviceSceneObject) return;
     deviceEnabled = true;
     distanceFromCamera = originalDistanceFromCamera;
-    borrowedPlayer::options wanted{
-        .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying,
-            .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
-        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .showsCursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD,
-            .hidesDynamicElements = true, .hidesTouchZones = true};
+    borrowedPlayer::options wanted{.hidesBody = disablePlayerMeshSceneObject,
+            .freesHands = true,
+            .holstersWeapon = keepWeaponsIfCarrying,
+            .holstersOnlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson,
+            .holstersInstantly = disableWeaponsDirectlyOnStart,
+            .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying,
+            .showsCursor = true,
+            .hidesAllHUD = disableAllPlayerHUD,
+            .hidesSecondaryHUD = disableSecondaryPlayerHUD,
+            .hidesDynamicElements = true,
+            .hidesTouchZones = true};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
     borrowed.borrow(wanted, this);
     attachToCamera(&viewCamera->object().transform);
     moveTo({0, 0, distanceFromCamera}, rotation());
     if (activateExaminateObjectSystem && examineObjectManager) examineObjectManager->setExamineDeviceState(true);
 }
+
 void moveDeviceToCamera::endUse(bool atOnce) {
     const bool wasEnabled = std::exchange(deviceEnabled, false);
     const auto isActive = [](const ref<sceneObject>& character) { return character && character->isActiveInScene(); };
-    const bool isReturnVisible = isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
+    const bool isReturnVisible =
+            isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
     if (wasEnabled && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
     borrowed.release();
     if (isAway) {
@@ -87,10 +105,11 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     }
     cameraTransform = eye;
     reparent(objectTransform, eye);
-    objectTransform->setOutlivesParent(true);                    // the player may be gone before he has put it back
+    objectTransform->setOutlivesParent(true);  // the player may be gone before he has put it back
     examiningUser = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
     setExamineCameraEnabled(true);
 }
+
 void moveDeviceToCamera::storeOriginalPose() {
     const transform& objectTransform = deviceSceneObject->transform;
     original.parent = objectHasActiveRigidbody ? nullptr : objectTransform.parent();
@@ -100,6 +119,7 @@ void moveDeviceToCamera::storeOriginalPose() {
     original.localPosition = original.hadParent ? objectTransform.localPosition() : original.worldPosition;
     original.localRotation = original.hadParent ? objectTransform.localRotation() : original.worldRotation;
 }
+
 /// Without the table that it lay on it stays where that was.
 void moveDeviceToCamera::returnToParent() {
     if (!deviceSceneObject) return;
@@ -108,6 +128,7 @@ void moveDeviceToCamera::returnToParent() {
     devicePositionTarget = hasSameParent ? original.localPosition : original.worldPosition;
     deviceRotationTarget = hasSameParent ? original.localRotation : original.worldRotation;
 }
+
 void moveDeviceToCamera::finishReturn() {
     isAway = false;
     cameraTransform = nullptr;
@@ -116,28 +137,40 @@ void moveDeviceToCamera::finishReturn() {
     setRigidbodyState(false);
     setExamineCameraEnabled(false);
 }
+
 /// The next thing may be before the same eyes when this one comes home.
 void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
     const auto devicesSystem = state ? examiningUser : std::exchange(examiningUser, nullptr);
     if (!devicesSystem) return;
     const auto others = world().all<moveDeviceToCamera>();
-    if (!state && std::ranges::any_of(others, [&](const auto& other) { return other->deviceEnabled && other->examiningUser == devicesSystem; })) return;
+    if (!state && std::ranges::any_of(others, [&](const auto& other) {
+            return other->deviceEnabled && other->examiningUser == devicesSystem;
+        }))
+        return;
     devicesSystem->setExamineteDevicesCameraState(state, useBlurUIPanel);
     if (!useBlurUIPanel) return;
     setVisible(devicesSystem->getExamineObjectRenderTexturePanel(), state);
-    if (state && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(true, devicesSystem->getExamineObjectBlurPanelParent(), true);
+    if (state && borrowed.pauseManager)
+        borrowed.pauseManager->changeBlurUIPanelValue(true, devicesSystem->getExamineObjectBlurPanelParent(), true);
 }
 
 void moveDeviceToCamera::setColliderListState(bool state) {
-    const auto updateIgnored = [&](const ref<collider>& part) { if (part && ignoredCollider) part->ignore(ignoredCollider, !state); };
-    for (const auto& part : colliderListToDisable) if (part) part->setEnabled(state);
-    if (deviceSceneObject) for (const auto& part : deviceSceneObject->allBelow<collider>(true)) if (!part->isTrigger) updateIgnored(part);
+    const auto updateIgnored = [&](const ref<collider>& part) {
+        if (part && ignoredCollider) part->ignore(ignoredCollider, !state);
+    };
+    for (const auto& part : colliderListToDisable)
+        if (part) part->setEnabled(state);
+    if (deviceSceneObject)
+        for (const auto& part : deviceSceneObject->allBelow<collider>(true))
+            if (!part->isTrigger) updateIgnored(part);
     for (const auto& button : colliderListButtons) updateIgnored(button);
     if (deviceTrigger) deviceTrigger->setEnabled(state && !ignoreDeviceTriggerEnabled);
 }
+
 void moveDeviceToCamera::setLayerListState(bool state) {
     if (state) {
-        for (const auto& part : layerList) if (part.sceneObject) part.sceneObject->setLayer(part.layerNumber);
+        for (const auto& part : layerList)
+            if (part.sceneObject) part.sceneObject->setLayer(part.layerNumber);
         return layerList.clear();
     }
     const int examineLayer = layerNamed(layerToExaminateDevices);
@@ -148,6 +181,7 @@ void moveDeviceToCamera::setLayerListState(bool state) {
     };
     if (layerList.empty() && deviceSceneObject) moveToLayer(moveToLayer, deviceSceneObject->transform);
 }
+
 void moveDeviceToCamera::setRigidbodyState(bool state) {
     if (!mainRigidbody || isFrozen == state) return;
     isFrozen = state;
@@ -168,17 +202,23 @@ void moveDeviceToCamera::moveTo(vector3 targetPosition, std::optional<rotation> 
     transform& objectTransform = deviceSceneObject->transform;
     objectTransform.setLocalPose(targetPosition, targetRotation.value_or(objectTransform.localRotation()));
 }
-void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = animateTo(devicePositionTarget, deviceRotationTarget); }
+
+void moveDeviceToCamera::checkCameraPosition() {
+    if (isAway) cameraState = animateTo(devicePositionTarget, deviceRotationTarget);
+}
+
 routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rotation> targetRotation) {
     const ref<transform> objectTransform = &deviceSceneObject->transform;
     const vector3 from = objectTransform->localPosition();
     const rotation startRotation = objectTransform->localRotation();
     const bool firstPerson = borrowed.controller && borrowed.controller->isPlayerOnFirstPerson();
-    easedMove easing = easedMove::atSpeed(distance(from, targetPosition), firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
+    easedMove easing = easedMove::atSpeed(distance(from, targetPosition),
+            firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
     for (float progress = 0; objectTransform;) {
         if (useFixedLerpMovement) {
             progress += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            objectTransform->setLocalPose(lerp(from, targetPosition, progress), targetRotation ? slerp(startRotation, *targetRotation, progress) : objectTransform->localRotation());
+            objectTransform->setLocalPose(lerp(from, targetPosition, progress),
+                    targetRotation ? slerp(startRotation, *targetRotation, progress) : objectTransform->localRotation());
         } else {
             progress = easing.nextLerpFactor();
             objectTransform->setLocalPose(slerp(objectTransform->localPosition(), targetPosition, progress),
@@ -189,13 +229,18 @@ routine moveDeviceToCamera::animateTo(vector3 targetPosition, std::optional<rota
     }
     if (!deviceEnabled) finishReturn();
 }
+
 void moveDeviceToCamera::changeDeviceZoom(bool zoomIn) {
     if (!deviceEnabled) return;
     const float newDistance = distanceFromCamera + (zoomIn ? 1 : -1) * inputFrameTime() * zoomSpeed;
     distanceFromCamera = std::max(std::min(newDistance, maxZoomDistance), minZoomDistance);
     moveTo({0, 0, distanceFromCamera}, {});
 }
-void moveDeviceToCamera::resetRotation() { if (deviceEnabled) moveTo(deviceSceneObject->transform.localPosition(), rotation()); }
+
+void moveDeviceToCamera::resetRotation() {
+    if (deviceEnabled) moveTo(deviceSceneObject->transform.localPosition(), rotation());
+}
+
 void moveDeviceToCamera::resetRotationAndPosition() {
     if (!deviceEnabled) return;
     distanceFromCamera = originalDistanceFromCamera;

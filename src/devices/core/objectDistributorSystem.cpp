@@ -5,15 +5,21 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/graphics/worldText.h"
 
-void objectDistributorSystem::created() { if (useSpawnLimit) currentUnitsAmount = spawnLimit; }
+void objectDistributorSystem::created() {
+    if (useSpawnLimit) currentUnitsAmount = spawnLimit;
+}
+
 void objectDistributorSystem::start() {
     if (!useSpawnLimit && unitsText) unitsText->object().setActive(false);
     showUnits();
 }
-void objectDistributorSystem::showUnits() { if (useSpawnLimit && useUnitsText) unitsText->setText(toText(currentUnitsAmount)); }
+
+void objectDistributorSystem::showUnits() {
+    if (useSpawnLimit && useUnitsText) unitsText->setText(toText(currentUnitsAmount));
+}
 
 void objectDistributorSystem::spawnObject() {
-    if (!distributorEnabled || objectSpawned || (useSpawnLimit && currentUnitsAmount <= 0)) return;   // two may press at once
+    if (!distributorEnabled || objectSpawned || (useSpawnLimit && currentUnitsAmount <= 0)) return;  // two may press at once
     if (useSpawnLimit) --currentUnitsAmount;
     showUnits();
     objectSpawned = true;
@@ -22,13 +28,15 @@ void objectDistributorSystem::spawnObject() {
     mainCollider->setEnabled(false);
     eventOnOpenDistributor();
     currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
-    currentObjectSpawned->setActive(true);     // its template may be switched off
+    currentObjectSpawned->setActive(true);  // its template may be switched off
     playAnimationRoutine = callSpawnEvent();
 }
+
 routine objectDistributorSystem::callSpawnEvent() {
     co_await seconds(0.01f);
     if (useEventOnObjectInstatiated && currentObjectSpawned) evenOnObjectInstantiated(currentObjectSpawned);
 }
+
 void objectDistributorSystem::removeDeviceFromList() {
     currentPlayer = electronicDeviceManager ? electronicDeviceManager->getCurrentPlayer() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
@@ -38,9 +46,14 @@ void objectDistributorSystem::removeDeviceFromList() {
 // Taken out, it leaves the trigger; or it vanishes into a pocket, which nobody reports.
 
 void objectDistributorSystem::triggerEntered(ref<collider> c) {
-    if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform)) contents.enter(c, currentObjectSpawned);
+    if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform))
+        contents.enter(c, currentObjectSpawned);
 }
-void objectDistributorSystem::triggerLeft(ref<collider> c) { if (contents.leave(c)) close(); }
+
+void objectDistributorSystem::triggerLeft(ref<collider> c) {
+    if (contents.leave(c)) close();
+}
+
 void objectDistributorSystem::frame() {
     if (objectSpawned && (!contents.removeStale().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
 }
@@ -53,21 +66,25 @@ void objectDistributorSystem::close() {
     eventOnCloseDistributor();
     playAnimationRoutine = enableNextWhenClosed();
 }
+
 routine objectDistributorSystem::enableNextWhenClosed() {
     co_await until([this] { return !mainAnimation || !mainAnimation->isPlaying(animationName); });
     enableNext();
 }
+
 void objectDistributorSystem::enableNext() {
     isClosing = false;
     if (!useSpawnLimit || currentUnitsAmount > 0) return mainCollider->setEnabled(true);
     eventOnEmptyUnits();
     removeDeviceFromList();
 }
+
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) enableNext();
     else if (!contents.empty()) playAnimationRoutine = recheckInside();
 }
+
 routine objectDistributorSystem::recheckInside() {
     contents.clear();
     co_await afterStep();

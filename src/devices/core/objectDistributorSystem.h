@@ -33,7 +33,9 @@ public:
     routineSlot playAnimationRoutine;
 
     void spawnObject();
+
     void stopDistributorRoutine() { playAnimationRoutine.stop(); }
+
     void removeDeviceFromList();
 
 protected:
@@ -47,7 +49,7 @@ protected:
 private:
     void showUnits();
     void close();
-    void enableNext();                                      // if any are left
+    void enableNext();  // if any are left
     routine callSpawnEvent();
     routine enableNextWhenClosed();
     routine recheckInside();

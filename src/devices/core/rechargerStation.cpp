@@ -22,16 +22,22 @@ void rechargerStation::triggerEntered(ref<collider> c) {
     inside = true;
     if (!healing) selectPlayer(occupant);
 }
-void rechargerStation::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) playerLeft(&c->object()); }
+
+void rechargerStation::triggerLeft(ref<collider> c) {
+    if (zoneOccupants.leave(c)) playerLeft(&c->object());
+}
+
 void rechargerStation::playerLeft(const ref<sceneObject>& occupant) {
     inside = !zoneOccupants.empty();
     if (healing && occupant == player) stopHealing();
 }
+
 void rechargerStation::selectPlayer(const ref<sceneObject>& occupant) {
     player = occupant;
     powerManager = occupant->get<otherPowers>();
     currentHealth = occupant->get<health>();
 }
+
 void rechargerStation::switchedOff() {
     zoneOccupants.clear();
     inside = false;
@@ -48,6 +54,7 @@ void rechargerStation::healPlayer() {
     }
     buttonCollider->setEnabled(false);
 }
+
 void rechargerStation::stopHealing() {
     healing = false;
     fullyHealed = true;
@@ -62,12 +69,14 @@ void rechargerStation::frame() {
     playingAnimationForward = false;
     runClip(*mainAnimation, animationName, false);
 }
+
 void rechargerStation::heal() {
     if (!updateNeed()) return stopHealing();
     const float amount = frameTime() * healSpeed;
-    if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);      // each frame: no numbers over the head
+    if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);  // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
+
 void rechargerStation::updateButton() {
     for (const auto& occupant : zoneOccupants.all()) {
         selectPlayer(occupant);
@@ -77,6 +86,7 @@ void rechargerStation::updateButton() {
     }
     buttonCollider->setEnabled(false);
 }
+
 bool rechargerStation::updateNeed() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
     maxHealthAmount = applyDamage::getMaxHealthAmount(player);

@@ -11,11 +11,11 @@ class soundSource;
 /// A booth that refills health and energy of who stands in it and has pressed its button, which is there only for those in need.
 class rechargerStation : public component {
 public:
-    float healSpeed = 0;                               ///< In a second.
+    float healSpeed = 0;  ///< In a second.
     std::string animationName;
     ref<soundClip> sound;
     ref<sceneObject> button;
-    ref<sceneObject> player;                           ///< Whom it serves.
+    ref<sceneObject> player;  ///< Whom it serves.
     bool healing = false, fullyHealed = false, inside = false, playingAnimationForward = false;
     float healthAmount = 0, maxHealthAmount = 0, powerAmount = 0, maxPowerAmount = 0;
     ref<otherPowers> powerManager;
@@ -37,7 +37,7 @@ protected:
 private:
     void selectPlayer(const ref<sceneObject>& occupant);
     void playerLeft(const ref<sceneObject>& occupant);
-    bool updateNeed();                                   // reads the amounts; true: one is not full
+    bool updateNeed();  // reads the amounts; true: one is not full
     void heal();
     void updateButton();
     occupants zoneOccupants;

@@ -16,14 +16,18 @@ scanElementInfo::list scanElementInfo::getList() const {
     std::string fault;
     auto all = fromNrbf<list>(data, fault);
     if (all && std::ranges::all_of(*all, [](const auto& element) { return bool(element); })) return *all;
-    logWarning("the list of scanned things cannot be read, " + (fault.empty() ? "it has gaps" : fault) + "; it is kept as " + setFileAside(databasePath()), this);
+    logWarning("the list of scanned things cannot be read, " + (fault.empty() ? "it has gaps" : fault) + "; it is kept as "
+                    + setFileAside(databasePath()),
+            this);
     return {};
 }
+
 bool scanElementInfo::saveList(const list& elementList) const {
     const bool isWritten = writeFileSafely(databasePath(), toNrbf(elementList));
     if (!isWritten) logWarning("the list of scanned things could not be written", this);
     return isWritten;
 }
+
 void scanElementInfo::saveElement() {
     if (added) return;
     list all = getList();
@@ -34,10 +38,12 @@ void scanElementInfo::saveElement() {
     dataObject.id = record.id;
     added = true;
 }
+
 /// After a removal two may have the same number.
 void scanElementInfo::removeELement() {
     list all = getList();
-    const auto found = std::ranges::find_if(all, [&](const auto& one) { return one->id == dataObject.id && one->name == dataObject.name && one->info == dataObject.info; });
+    const auto found = std::ranges::find_if(all,
+            [&](const auto& one) { return one->id == dataObject.id && one->name == dataObject.name && one->info == dataObject.info; });
     if (found == all.end()) return;
     all.erase(found);
     if (!saveList(all)) return;
@@ -45,4 +51,7 @@ void scanElementInfo::removeELement() {
     dataObject.id = 0;
     readDataBase();
 }
-void scanElementInfo::readDataBase() const { for (const auto& element : getList()) logInformation(toText(element->id) + " " + element->info); }
+
+void scanElementInfo::readDataBase() const {
+    for (const auto& element : getList()) logInformation(toText(element->id) + " " + element->info);
+}

@@ -23,29 +23,40 @@ void scannerSystem::start() {
     setVisible(scanIcon, false);
     disableHealtWeakSpotList();
 }
-bool scannerSystem::playerIsBusy() const { return playerControllerManager && (playerControllerManager->playerIsBusy() || playerControllerManager->isPlayerDead()); }
+
+bool scannerSystem::playerIsBusy() const {
+    return playerControllerManager && (playerControllerManager->playerIsBusy() || playerControllerManager->isPlayerDead());
+}
 
 // The visor, on and off
 
-void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
+void scannerSystem::inputHoldScanner() {
+    if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true;
+}
+
 /// Only if the press itself counted: it may have ended a talk instead.
 void scannerSystem::inputReleaseScanner() {
     const bool canWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    const bool wasPressed = std::exchange(holdScannerInputActive, false), canToggle = canWear || scannerModeIsActivated;      // it can be taken off in every view
+    const bool wasPressed = std::exchange(holdScannerInputActive, false),
+               canToggle = canWear || scannerModeIsActivated;  // it can be taken off in every view
     if (scannerSystemEnabled && wasPressed && !playerIsBusy() && canToggle) activateScanner();
 }
+
 void scannerSystem::activateScanner() {
     enableScanner();
     if (scannedObject) reset();
 }
+
 void scannerSystem::enableScanner() {
-    const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(), usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
+    const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(),
+               usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
     if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
     if (aims || usesThing || lookingObject) return;
     setVisorOn(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();
 }
+
 /// The camera can't change its view while the visor is on: it goes to first person before that, and back afterwards.
 void scannerSystem::setVisorOn(bool state) {
     if (state) {
@@ -57,12 +68,17 @@ void scannerSystem::setVisorOn(bool state) {
     reset();
     hideIcon();
 }
+
 void scannerSystem::removeVisor() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
     isViewChangePending = !isFirstPersonView;
-    if (object().isActiveInScene()) applyPendingViewChange();           // else once he is active again: parts of him are switched off by now
+    if (object().isActiveInScene()) applyPendingViewChange();  // else once he is active again: parts of him are switched off by now
 }
-void scannerSystem::applyPendingViewChange() { if (std::exchange(isViewChangePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson(); }
+
+void scannerSystem::applyPendingViewChange() {
+    if (std::exchange(isViewChangePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson();
+}
+
 void scannerSystem::disableScanner() {
     if (!scannerModeIsActivated) return;
     setVisorOn(false);
@@ -71,7 +87,10 @@ void scannerSystem::disableScanner() {
     enableOrDisableScannerCameraComponents(false);
     checkEventsOnEnableDisableScanner();
 }
-void scannerSystem::switchedOff() { if (!world().isClosing()) disableScanner(); }
+
+void scannerSystem::switchedOff() {
+    if (!world().isClosing()) disableScanner();
+}
 
 // What it sees
 
@@ -84,11 +103,13 @@ void scannerSystem::step() {
     } else if (objectToScanLocated && useAutoScanner) executeScanner();
     if (scannerModeIsActivated) updateTarget();
 }
+
 /// The middle of its collider, since the position of a character is at his feet.
 static vector3 centerOf(const sceneObject& object) {
     const auto shape = object.get<collider>();
     return shape && shape->activationId() ? shape->box().center : object.transform.position();
 }
+
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
     if (!scannedObject || !scannedObject->isActiveInScene()) return false;
@@ -97,17 +118,20 @@ bool scannerSystem::isInSight() const {
     const vector2 size = mainCamera->pixelSize(), centerOffset = (projected.viewportPosition - vector2{0.5f, 0.5f}) * 720;
     return length(vector3{centerOffset.x * size.x / size.y, centerOffset.y, projected.depth}) <= maxDistanceToCameraCenter;
 }
+
 void scannerSystem::updateTarget() {
     rayHit hit;
     const ref<transform> playerTransform = playerControllerManager ? ref<transform>(&playerControllerManager->object().transform) : nullptr;
-    const bool isHit = mainCameraTransform && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {playerTransform});
+    const bool isHit = mainCameraTransform
+            && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {playerTransform});
     lookingObject = isHit && hit.object->get<scanElementInfo>();
     if (!lookingObject || scannedObject == hit.object) return;
-    if (scannedObject) return reset();                     // the next step takes the new one
+    if (scannedObject) return reset();  // the next step takes the new one
     scannedObject = hit.object;
     objectToScanLocated = true;
     setScannedObjectInfo();
 }
+
 void scannerSystem::executeScanner() {
     if (!scannedObject || !currentObjectToScan) return;
     if (currentObjectToScan->isScanned()) return objectChecked();
@@ -119,12 +143,14 @@ void scannerSystem::executeScanner() {
     currentObjectToScan->scanObject();
     if (self && currentObjectToScan) objectChecked();
 }
+
 void scannerSystem::objectChecked() {
     if (slider) slider->setValue(slider->maxValue());
     writeText(objectInfo, currentObjectToScan->dataObject.info);
     writeText(objectName, currentObjectToScan->dataObject.name);
     writeText(scanStatus, scanCompleteString);
 }
+
 void scannerSystem::reset() {
     if (slider) slider->setValue(0);
     writeText(scanStatus, scanVisorActiveString);
@@ -155,6 +181,7 @@ void scannerSystem::setScannedObjectInfo() {
     currentScannedVehicle = hub ? hub : vehicleReceiver ? vehicleReceiver->getHUDManager() : nullptr;
     if (currentScannedVehicle && !currentScannedVehicle->advancedSettings.damageReceiverList.empty()) addHealthWeakSpotList();
 }
+
 void scannerSystem::addHealthWeakSpotList() {
     if (!healthInfoParent) return;
     healthInfoParent->object().setActive(true);
@@ -164,13 +191,16 @@ void scannerSystem::addHealthWeakSpotList() {
         writeText(objectScannedHealthNameText, name);
         writeText(objectScannedHealthAmountText, toText(amount));
     };
-    if (const auto& scannedHealth = currentScannedObjectHealth) addMarks(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(), scannedHealth->getCurrentHealthAmount());
-    else if (const auto& car = currentScannedVehicle) addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
+    if (const auto& scannedHealth = currentScannedObjectHealth)
+        addMarks(scannedHealth->advancedSettings.weakSpots, scannedHealth->getCharacterName(), scannedHealth->getCurrentHealthAmount());
+    else if (const auto& car = currentScannedVehicle)
+        addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
     for (; count < healtWeakSpotList.size(); ++count) {
         healtWeakSpotList[count]->used = false;
         setVisible(healtWeakSpotList[count]->healthElementSceneObject, false);
     }
 }
+
 void scannerSystem::addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
     if (index == healtWeakSpotList.size()) {
         const auto markObject = copyTemplate(healthElement, &healthInfoParent->object());
@@ -182,6 +212,7 @@ void scannerSystem::addMark(std::size_t index, const ref<transform>& target, boo
     mark.target = target;
     writeText(mark.healthSpot, isLethal ? "Death" : "x" + toText(multiplier));
 }
+
 void scannerSystem::disableHealtWeakSpotList() {
     for (const auto& mark : healtWeakSpotList) {
         mark->used = false;
@@ -196,19 +227,24 @@ void scannerSystem::beforeDrawing() {
     matchFieldOfView();
     placeIcon();
     for (const auto& mark : healtWeakSpotList)
-        if (mark->used) (mark->target ? screenPoint(mark->target->position(), mainCamera, iconCanvas) : screenPoint()).placeOrHideIcon(mark->healthElementRectTransform);
+        if (mark->used)
+            (mark->target ? screenPoint(mark->target->position(), mainCamera, iconCanvas) : screenPoint())
+                    .placeOrHideIcon(mark->healthElementRectTransform);
 }
+
 void scannerSystem::placeIcon() {
     if (!scannedObject || !scanIcon || !scanIconRect) return;
     const screenPoint projected(centerOf(*scannedObject), mainCamera, iconCanvas);
     if (!projected.isOnScreen) return;
-    scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), projected.canvasPosition, frameTime() * scaneIconMovementSpeed));
+    scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), projected.canvasPosition,
+            frameTime() * scaneIconMovementSpeed));
     if (scanIcon->isActive()) return;
     scanIcon->setActive(true);
     if (!iconAnimation) return;
     iconAnimation->setNormalizedTime(scannerAnimationName, 1);
     runClip(*iconAnimation, scannerAnimationName, false);
 }
+
 void scannerSystem::hideIcon() {
     if (scanIconRect) scanIconRect->setAnchoredPosition({});
     setVisible(scanIcon, false);
@@ -217,27 +253,49 @@ void scannerSystem::hideIcon() {
 // Its camera
 
 /// The visor's picture lies over the player's own, whose field of view aiming and running change, too.
-void scannerSystem::matchFieldOfView() { if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera) scannerMainCamera->fieldOfView = mainCamera->fieldOfView; }
+void scannerSystem::matchFieldOfView() {
+    if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera)
+        scannerMainCamera->fieldOfView = mainCamera->fieldOfView;
+}
+
 void scannerSystem::checkScannerCameraFov() {
     if (zoomActive) enableOrDisableScannerZoom(scannerModeIsActivated);
     else checkFovRoutine(scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov);
 }
+
 void scannerSystem::enableOrDisableScannerZoom(bool state) {
     zoomActive = state || (mainPlayerCamera && mainPlayerCamera->isUsingZoom());
     const float unzoomedFov = scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov;
     checkScanDistance(state);
     checkFovRoutine(state ? zoomCameraFov : zoomActive && mainCamera ? mainCamera->fieldOfView : unzoomedFov);
 }
-void scannerSystem::checkScanDistance(bool state) { if (scanDistanceAffectedByZoom) distanceToScan = state ? distanceToScan + scanDistanceExtraWithZoom : originalScanDistance; }
-void scannerSystem::checkFovRoutine(float targetValue) { if (scannerMainCamera && object().isActiveInScene()) changeFovRoutine = changeFov(targetValue); }
+
+void scannerSystem::checkScanDistance(bool state) {
+    if (scanDistanceAffectedByZoom) distanceToScan = state ? distanceToScan + scanDistanceExtraWithZoom : originalScanDistance;
+}
+
+void scannerSystem::checkFovRoutine(float targetValue) {
+    if (scannerMainCamera && object().isActiveInScene()) changeFovRoutine = changeFov(targetValue);
+}
+
 routine scannerSystem::changeFov(float target) {
     if (scannerModeIsActivated) enableOrDisableScannerCameraComponents(true);
     while (scannerMainCamera && scannerMainCamera->fieldOfView != target) {
-        scannerMainCamera->fieldOfView = fovChangeSpeed > 0 ? moveToward(scannerMainCamera->fieldOfView, target, frameTime() * fovChangeSpeed) : target;
+        scannerMainCamera->fieldOfView =
+                fovChangeSpeed > 0 ? moveToward(scannerMainCamera->fieldOfView, target, frameTime() * fovChangeSpeed) : target;
         co_await nextFrame();
     }
     if (!scannerModeIsActivated) enableOrDisableScannerCameraComponents(false);
 }
-void scannerSystem::enableOrDisableScannerCamera(bool state) { if (!pauseEnableOrDisableScannerCameraElement && scannerMainCamera) scannerMainCamera->setEnabled(state); }
-void scannerSystem::toggleScannerCameraElement() { if (scannerMainCamera) enableOrDisableScannerCamera(!scannerMainCamera->isEnabled()); }
-void scannerSystem::enableOrDisableScannerCameraComponents(bool state) { for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) setVisible(part, state); }
+
+void scannerSystem::enableOrDisableScannerCamera(bool state) {
+    if (!pauseEnableOrDisableScannerCameraElement && scannerMainCamera) scannerMainCamera->setEnabled(state);
+}
+
+void scannerSystem::toggleScannerCameraElement() {
+    if (scannerMainCamera) enableOrDisableScannerCamera(!scannerMainCamera->isEnabled());
+}
+
+void scannerSystem::enableOrDisableScannerCameraComponents(bool state) {
+    for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) setVisible(part, state);
+}

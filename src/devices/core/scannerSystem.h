@@ -21,14 +21,15 @@ public:
     float scanDistance = 0;
     bool scanDistanceAffectedByZoom = false;
     float scanDistanceExtraWithZoom = 0;
-    float initialCameraFov = 0, zoomCameraFov = 0, fovChangeSpeed = 0;     ///< Degrees, and degrees a second.
-    float scanSpeed = 0;                               ///< Of the bar, a second.
-    float scaneIconMovementSpeed = 0;                  ///< Units of its canvas a second.
-    layerMask layer{1};                                ///< What the ray meets.
+    float initialCameraFov = 0, zoomCameraFov = 0, fovChangeSpeed = 0;  ///< Degrees, and degrees a second.
+    float scanSpeed = 0;                                                ///< Of the bar, a second.
+    float scaneIconMovementSpeed = 0;                                   ///< Units of its canvas a second.
+    layerMask layer{1};                                                 ///< What the ray meets.
     bool useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 0;               ///< In pixels of a picture 720 high, so that it means the same on each screen.
-    bool useAutoScanner = false;                       ///< Without the key.
-    std::string scanCompleteString = "SCAN COMPLETED", scanVisorActiveString = "SCAN VISOR ACTIVE", scanningString = "SCANNING...", emptyScannerInfoString = "...";
+    float maxDistanceToCameraCenter = 0;  ///< In pixels of a picture 720 high, so that it means the same on each screen.
+    bool useAutoScanner = false;          ///< Without the key.
+    std::string scanCompleteString = "SCAN COMPLETED", scanVisorActiveString = "SCAN VISOR ACTIVE", scanningString = "SCANNING...",
+                emptyScannerInfoString = "...";
     bool useWeakSpotScanner = false;
     std::string scannerAnimationName = "scannerTarget";
     bool holdScannerInputActive = false;
@@ -41,7 +42,7 @@ public:
     ref<uiSlider> slider;
     ref<uiText> objectName, objectInfo, scanStatus;
     ref<transform> healthInfoParent;
-    ref<sceneObject> healthElement;                    ///< The template of the marks.
+    ref<sceneObject> healthElement;  ///< The template of the marks.
     ref<uiText> objectScannedHealthNameText, objectScannedHealthAmountText;
     ref<camera> scannerMainCamera;
     ref<playerCamera> mainPlayerCamera;
@@ -50,8 +51,8 @@ public:
     ref<camera> mainCamera;
     bool zoomActive = false;
     bool scannerModeIsActivated = false;
-    bool isFirstPersonView = false;                    ///< Before the visor came on.
-    bool lookingObject = false;                        ///< At something that can be scanned: the visor stays on.
+    bool isFirstPersonView = false;  ///< Before the visor came on.
+    bool lookingObject = false;      ///< At something that can be scanned: the visor stays on.
     ref<scanElementInfo> currentObjectToScan;
     std::vector<shared<healthElementInfo>> healtWeakSpotList;
     ref<health> currentScannedObjectHealth;
@@ -64,19 +65,26 @@ public:
     void inputHoldScanner();
     void inputReleaseScanner();
     void activateScanner();
-    void enableScanner();                              ///< On or off; refused in some situations.
-    void disableScanner();                             ///< At once, always allowed.
+    void enableScanner();   ///< On or off; refused in some situations.
+    void disableScanner();  ///< At once, always allowed.
     void executeScanner();
     void reset();
     void setScannedObjectInfo();
     void objectChecked();
     void addHealthWeakSpotList();
     void disableHealtWeakSpotList();
+
     void checkEventsOnEnableDisableScanner() { (scannerModeIsActivated ? eventOnScannerEnabled : eventOnScannerDisabled)(); }
+
     /// It would go on drawing over another one's view.
-    void setUsedByAIState(bool state) { if (state) disableScanner(); }
+    void setUsedByAIState(bool state) {
+        if (state) disableScanner();
+    }
+
     bool isScannerActivated() const { return scannerModeIsActivated; }
+
     bool playerIsBusy() const;
+
     void setScannerSystemEnabledState(bool state) { scannerSystemEnabled = state; }
 
     // Its camera
@@ -86,8 +94,13 @@ public:
     void checkFovRoutine(float targetValue);
     void enableOrDisableScannerCamera(bool state);
     void toggleScannerCameraElement();
+
     void setPauseEnableOrDisableScannerCameraElementState(bool state) { pauseEnableOrDisableScannerCameraElement = state; }
-    void togglePauseEnableOrDisableScannerCameraElementState() { pauseEnableOrDisableScannerCameraElement = !pauseEnableOrDisableScannerCameraElement; }
+
+    void togglePauseEnableOrDisableScannerCameraElementState() {
+        pauseEnableOrDisableScannerCameraElement = !pauseEnableOrDisableScannerCameraElement;
+    }
+
     void enableOrDisableScannerCameraComponents(bool state);
 
 protected:
@@ -110,5 +123,5 @@ private:
     routine changeFov(float target);
     routineSlot changeFovRoutine;
     float originalScannerCameraFov = 0, originalScanDistance = 0;
-    ref<canvas> iconCanvas;                                 // of icon and marks
+    ref<canvas> iconCanvas;  // of icon and marks
 };

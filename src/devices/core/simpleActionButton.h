@@ -7,5 +7,7 @@ public:
     ref<sceneObject> objectToActive;
     std::string functionName;
 
-    void activateDevice() { if (objectToActive) objectToActive->send(functionName); }
+    void activateDevice() {
+        if (objectToActive) objectToActive->send(functionName);
+    }
 };

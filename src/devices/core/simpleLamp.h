@@ -13,5 +13,6 @@ public:
     ref<soundSource> audioSource;
 
     void lampPlaced() { hasLamp = true; }
+
     void activateDevice();
 };

@@ -13,6 +13,7 @@ public:
     event<> eventOnCameraActive, eventOnCameraDeactivate;
 
     void toggleCameraEnabledState() { enableOrDisableCamera(!cameraActive); }
+
     void enableOrDisableCamera(bool state) {
         if (!simpleScannerCameraEnabled || cameraActive == state) return;
         cameraActive = state;

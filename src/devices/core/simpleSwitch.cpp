@@ -6,28 +6,36 @@
 #include "platform/scene/rules.h"
 
 static const faults switches[] = {
-    {[](const simpleSwitch& button) { return button.useSingleSwitch && (button.turnOnEvent.hasListener() || button.turnOffEvent.hasListener()); },
-        "a button calls its objectToCallFunctions; its turnOnEvent and turnOffEvent count with \"useSingleSwitch\": false"},
-    {[](const simpleSwitch& button) { return !button.useSingleSwitch && button.objectToCallFunctions.hasListener(); }, "a switch calls its turnOnEvent and turnOffEvent; its objectToCallFunctions count with \"useSingleSwitch\": true"},
-    {[](const simpleSwitch& button) { return button.buttonUsesAnimation && !button.buttonAnimation && !button.object().get<clipPlayer>(); }, "it heeds no press without a clipPlayer: add one, or say \"buttonUsesAnimation\": false"},
+        {[](const simpleSwitch& button) {
+             return button.useSingleSwitch && (button.turnOnEvent.hasListener() || button.turnOffEvent.hasListener());
+         },
+                "a button calls its objectToCallFunctions; its turnOnEvent and turnOffEvent count with \"useSingleSwitch\": false"},
+        {[](const simpleSwitch& button) { return !button.useSingleSwitch && button.objectToCallFunctions.hasListener(); },
+                "a switch calls its turnOnEvent and turnOffEvent; its objectToCallFunctions count with \"useSingleSwitch\": true"},
+        {[](const simpleSwitch& button) {
+             return button.buttonUsesAnimation && !button.buttonAnimation && !button.object().get<clipPlayer>();
+         },
+                "it heeds no press without a clipPlayer: add one, or say \"buttonUsesAnimation\": false"},
 };
 
-void simpleSwitch::created() {                                 // others may use it before it starts
+void simpleSwitch::created() {  // others may use it before it starts
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!buttonAnimation && buttonUsesAnimation && !switchAnimationName.empty()) buttonAnimation = object().get<clipPlayer>();
     if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
 }
+
 void simpleSwitch::start() {
     if (useSingleSwitch || !switchTurnedOn) return;
     setDeviceStringActionState(true);
     if (!buttonUsesAnimation || !buttonAnimation) return;
-    runClip(*buttonAnimation, switchAnimationName, true);      // it lies at the clip's end, where no scene can put it
+    runClip(*buttonAnimation, switchAnimationName, true);  // it lies at the clip's end, where no scene can put it
     buttonAnimation->setNormalizedTime(switchAnimationName, 0.999f);
 }
 
 void simpleSwitch::activateDevice() {
     if (!buttonEnabled) return;
-    if (buttonUsesAnimation && (!buttonAnimation || (notUsableWhileAnimationIsPlaying && buttonAnimation->isPlaying(switchAnimationName)))) return;
+    if (buttonUsesAnimation && (!buttonAnimation || (notUsableWhileAnimationIsPlaying && buttonAnimation->isPlaying(switchAnimationName))))
+        return;
     if (useSingleSwitch) {
         playSingleAnimation();
     } else {
@@ -39,7 +47,10 @@ void simpleSwitch::activateDevice() {
     if (useSignals) (useSingleSwitch ? objectToCallFunctions : switchTurnedOn ? turnOnEvent : turnOffEvent)();
     else if (objectToActive) objectToActive->send(activeFunctionName, sendThisButton ? argument(ref<sceneObject>(&object())) : argument());
 }
-void simpleSwitch::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
+
+void simpleSwitch::setDeviceStringActionState(bool state) {
+    if (deviceStringActionManager) deviceStringActionManager->changeActionName(state);
+}
 
 void simpleSwitch::playSingleAnimation() {
     if (buttonUsesAnimation) {
@@ -49,8 +60,13 @@ void simpleSwitch::playSingleAnimation() {
     }
     playPressSound();
 }
+
 void simpleSwitch::playDualAnimation(bool playForward) {
-    if (buttonUsesAnimation) runClip(*buttonAnimation, switchAnimationName, playForward, std::exchange(firstAnimationPlay, false) ? 0 : 0.3f);
+    if (buttonUsesAnimation)
+        runClip(*buttonAnimation, switchAnimationName, playForward, std::exchange(firstAnimationPlay, false) ? 0 : 0.3f);
     playPressSound();
 }
-void simpleSwitch::playPressSound() { if (audioSource) audioSource->playOnce(pressSound); }
+
+void simpleSwitch::playPressSound() {
+    if (audioSource) audioSource->playOnce(pressSound);
+}

@@ -13,11 +13,11 @@ public:
     ref<soundClip> pressSound;
     bool sendCurrentUser = false;
     bool notUsableWhileAnimationIsPlaying = true;
-    bool useSingleSwitch = true;                       ///< A button, not a switch.
+    bool useSingleSwitch = true;  ///< A button, not a switch.
     bool buttonUsesAnimation = true;
     std::string switchAnimationName = "simpleSwitch";
     float animationSpeed = 1;
-    bool useSignals = true;                            ///< By events, not by a message to an object.
+    bool useSignals = true;  ///< By events, not by a message to an object.
     event<> objectToCallFunctions;
     event<> turnOnEvent, turnOffEvent;
     ref<sceneObject> objectToActive;
@@ -30,12 +30,17 @@ public:
     ref<sceneObject> currentPlayer;
 
     void setCurrentUser(ref<sceneObject> newPlayer) { currentPlayer = newPlayer; }
+
     void setCurrentPlayer(ref<sceneObject> newPlayer) { currentPlayer = newPlayer; }
+
     void activateDevice();
+
     void setButtonEnabledState(bool state) { buttonEnabled = state; }
+
     void setDeviceStringActionState(bool state);
     void playSingleAnimation();
     void playDualAnimation(bool playForward);
+
     void triggerButtonEventFromEditor() { activateDevice(); }
 
 protected:

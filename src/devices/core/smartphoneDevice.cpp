@@ -19,10 +19,11 @@ void smartphoneDevice::created() {
     assignMissing(object(), weaponManager, mainAudioSource, mainEventObjectFoundOnRaycastSystem);
     if (!smartphoneMainCamera && smartphoneCamera) smartphoneMainCamera = smartphoneCamera->get<camera>();
 }
+
 void smartphoneDevice::initializeComponents() {
     if (componentsInitialized) return;
     if (!mainPlayerWeaponsManager && weaponManager) mainPlayerWeaponsManager = weaponManager->getPlayerWeaponsManger();
-    if (!mainPlayerWeaponsManager) return;                 // nobody has it yet
+    if (!mainPlayerWeaponsManager) return;  // nobody has it yet
     componentsInitialized = true;
     const auto player = mainPlayerWeaponsManager->getPlayerSceneObject();
     cameraCaptureManager = partOf(player, &playerComponentsManager::mainCameraCaptureSystem);
@@ -42,29 +43,41 @@ void smartphoneDevice::createRenderTexture() {
     smartphoneMainCamera->target = renderTexture;
     if (const auto screen = smartphoneScreenCanvas->getBelow<uiRawImage>(true)) screen->setTexture(renderTexture);
 }
+
 void smartphoneDevice::removedFromScene() { asset::discard(renderTexture); }
-void smartphoneDevice::updatePartsVisibility() { for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) setVisible(part, isActivated); }
+
+void smartphoneDevice::updatePartsVisibility() {
+    for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) setVisible(part, isActivated);
+}
+
 void smartphoneDevice::setSmartphoneState(bool state) {
     isActivated = state;
     if (state) createRenderTexture();
     updatePartsVisibility();
     changingZoom = false;
     initializeComponents();
-    if (state && mainPlayerWeaponsManager) for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter}) if (part) mainPlayerWeaponsManager->setWeaponPartLayer(part);
+    if (state && mainPlayerWeaponsManager)
+        for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter})
+            if (part) mainPlayerWeaponsManager->setWeaponPartLayer(part);
     if (useEventsOnSmartphoneTurnOnOff) (state ? eventOnSmartphoneTurnedOn : eventOnSmartphoneTurnedOff)();
 }
+
 void smartphoneDevice::switchedOff() {
     changingZoom = false;
     setVisible(cameraFlash, false);
 }
+
 void smartphoneDevice::rotateScreen(float degrees) {
     const ref<transform> eye = smartphoneCamera ? ref<transform>(&smartphoneCamera->transform) : nullptr;
-    for (const auto& part : {mainScreenCenter, screenCenter, eye}) if (part) part->setLocalEulerAngles({0, 0, degrees});
+    for (const auto& part : {mainScreenCenter, screenCenter, eye})
+        if (part) part->setLocalEulerAngles({0, 0, degrees});
 }
+
 void smartphoneDevice::setFirstOrThirdPersonViewState(bool state) {
     firstPersonActive = state;
     if (useEventsOnCameraViewChange) (state ? eventOnCameraViewChangeToFirstPerson : eventOnCameraViewChangeToThirdPerson)();
 }
+
 void smartphoneDevice::setCurrentPerspectiveSystem(ref<cameraPerspectiveSystem> perspective) {
     currentPerspectiveSystem = perspective;
     perspectiveSystemLocated = bool(perspective);
@@ -84,12 +97,17 @@ void smartphoneDevice::playSound() {
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->playOnce(photoSound);
 }
-void smartphoneDevice::checkFlash() { if (canUseFlash && object().isActiveInScene()) flashRoutine = flash(); }
+
+void smartphoneDevice::checkFlash() {
+    if (canUseFlash && object().isActiveInScene()) flashRoutine = flash();
+}
+
 routine smartphoneDevice::flash() {
     setVisible(cameraFlash, true);
     co_await seconds(flashDuration);
     setVisible(cameraFlash, false);
 }
+
 void smartphoneDevice::takePhoto() {
     if (!canMakePhotos) return;
     initializeComponents();
@@ -97,12 +115,16 @@ void smartphoneDevice::takePhoto() {
     checkFlash();
     if (storeCapturesEnabled && cameraCaptureManager) cameraCaptureManager->takeCapture(smartphoneMainCamera);
     const ref<component> self = this;
-    if (currentPerspectiveSystem && weaponManager) currentPerspectiveSystem->checkCurrentPlayerPosition(playerCameraTransform, weaponManager->getMainCameraTransform(), smartphoneMainCamera);
+    if (currentPerspectiveSystem && weaponManager)
+        currentPerspectiveSystem->checkCurrentPlayerPosition(playerCameraTransform, weaponManager->getMainCameraTransform(),
+                smartphoneMainCamera);
     if (!self) return;
     if (checkObjectFoundOnCapture && raycastTransform && mainPlayerWeaponsManager)
-        notifyPhotographed(aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position()), rayDistanceToCheckObjectFound, layerToCheckObjectFound);    // past the player
+        notifyPhotographed(aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position()),
+                rayDistanceToCheckObjectFound, layerToCheckObjectFound);  // past the player
     if (!self) return;
     changingZoom = false;
     if (useEventOnCapture) eventOnCapture();
-    if (self && useOverrideSystemOnCapture && mainOverrideElementControlSystem) mainOverrideElementControlSystem->checkElementToControl(raycastTransform);
+    if (self && useOverrideSystemOnCapture && mainOverrideElementControlSystem)
+        mainOverrideElementControlSystem->checkElementToControl(raycastTransform);
 }

@@ -21,14 +21,14 @@ public:
     ref<soundClip> photoSound;
     bool canUseFlash = false;
     float flashDuration = 0.1f;
-    bool storeCapturesEnabled = true;                  ///< In the player's gallery.
+    bool storeCapturesEnabled = true;  ///< In the player's gallery.
     bool canUseZoom = false;
     float maxZoomAmout = 0, minZoomAmount = 0, zoomSpeed = 0;  ///< Degrees of its view, and degrees a second.
-    bool checkObjectFoundOnCapture = false;            ///< Tells what it was pointed at.
+    bool checkObjectFoundOnCapture = false;                    ///< Tells what it was pointed at.
     layerMask layerToCheckObjectFound{1};
     float rayDistanceToCheckObjectFound = 0;
-    ref<transform> raycastTransform;                   ///< Where the player looks.
-    bool useOverrideSystemOnCapture = false;           ///< Takes control of what it was pointed at.
+    ref<transform> raycastTransform;          ///< Where the player looks.
+    bool useOverrideSystemOnCapture = false;  ///< Takes control of what it was pointed at.
     bool useEventOnCapture = false;
     event<> eventOnCapture;
     bool useEventsOnCameraViewChange = false;
@@ -39,7 +39,7 @@ public:
     bool isActivated = false;
     bool perspectiveSystemLocated = false;
     ref<sceneObject> smartphoneCamera, smartphoneScreenCanvas, smartphoneScreenCenter, cameraFlash;
-    ref<transform> mainScreenCenter, screenCenter;     ///< Turned when it is held the other way round.
+    ref<transform> mainScreenCenter, screenCenter;  ///< Turned when it is held the other way round.
     ref<soundSource> mainAudioSource;
     ref<camera> smartphoneMainCamera;
     ref<transform> playerCameraTransform;
@@ -53,20 +53,32 @@ public:
     ref<cameraPerspectiveSystem> currentPerspectiveSystem;
 
     void turnOn() { setSmartphoneState(true); }
+
     void turnOff() { setSmartphoneState(false); }
+
     void changeSmartphoneState() { setSmartphoneState(!isActivated); }
+
     void setSmartphoneState(bool state);
     void takePhoto();
-    void changeZoom() { changingZoom = !changingZoom; }        ///< It swings between its limits.
+
+    void changeZoom() { changingZoom = !changingZoom; }  ///< It swings between its limits.
+
     void checkFlash();
     void playSound();
     void setCurrentPerspectiveSystem(ref<cameraPerspectiveSystem> perspective);
+
     void removeCurrentPerspectiveSystem() { setCurrentPerspectiveSystem(nullptr); }
+
     ref<camera> getSmarthphoneMainCamera() const { return smartphoneMainCamera; }
+
     void setUseEventOnCaptureState(bool state) { useEventOnCapture = state; }
+
     void setStoreCapturesEnabledState(bool state) { storeCapturesEnabled = state; }
+
     void rotateScreenToRight() { rotateScreen(0); }
+
     void rotateScreenToLeft() { rotateScreen(180); }
+
     void setFirstOrThirdPersonViewState(bool state);
     void initializeComponents();
 

@@ -2,13 +2,19 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static const faults rays[] = {{[](const spawnObject& spawner) { return spawner.useRaycastToSpawnObject && !spawner.useInfiniteRaycastDistance && spawner.raycastDistance <= 0; },
-    "it finds no ground, and leaves the thing in the air: say raycastDistance, or \"useInfiniteRaycastDistance\": true"}};
+static const faults rays[] = {{[](const spawnObject& spawner) {
+                                   return spawner.useRaycastToSpawnObject && !spawner.useInfiniteRaycastDistance
+                                           && spawner.raycastDistance <= 0;
+                               },
+        "it finds no ground, and leaves the thing in the air: say raycastDistance, or \"useInfiniteRaycastDistance\": true"}};
 
 void spawnObject::activateSpawnObject() {
     for (const auto& o : spawnObjectList ? std::vector(objectListToSpawn) : std::vector{objectToSpawn}) {
         if (o) createObject(o);
-        else logWarning("WARNING: There is no any object to spawn configured in the spawn objects component, make sure to apply the proper settings to spawn the object.", this);
+        else
+            logWarning(
+                    "WARNING: There is no any object to spawn configured in the spawn objects component, make sure to apply the proper settings to spawn the object.",
+                    this);
     }
 }
 
@@ -21,17 +27,20 @@ void spawnObject::createObject(ref<sceneObject> newObject) {
     const vector2 offset = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
     vector3 position = from.position() + vector3(offset.x, 0, offset.y);
     rayHit ground;
-    const bool isOnGround = useRaycastToSpawnObject && findSolid(position, launchRaycastToDownDirection ? -vector3::up : -from.up(), ground,
-                                                                 useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
+    const bool isOnGround = useRaycastToSpawnObject
+            && findSolid(position, launchRaycastToDownDirection ? -vector3::up : -from.up(), ground,
+                    useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
     if (isOnGround) position = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
 
     const auto spawned = world().copy(newObject, position, setObjectRotation ? from.rotation() : rotation());
     spawned->name = (objectToSpawn ? objectToSpawn : newObject)->name;
     if (setSpawnedObjectParent) spawned->transform.setParent(spawnedObjectParent);
-    if (useSpawnReferencePosition && spawnReferencePosition) spawned->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());
+    if (useSpawnReferencePosition && spawnReferencePosition)
+        spawned->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());
     if (setObjectScale) spawned->transform.setLocalScale(newObjectScale);
     spawned->setActive(true);
-    if (isOnGround && adjustSpawnedObjectToSurfaceNormal) spawned->transform.setRotation(rotation::looking(cross(spawned->transform.right(), ground.normal), ground.normal));
+    if (isOnGround && adjustSpawnedObjectToSurfaceNormal)
+        spawned->transform.setRotation(rotation::looking(cross(spawned->transform.right(), ground.normal), ground.normal));
 
     if (storeSpawnedObjects) spawnedObjectList.push_back(lastObjectSpawned = spawned);
     if (useSpawnLimitAmount) {
@@ -40,11 +49,16 @@ void spawnObject::createObject(ref<sceneObject> newObject) {
     }
     if (sendSpawnedObjectOnEvent) eventToSendSPawnedObject(spawned);
 }
+
 void spawnObject::checkIfSpawnObjectsListNull() {
     std::erase(spawnedObjectList, nullptr);
     currentNumberOfSpawnObjects = static_cast<int>(spawnedObjectList.size());
 }
-void spawnObject::checkEventsOnSpawnLimits() { (currentNumberOfSpawnObjects < spawnLimitAmount ? eventOnLimitNotReached : eventOnLimitReached)(); }
+
+void spawnObject::checkEventsOnSpawnLimits() {
+    (currentNumberOfSpawnObjects < spawnLimitAmount ? eventOnLimitNotReached : eventOnLimitReached)();
+}
+
 void spawnObject::destroySpawnedObjects() {
     if (!storeSpawnedObjects) return;
     for (const auto& o : std::exchange(spawnedObjectList, {})) world().destroy(o);

@@ -7,20 +7,20 @@
 class spawnObject : public component {
 public:
     ref<sceneObject> objectToSpawn;
-    ref<transform> spawnPosition;                      ///< None: its own.
+    ref<transform> spawnPosition;  ///< None: its own.
     float radiusToSpawn = 0;
     bool setObjectRotation = true, setObjectScale = false;
     onlyWith(setObjectScale) vector3 newObjectScale;
-    bool useSpawnReferencePosition = false;            ///< Its local pose becomes the object's.
+    bool useSpawnReferencePosition = false;  ///< Its local pose becomes the object's.
     ref<transform> spawnReferencePosition;
     bool setSpawnedObjectParent = false;
     ref<transform> spawnedObjectParent;
-    bool useRaycastToSpawnObject = false;              ///< On the ground that it meets; without any the thing stays in the air.
+    bool useRaycastToSpawnObject = false;  ///< On the ground that it meets; without any the thing stays in the air.
     layerMask layerToSpawnObject{1};
     bool useInfiniteRaycastDistance = false;
     float raycastDistance = 0;
     vector3 raycastSpawnObjectOffset;
-    bool launchRaycastToDownDirection = false;         ///< The world's, not its own.
+    bool launchRaycastToDownDirection = false;  ///< The world's, not its own.
     bool adjustSpawnedObjectToSurfaceNormal = false;
     bool spawnObjectList = false;
     onlyWith(spawnObjectList) std::vector<ref<sceneObject>> objectListToSpawn;
@@ -39,6 +39,8 @@ public:
     void createObject(ref<sceneObject> newObject);
     void checkIfSpawnObjectsListNull();
     void checkEventsOnSpawnLimits();
+
     ref<sceneObject> getLastObjectSpawned() const { return lastObjectSpawned; }
+
     void destroySpawnedObjects();
 };

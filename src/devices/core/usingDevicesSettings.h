@@ -14,6 +14,7 @@ struct usingDevicesSettings : interactionTargeting {
         event<> eventOnInteraction;
         bool canBeUsedOnGamePaused = false;
     };
+
     /// Another look of the icon over a thing, which its label may ask for.
     struct iconButtonInfo {
         std::string Name;
@@ -28,15 +29,15 @@ struct usingDevicesSettings : interactionTargeting {
     bool canUseDevices = false;
     std::vector<std::string> tagsForDevices;
     std::string useDeviceFunctionName = "activateDevice", setCurrentUserOnDeviceFunctionName = "setCurrentUser";
-    std::string useDevicesActionName = "Activate Device";      ///< The action whose key the icon shows.
+    std::string useDevicesActionName = "Activate Device";  ///< The action whose key the icon shows.
 
     // Which of those around can be chosen
     bool useMinDistanceToUseDevices = false;
-    float minDistanceToUseDevices = 4;                         ///< Not farther than this.
+    float minDistanceToUseDevices = 4;  ///< Not farther than this.
     bool useOnlyDeviceIfVisibleOnCamera = false;
     bool ignoreCheckIfObstacleBetweenDeviceAndPlayer = true;
     layerMask layer{1};
-    float raycastDistance = 0;                                 ///< Of the look for obstacles, and for parts of a thing.
+    float raycastDistance = 0;  ///< Of the look for obstacles, and for parts of a thing.
 
     // The icon over it
     ref<sceneObject> touchButton, touchButtonIcon, iconButton;
@@ -52,10 +53,10 @@ struct usingDevicesSettings : interactionTargeting {
     bool showCurrentDeviceAmount = true, usePickUpAmountIfEqualToOne = false;
     ref<sceneObject> currentDeviceAmountTextPanel;
     ref<uiText> currentDeviceAmountText;
-    bool showDetectedDevicesIconOnScreen = false;              ///< A mark over each of the others.
+    bool showDetectedDevicesIconOnScreen = false;  ///< A mark over each of the others.
     ref<sceneObject> detectedDevicesIconTemplate;
     ref<transform> detectedDevicesIconParent;
-    bool useDeviceFoundShader = false;                         ///< A line around it.
+    bool useDeviceFoundShader = false;  ///< A line around it.
     ref<shader> deviceFoundShader;
     float shaderOutlineWidth = 0;
     color shaderOutlineColor;

@@ -14,7 +14,9 @@ void usingDevicesSystem::start() {
 }
 
 /// The touch button also grabs things.
-static bool canGrabObject(const ref<grabObjects>& grabSystem) { return grabSystem && grabSystem->grabObjectIcon && grabSystem->grabObjectIcon->isActive(); }
+static bool canGrabObject(const ref<grabObjects>& grabSystem) {
+    return grabSystem && grabSystem->grabObjectIcon && grabSystem->grabObjectIcon->isActive();
+}
 
 void usingDevicesSystem::step() {
     updateUse();
@@ -25,13 +27,14 @@ void usingDevicesSystem::step() {
     if (index >= 0) {
         const deviceInfo& device = *deviceList[index];
         showIconIfRequested(device);
-        enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);       // again, after it was in use
+        enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);  // again, after it was in use
         updateSecondaryDevice();
     } else if (!driving) enableOrDisableTouchButton(canGrabObject(grabObjectsManager));
     const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(deviceToUse());
     currentDeviceInfo = index < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
+
 void usingDevicesSystem::switchedOff() {
     if (world().isClosing()) return;
     letGo();
@@ -47,13 +50,21 @@ void usingDevicesSystem::setDrivingState(bool state) {
     if (std::exchange(driving, state) && !state) playerControllerManager->reactivateColliderIfPossible();
     iconButtonCanBeShown = !state;
 }
-void usingDevicesSystem::removeCurrentVehicle(ref<sceneObject> vehicle) { if (!driving && currentVehicle == vehicle) currentVehicle = nullptr; }
-void usingDevicesSystem::removeVehicleFromList() { if (currentVehicle) removeDeviceFromList(currentVehicle); }
+
+void usingDevicesSystem::removeCurrentVehicle(ref<sceneObject> vehicle) {
+    if (!driving && currentVehicle == vehicle) currentVehicle = nullptr;
+}
+
+void usingDevicesSystem::removeVehicleFromList() {
+    if (currentVehicle) removeDeviceFromList(currentVehicle);
+}
+
 void usingDevicesSystem::disableIcon() {
     choose(nullptr);
     enableOrDisableTouchButton(false);
     setDrivingState(false);
 }
+
 /// Who is led by the game goes on driving, but finds nothing to use; whoever comes back finds what is around.
 void usingDevicesSystem::setUsedByAIState(bool state) {
     if (usedByAI == state) return;

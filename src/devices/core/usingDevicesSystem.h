@@ -21,14 +21,14 @@ class usingDevicesSystem : public component, public usingDevicesSettings {
 public:
     /// A thing in reach, with what its label says.
     struct deviceInfo : deviceLabelSettings {
-        ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
+        ref<collider> contact;  // the one of its colliders that the body touches; none when somebody added it from afar
         int activationId = 0;
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
         bool useSeparatedTransformForEveryView = false;
         ref<sceneObject> deviceIcon;
         ref<uiRect> deviceIconRectTransform;
-        ref<deviceStringAction> label;                         // looked up once, when it came into reach
+        ref<deviceStringAction> label;  // looked up once, when it came into reach
     };
 
     ref<playerController> playerControllerManager;
@@ -41,13 +41,13 @@ public:
 
     bool usedByAI = false, driving = false;
     std::vector<shared<deviceInfo>> deviceList;
-    std::vector<ref<sceneObject>> deviceSceneObjectList;       ///< Their objects, in the same order.
+    std::vector<ref<sceneObject>> deviceSceneObjectList;  ///< Their objects, in the same order.
     bool deviceListContainsElements = false;
-    ref<sceneObject> objectToUse;                              ///< The one that the key would use.
-    shared<deviceInfo> currentDeviceInfo;             ///< The one under the icon.
+    ref<sceneObject> objectToUse;          ///< The one that the key would use.
+    shared<deviceInfo> currentDeviceInfo;  ///< The one under the icon.
     ref<deviceStringAction> deviceStringManager;
     ref<sceneObject> currentVehicle;
-    ref<sceneObject> currentDeviceToUseFound;                  ///< The one with the line around it.
+    ref<sceneObject> currentDeviceToUseFound;  ///< The one with the line around it.
     ref<sceneObject> objectToRemoveAferStopUse;
     bool usingDevicePreviously = false;
     bool useDeviceButtonEnabled = true, holdingButton = false;
@@ -59,14 +59,18 @@ public:
     std::string currentDeviceActionText, currenDeviceActionName;
 
     // Using
-    void useDevice();                                          ///< The chosen one; or leaves the one in use.
+    void useDevice();  ///< The chosen one; or leaves the one in use.
     void useCurrentDevice(ref<sceneObject> currentObjectToUse);
+
     void checkIfStopUseDevice() { letGo(); }
-    void letGo();                                              ///< Leaves what it uses, for sure; harmless when it uses nothing.
-    void leaveViewOfDevice(ref<sceneObject> attacker);         ///< Struck by somebody whom he can't see, since a thing in use has his view.
-    bool isUsing(const ref<sceneObject>& device) const;         ///< This one keeps this character now.
+
+    void letGo();                                        ///< Leaves what it uses, for sure; harmless when it uses nothing.
+    void leaveViewOfDevice(ref<sceneObject> attacker);   ///< Struck by somebody whom he can't see, since a thing in use has his view.
+    bool isUsing(const ref<sceneObject>& device) const;  ///< This one keeps this character now.
     void checkIfRemoveDeviceFromList();
+
     void setObjectToRemoveAferStopUse(ref<sceneObject> newObject) { objectToRemoveAferStopUse = newObject; }
+
     void takePickupsAround();
     void checkIfPickObjectsAround();
     void inputActivateDevice();
@@ -75,28 +79,35 @@ public:
     void setUseDeviceButtonEnabledState(bool state);
     void setPauseUseDeviceButtonForDurationState(float pauseDuration);
     void stopSetPauseUseDeviceButtonForDurationState();
-    void checkShowObjectMessage(const std::string& message, float waitTime);   ///< 0 seconds: until it is stopped.
+    void checkShowObjectMessage(const std::string& message, float waitTime);  ///< 0 seconds: until it is stopped.
     void stopShowObjectMessage();
 
     // Who is around
     void checkTriggerInfo(ref<collider> col, bool isEnter);
-    int getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance);    ///< Its place in the list; -1 for none.
+    int getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance);  ///< Its place in the list; -1 for none.
+
     void updateClosestDeviceList() { getclosestDevice(false, false); }
+
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
+
     /// Then the key does only that.
     bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }
+
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
-    void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
-    void removeDeviceFromListUsingParent(ref<sceneObject> objectToRemove);     ///< And all below it.
+    void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);  ///< A moment later.
+    void removeDeviceFromListUsingParent(ref<sceneObject> objectToRemove);   ///< And all below it.
     void clearDeviceList();
     void clearDeviceListButOne(ref<sceneObject> objectToKeep);
 
     // Who is driving, or led by the game
     void setDrivingState(bool state);
+
     void setCurrentVehicle(ref<sceneObject> vehicle) { currentVehicle = vehicle; }
+
     void setCurrentVehicleSceneObject(ref<sceneObject> vehicle) { currentVehicle = vehicle; }
+
     void removeCurrentVehicle(ref<sceneObject> vehicle);
     void removeVehicleFromList();
     void disableIcon();
@@ -104,7 +115,9 @@ public:
 
     // Icon, texts, highlight
     void setIconButtonCanBeShownState(bool state) { iconButtonCanBeShown = state; }
+
     bool getCurrentIconButtonState() const { return iconButtonActive; }
+
     void setIconButtonState(bool state);
     void enableOrDisableIconButton(bool state);
     void updateCurrentIconButtonInfo(bool state);
@@ -115,16 +128,26 @@ public:
     void setInteractionButtonName();
     void checkDeviceName();
     void reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck);
+
     std::string getCurrentDeviceActionText() const { return currentDeviceActionText; }
+
     void checkIfSetNewShaderToDeviceFound(ref<sceneObject> objectToCheck);
     void checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck);
-    bool isCurrentDeviceToUseFound(ref<sceneObject> objectToCheck) const { return objectToCheck && objectToCheck == currentDeviceToUseFound; }
+
+    bool isCurrentDeviceToUseFound(ref<sceneObject> objectToCheck) const {
+        return objectToCheck && objectToCheck == currentDeviceToUseFound;
+    }
+
     void removeSecondaryDeviceInfo();
 
     void setExamineteDevicesCameraState(bool state, bool useExamineDevicesBlurPanel);
+
     ref<camera> getExaminateDevicesCamera() const { return examinateDevicesCamera; }
+
     bool isExaminingObject() const { return examiningObject; }
+
     ref<sceneObject> getExamineObjectRenderTexturePanel() const { return examineObjectRenderTexturePanel; }
+
     ref<transform> getExamineObjectBlurPanelParent() const { return examineObjectBlurPanelParent; }
 
 protected:
@@ -137,29 +160,30 @@ protected:
 
 private:
     friend class electronicDevice;
+
     /// Lives while a device starts, by the key or by itself. If it then keeps its user, it is noted as in use, so that he can leave it.
     struct useScope {
         useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
         ~useScope();
         useScope(const useScope&) = delete;
-        ref<usingDevicesSystem> user;                          // may be nobody
-        ref<sceneObject> previousDevice;                               // which may still keep the user
+        ref<usingDevicesSystem> user;     // may be nobody
+        ref<sceneObject> previousDevice;  // which may still keep the user
     };
 
     // Using
-    ref<sceneObject> deviceToUse() const;                           // for key and icon alike
-    ref<sceneObject> activeDevice() const;                           // what has this character now; starting may be refused, leaving it never
+    ref<sceneObject> deviceToUse() const;   // for key and icon alike
+    ref<sceneObject> activeDevice() const;  // what has this character now; starting may be refused, leaving it never
     bool canUse(const ref<sceneObject>& device) const;
     void chooseExplicitly(const ref<sceneObject>& device);
-    void toggleUse(ref<sceneObject> device);                          // starts it, or leaves it
-    void sendUseMessages(const ref<sceneObject>& device);                  // who uses it, with each use, and that it is used
-    void updateUse();                                   // also notices when somebody else ended it
+    void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
+    void sendUseMessages(const ref<sceneObject>& device);  // who uses it, with each use, and that it is used
+    void updateUse();                                      // also notices when somebody else ended it
     void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
     void updateLabelOnPress(const ref<sceneObject>& device);
     bool isKeyEnabled() const;
     bool actsOnRelease() const;
     ref<sceneObject> deviceInUse, lastDeviceUsed;
-    std::uint64_t lastUseFrame = 0;                                 // what was used may be gone at once
+    std::uint64_t lastUseFrame = 0;  // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
     routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;
@@ -168,50 +192,57 @@ private:
     // Who is around
     void handleDeviceEntered(const ref<sceneObject>& device);
     void handleDeviceLeft(const ref<sceneObject>& device);
-    bool updateContact(deviceInfo&) const;                           // asks the physics, and notes by which collider
+    bool updateContact(deviceInfo&) const;  // asks the physics, and notes by which collider
+
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
     bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
+
     bool recheckReach(deviceInfo&) const;
     void resetStaleContacts();
-    void removeOutOfReach();                                           // destroyed, switched off, or out of reach unseen
+    void removeOutOfReach();  // destroyed, switched off, or out of reach unseen
     void onListChanged();
     shared<deviceInfo> makeEntry(const ref<sceneObject>& device) const;
     void copyLabelSettings(deviceInfo&) const;
-    template <class F> void removeWhere(F&&);
+    template <class F>
+    void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int colliderActivationId = 0;                                        // of the main collider, when the contacts were last known to be complete
+    int colliderActivationId = 0;  // of the main collider, when the contacts were last known to be complete
 
     // Which one
-    void choose(shared<deviceInfo>);                  // alone writes `objectToUse`
+    void choose(shared<deviceInfo>);  // alone writes `objectToUse`
     shared<deviceInfo> chosenEntry;
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
-    double lastPressTime = 0;                                    // the key, in real time
-    bool wasUsingDevice = false;                                      // at the last press that was heeded
-    ref<sceneObject> lastChosenDevice;                               // and not used since
+    double lastPressTime = 0;           // the key, in real time
+    bool wasUsingDevice = false;        // at the last press that was heeded
+    ref<sceneObject> lastChosenDevice;  // and not used since
     timestamp lastTimeInReach;
-    int indexInList(const ref<sceneObject>& device) const;      // -1 for none
+    int indexInList(const ref<sceneObject>& device) const;  // -1 for none
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
     bool isOccupiedByOther(const sceneObject& device) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;
-    std::uint64_t lastChoiceFrame = 0;                              // its further steps keep what the first one chose
+    std::uint64_t lastChoiceFrame = 0;  // its further steps keep what the first one chose
 
     // Icon, marks, highlight
     void showIconIfRequested(const deviceInfo& chosen);
     bool wantsIcon(const deviceInfo&) const;
     void updateIcon();
-    bool placeIcon();                                          // false: it is out of sight
+    bool placeIcon();  // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
     void placeMarks();
     void showAmount();
+
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
-    template <class T> const ref<T>& iconPart(ref<T> iconButtonInfo::*member, const ref<T>& fallback) const {
-        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*member ? (*currentIconButtonInfo).*member : fallback;
+    template <class T>
+    const ref<T>& iconPart(ref<T> iconButtonInfo::*member, const ref<T>& fallback) const {
+        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*member ? (*currentIconButtonInfo).*member
+                                                                                                  : fallback;
     }
+
     void updateSecondaryDevice();
     ref<sceneObject> partAhead() const;
-    void updateHighlight();                                    // a line around what the key would start to use
+    void updateHighlight();  // a line around what the key would start to use
     ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;
     shared<deviceInfo> secondaryDeviceInfo;

@@ -10,14 +10,17 @@ void usingDevicesSystem::updateHighlight() {
     checkIfSetOriginalShaderToPreviousDeviceFound(currentDeviceToUseFound);
     if (next) checkIfSetNewShaderToDeviceFound(next);
 }
+
 void usingDevicesSystem::checkIfSetNewShaderToDeviceFound(ref<sceneObject> objectToCheck) {
     currentDeviceToUseFound = objectToCheck;
     const auto outline = useDeviceFoundShader && objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
     if (outline) outline->setOutlineState(true, deviceFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
 }
+
 void usingDevicesSystem::checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck) {
     currentDeviceToUseFound = nullptr;
     const auto outline = objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
-    const bool isUsedForGrab = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
+    const bool isUsedForGrab = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader
+            && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
     if (outline && !isUsedForGrab) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }

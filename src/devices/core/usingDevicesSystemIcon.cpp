@@ -14,14 +14,17 @@ void usingDevicesSystem::beforeDrawing() {
     updateIcon();
     placeMarks();
 }
+
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
-    const bool isBlocked = playerControllerManager && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyEnabled());       // also while time stands still
+    const bool isBlocked = playerControllerManager
+            && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyEnabled());  // also while time stands still
     const bool isWanted = currentDeviceInfo && !isBlocked && (secondaryDeviceFound || wantsIcon(*currentDeviceInfo));
     const bool isVisible = isWanted && placeIcon();
-    if (isVisible) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
+    if (isVisible) checkDeviceName();  // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isVisible);
 }
+
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
@@ -39,15 +42,19 @@ bool usingDevicesSystem::placeIcon() {
         projected.keepInView(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
     }
     const auto style = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
-    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(projected.canvasPosition);
-    else if (!isFixedOnScreen && style && style->useFixedPosition && style->fixedPositionTransform) iconButtonRectTransform->setPosition(style->fixedPositionTransform->position());
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition)
+        iconButtonRectTransform->setAnchoredPosition(projected.canvasPosition);
+    else if (!isFixedOnScreen && style && style->useFixedPosition && style->fixedPositionTransform)
+        iconButtonRectTransform->setPosition(style->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;
 }
+
 vector3 usingDevicesSystem::iconPoint(const deviceInfo& d) const {
     const vector3 position = d.positionToIcon->position();
     return d.useTransformForStringAction ? position : position + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
 }
+
 void usingDevicesSystem::placeMarks() {
     if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent) return;
     const ref<canvas> markCanvas = detectedDevicesIconParent->object().getAbove<canvas>();
@@ -65,20 +72,33 @@ void usingDevicesSystem::setIconButtonState(bool state) {
     iconButtonActive = state;
     updateCurrentIconButtonInfo(state);
     if (iconButton) iconButton->setActive(state);
-    if (!state) for (const auto& d : deviceList) if (d->deviceIcon) d->deviceIcon->setActive(false);
+    if (!state)
+        for (const auto& d : deviceList)
+            if (d->deviceIcon) d->deviceIcon->setActive(false);
 }
-void usingDevicesSystem::enableOrDisableIconButton(bool state) { if (iconButtonActive != state) setIconButtonState(state); }
-void usingDevicesSystem::updateCurrentIconButtonInfo(bool state) { if (currentIconButtonInfo && currentIconButtonInfo->iconButtonPanel) currentIconButtonInfo->iconButtonPanel->setActive(state); }
-void usingDevicesSystem::enableOrDisableTouchButton(bool state) { if (touchButton) touchButton->setActive(state); }
+
+void usingDevicesSystem::enableOrDisableIconButton(bool state) {
+    if (iconButtonActive != state) setIconButtonState(state);
+}
+
+void usingDevicesSystem::updateCurrentIconButtonInfo(bool state) {
+    if (currentIconButtonInfo && currentIconButtonInfo->iconButtonPanel) currentIconButtonInfo->iconButtonPanel->setActive(state);
+}
+
+void usingDevicesSystem::enableOrDisableTouchButton(bool state) {
+    if (touchButton) touchButton->setActive(state);
+}
 
 bool usingDevicesSystem::wantsIcon(const deviceInfo& d) const {
     if (!d.label || !d.label->showIcon) return false;
     return searchingDevicesWithRaycast || (d.label->iconEnabled && !d.label->getDeviceAction().empty());
 }
+
 /// A label may want its icon only later, when a lock opens, say. Who forbids the icon during a use is not overruled.
 void usingDevicesSystem::showIconIfRequested(const deviceInfo& chosen) {
     if (!usingDevicePreviously && wantsIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
 }
+
 void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck) {
     copyLabelSettings(*deviceToCheck);
     const auto label = deviceStringManager = deviceToCheck->label;
@@ -111,7 +131,11 @@ void usingDevicesSystem::checkDeviceName() {
     currentDeviceNameTextFontSize = label->getTextFontSize();
     setInteractionButtonName();
 }
-void usingDevicesSystem::reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck) { if (objectToCheck && objectToCheck == objectToUse) checkDeviceName(); }
+
+void usingDevicesSystem::reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck) {
+    if (objectToCheck && objectToCheck == objectToUse) checkDeviceName();
+}
+
 void usingDevicesSystem::setKeyText(bool state) {
     const auto text = iconPart(&iconButtonInfo::keyText, keyText);
     if (!text) return;
@@ -123,23 +147,28 @@ void usingDevicesSystem::setKeyText(bool state) {
     const std::string& suffix = hasOwnStyle ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
     text->setText(state && playerInput ? prefix + playerInput->keyLabel(useDevicesActionName) + suffix : "");
 }
+
 /// A thing without a name leaves the middle to what one can do with it.
 static void writeOrHide(const ref<uiText>& line, const std::string& text) {
     if (!line) return;
     line->setText(text);
     line->object().setActive(!text.empty());
 }
+
 void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText) {
     writeOrHide(iconPart(&iconButtonInfo::actionText, actionText), newActionText);
     writeOrHide(iconPart(&iconButtonInfo::objectNameText, objectNameText), newObjectNameText);
 }
+
 void usingDevicesSystem::setInteractionButtonName() {
     if (!objectToUse) return;
     setActionAndNameText(currentDeviceActionText, currenDeviceActionName);
     showAmount();
     if (currentDeviceNameTextFontSize <= 0) currentDeviceNameTextFontSize = defaultDeviceNameFontSize;
-    if (const auto text = iconPart(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0) text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
+    if (const auto text = iconPart(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0)
+        text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
 }
+
 void usingDevicesSystem::showAmount() {
     const auto pickup = objectToUse->getAbove<pickUpObject>();
     currentDeviceIsPickup = bool(pickup);

@@ -9,6 +9,7 @@
 using held = playerController::held;
 
 bool usingDevicesSystem::isKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
+
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
 bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !activeDevice(); }
 
@@ -19,6 +20,7 @@ ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
     if (hasOtherTarget || isTooLate || !lastChosenDevice || isOccupiedByOther(*lastChosenDevice)) return nullptr;
     return lastChosenDevice->isActiveInScene() && isInTagsForDevicesList(lastChosenDevice) ? lastChosenDevice : nullptr;
 }
+
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useDebounced() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastPressTime, now);
@@ -29,21 +31,26 @@ void usingDevicesSystem::useDebounced() {
     const auto lateTarget = coyoteTarget();
     lateTarget ? useCurrentDevice(lateTarget) : useDevice();
 }
+
 void usingDevicesSystem::inputActivateDevice() {
     if (isKeyEnabled() && !actsOnRelease()) useDebounced();
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
-    for (const auto& action : std::vector(interactionActionInfoList)) if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();
+    for (const auto& action : std::vector(interactionActionInfoList))
+        if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();
 }
+
 void usingDevicesSystem::inputHoldToPickObjectsAround() {
     if (!isKeyEnabled() || !actsOnRelease()) return;
     lastTimePressedButton.setToNow();
     holdingButton = true;
 }
+
 void usingDevicesSystem::inputReleaseToPickObjectsAround() {
     if (isKeyEnabled() && actsOnRelease()) checkIfPickObjectsAround();
     holdingButton = false;
 }
+
 void usingDevicesSystem::checkIfPickObjectsAround() {
     if (!std::exchange(holdingButton, false)) return;
     if (lastTimePressedButton.hasElapsed(holdButtonTime)) takePickupsAround();
@@ -54,11 +61,16 @@ void usingDevicesSystem::setUseDeviceButtonEnabledState(bool state) {
     useDeviceButtonEnabled = state;
     holdingButton = false;
 }
-void usingDevicesSystem::setPauseUseDeviceButtonForDurationState(float pauseDuration) { pauseUseDeviceButtonForDuration = pauseUseDeviceButton(pauseDuration); }
+
+void usingDevicesSystem::setPauseUseDeviceButtonForDurationState(float pauseDuration) {
+    pauseUseDeviceButtonForDuration = pauseUseDeviceButton(pauseDuration);
+}
+
 void usingDevicesSystem::stopSetPauseUseDeviceButtonForDurationState() {
     pauseUseDeviceButtonForDuration.stop();
     playerControllerManager->letGo(held::useKey, this);
 }
+
 routine usingDevicesSystem::pauseUseDeviceButton(float pauseDuration) {
     playerControllerManager->hold(held::useKey, this);
     co_await seconds(pauseDuration);
@@ -69,10 +81,12 @@ routine usingDevicesSystem::pauseUseDeviceButton(float pauseDuration) {
 void usingDevicesSystem::checkShowObjectMessage(const std::string& message, float waitTime) {
     if (interactionMessageSceneObject) showObjectMessageRoutine = showObjectMessage(message, waitTime);
 }
+
 void usingDevicesSystem::stopShowObjectMessage() {
     showObjectMessageRoutine.stop();
     if (interactionMessageSceneObject) interactionMessageSceneObject->setActive(false);
 }
+
 routine usingDevicesSystem::showObjectMessage(std::string message, float waitTime) {
     interactionMessageText->setText(message);
     interactionMessageSceneObject->setActive(true);

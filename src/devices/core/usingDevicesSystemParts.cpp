@@ -4,7 +4,7 @@
 // Parts of a larger thing, each used by itself: the one in the middle of the view. Its whole stays the chosen one.
 
 void usingDevicesSystem::updateSecondaryDevice() {
-    if (usingDevicePreviously) return;         // what is in use stays chosen until it is left
+    if (usingDevicePreviously) return;  // what is in use stays chosen until it is left
     if (!searchingDevicesWithRaycast) secondaryDeviceFound = false;
     const auto found = searchingDevicesWithRaycast ? partAhead() : nullptr;
     if (!found) return removeSecondaryDeviceInfo();
@@ -14,10 +14,12 @@ void usingDevicesSystem::updateSecondaryDevice() {
     secondaryDeviceFound = bool(secondaryDeviceInfo->label);
     if (secondaryDeviceFound) iconButtonCanBeShown = true;
 }
+
 void usingDevicesSystem::removeSecondaryDeviceInfo() {
     currentRaycastFoundObject = nullptr;
     secondaryDeviceInfo = nullptr;
 }
+
 /// Zones are no parts, and the character does not stand in its own way.
 ref<sceneObject> usingDevicesSystem::partAhead() const {
     if (!mainCameraTransform) return nullptr;

@@ -9,33 +9,45 @@
 // Using and leaving. Most things do something and are done; some keep who uses them, until they are used again or let go by
 // themselves. Starting may be refused, leaving never.
 
-bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const { return device && device == deviceInUse && playerControllerManager->isUsingDevice(); }
+bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const {
+    return device && device == deviceInUse && playerControllerManager->isUsingDevice();
+}
+
 /// Whoever drives is kept by the vehicle.
 ref<sceneObject> usingDevicesSystem::activeDevice() const {
     if (driving) return currentVehicle;
     return isUsing(deviceInUse) ? deviceInUse : nullptr;
 }
+
 ref<sceneObject> usingDevicesSystem::deviceToUse() const {
     if (driving || isUsing(deviceInUse)) return activeDevice();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
+
 bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
     const auto inUse = activeDevice();
-    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (inUse || !playerControllerManager->isPlayerMenuActive());
+    const bool canStart =
+            canUseDevices && playerControllerManager->canPlayerRagdollMove() && (inUse || !playerControllerManager->isPlayerMenuActive());
     return device && (canStart || device == inUse);
 }
-void usingDevicesSystem::useDevice() { if (const auto device = deviceToUse(); canUse(device)) toggleUse(device); }
+
+void usingDevicesSystem::useDevice() {
+    if (const auto device = deviceToUse(); canUse(device)) toggleUse(device);
+}
+
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
     if (!activeDevice()) chooseExplicitly(currentObjectToUse);
     toggleUse(currentObjectToUse);
 }
+
 /// Even one out of reach. For a player a later step chooses anew.
 void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
     const int index = indexInList(device);
     choose(index < 0 ? nullptr : deviceList[index]);
     objectToUse = device;
 }
+
 void usingDevicesSystem::letGo() {
     const auto device = activeDevice();
     if (!device || !playerControllerManager->isUsingDevice()) return;
@@ -44,10 +56,11 @@ void usingDevicesSystem::letGo() {
         return updateUse();
     }
     const auto adapter = device->get<electronicDevice>();
-    if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
+    if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);  // another use would go on with it
     else toggleUse(device);
     updateUse();
 }
+
 /// Fire, gas and hunger leave him at it: he may be there to end them.
 void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
     const auto device = activeDevice();
@@ -82,12 +95,14 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     checkIfRemoveDeviceFromList();
     if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
 }
+
 usingDevicesSystem::useScope::useScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
     if (!user) return;
     user->updateUse();
     previousDevice = user->deviceInUse;
     if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
 }
+
 usingDevicesSystem::useScope::~useScope() {
     if (!user || user->usingDevicePreviously) return;
     const auto device = user->deviceInUse;
@@ -96,14 +111,16 @@ usingDevicesSystem::useScope::~useScope() {
         return;
     }
     user->usingDevicePreviously = true;
-    if (device != user->objectToUse && device != user->currentRaycastFoundObject) user->chooseExplicitly(device);      // it began by itself
+    if (device != user->objectToUse && device != user->currentRaycastFoundObject) user->chooseExplicitly(device);  // it began by itself
     user->updateLabelOnUse(device, true);
 }
+
 void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
     const std::string functionName = useDeviceFunctionName;
     device->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
     if (device) device->send(functionName);
 }
+
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
 void usingDevicesSystem::updateUse() {
     if (isUsing(deviceInUse)) usingDevicePreviously = true;
@@ -113,8 +130,9 @@ void usingDevicesSystem::updateUse() {
     const auto device = lastDeviceUsed = std::exchange(deviceInUse, nullptr);
     usingDevicePreviously = false;
     if (device) updateLabelOnUse(device, false);
-    playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
+    playerControllerManager->reactivateColliderIfPossible();  // what is around is noticed anew
 }
+
 void usingDevicesSystem::updateLabelOnUse(const ref<sceneObject>& device, bool inUse) {
     updateHighlight();
     const auto label = device->get<deviceStringAction>();
@@ -122,6 +140,7 @@ void usingDevicesSystem::updateLabelOnUse(const ref<sceneObject>& device, bool i
     label->checkSetUsingDeviceState(inUse);
     if (label->usingDevice ? label->hideIconOnUseDevice : label->showIconOnStopUseDevice) iconButtonCanBeShown = !label->usingDevice;
 }
+
 void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
     const auto label = device->get<deviceStringAction>();
     if (device != currentRaycastFoundObject) deviceStringManager = label;
@@ -130,9 +149,12 @@ void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();
 }
+
 /// After its own use, and once the collider has met all around it again: otherwise it would be listed anew.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
-    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastDeviceUsed || isUsing(deviceInUse) || !mainCollider->hasBeenSimulated()) return;
+    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastDeviceUsed || isUsing(deviceInUse)
+            || !mainCollider->hasBeenSimulated())
+        return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));
     updateClosestDeviceList();
 }

@@ -6,7 +6,7 @@ struct healthElementInfo {
     bool used = false;
     ref<sceneObject> healthElementSceneObject;
     ref<uiText> healthSpot;
-    ref<transform> target;                             ///< What it follows.
+    ref<transform> target;  ///< What it follows.
     ref<uiRect> healthElementRectTransform;
 };
 

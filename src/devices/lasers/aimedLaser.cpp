@@ -9,12 +9,14 @@ void aimedLaser::created() {
     laser::created();
     mountedRotation = object().transform.localRotation();
 }
+
 void aimedLaser::switchLaser(bool state) {
     laserEnabled = state;
     if (lRenderer) lRenderer->setEnabled(state);
     object().transform.setLocalRotation(mountedRotation);
     if (!state) hideDot();
 }
+
 void aimedLaser::aim(const ref<sceneObject>& bearer) {
     transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
@@ -29,12 +31,16 @@ void aimedLaser::aim(const ref<sceneObject>& bearer) {
         objectDetectedByCamera = cameraHit.object;
         hitPointCameraDirection = normalized(cameraHit.point - ownTransform.position());
     }
-    if (sameObjectFound) ownTransform.setRotation(slerp(ownTransform.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
+    if (sameObjectFound)
+        ownTransform.setRotation(slerp(ownTransform.rotation(), rotation::looking(hitPointCameraDirection),
+                frameTime() * laserRotationSpeed));
 }
+
 void aimedLaser::returnToMount() {
     transform& ownTransform = object().transform;
     ownTransform.setLocalRotation(slerp(ownTransform.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
+
 void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims) {
     const transform& ownTransform = object().transform;
     const vector3 from = ownTransform.position();
@@ -42,7 +48,7 @@ void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis,
     hittingSurface = castBeam({from, followsOwnAxis ? ownTransform.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
     if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
-    if (!laserEnabled) return;                          // what it met may have switched it off
+    if (!laserEnabled) return;  // what it met may have switched it off
     objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, aimHit, endless, layer) ? aimHit.object : nullptr;
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {
@@ -51,7 +57,8 @@ void aimedLaser::updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis,
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
     const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : ownTransform;
-    if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
+    if (lRenderer)
+        lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
     hittingSurface ? showDot(hit.normal) : hideDot();
 }
 
@@ -68,10 +75,12 @@ void aimedLaser::showDot(vector3 normal) {
     if (!mainLaserDotOnScreenSystem->laserDotActive) mainLaserDotOnScreenSystem->setLasetDotIconActiveState(true);
     mainLaserDotOnScreenSystem->updateLaserDotPosition(hitPointPosition);
 }
+
 void aimedLaser::placeDot(vector3 normal) {
     laserDot->setActive(true);
     laserDot->transform.setPose(hitPointPosition + normal * 0.01f, rotation::looking(normal, object().transform.up()));
 }
+
 void aimedLaser::hideDot() {
     if (!std::exchange(laserDotActive, false)) return;
     if (useLaserDotIconOnScreen) {

@@ -16,19 +16,23 @@ public:
     bool sendMessageOnContact = false;
     vector3 hitPointOffset;
     ref<transform> offsetReference;
-    bool laserCanBeUsed = false;                        ///< It follows the eye.
-    ref<transform> mainCameraTransform;                 ///< The eye.
-    bool sameObjectFound = false;                       ///< Eye and laser see the same.
+    bool laserCanBeUsed = false;         ///< It follows the eye.
+    ref<transform> mainCameraTransform;  ///< The eye.
+    bool sameObjectFound = false;        ///< Eye and laser see the same.
     bool hittingSurface = false;
 
 protected:
     void created() override;
+
     void switchedOff() override { hideDot(); }
+
     void switchLaser(bool state);
-    void aim(const ref<sceneObject>& bearer);           // whom the beam passes through
+    void aim(const ref<sceneObject>& bearer);  // whom the beam passes through
     /// Along its own axis, or to where the eye looks. Without `aims` the eye need not see the same thing.
     void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool aims = true);
+
     virtual void onNewTarget() {}
+
     virtual void placeDot(vector3 normal);
     void hideDot();
     vector3 hitPointCameraDirection = vector3::forward, hitPointPosition;

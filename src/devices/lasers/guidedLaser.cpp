@@ -6,14 +6,16 @@
 
 void guidedLaser::created() {
     laser::created();
-    if (hitSmoke) hitSmoke->transform.setFollowsParent(false);      // it stays where it rises
+    if (hitSmoke) hitSmoke->transform.setFollowsParent(false);  // it stays where it rises
 }
+
 /// It is drawn first: what it burns may blow up and switch it off.
 void guidedLaser::castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer) {
     if (!eye || !lRenderer) return;
     const ray beamRay = aimRay(*eye, object().transform.position());
     lasertype == laserType::simple ? castStraight(beamRay, *eye, bearer) : castBouncing(beamRay, *eye, bearer);
 }
+
 void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     animateLaser();
     rayHit hit;
@@ -25,10 +27,11 @@ void guidedLaser::castStraight(const ray& beamRay, const transform& eye, const r
     connectLasers(hit.object);
     burn(hit.object, beamRay.direction, hit.point);
 }
+
 void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     reflactionLimit = std::max(reflactionLimit, 1);
     lRenderer->setPoints({object().transform.position()});
-    std::vector<std::pair<rayHit, vector3>> hits;        // with the beam's direction
+    std::vector<std::pair<rayHit, vector3>> hits;  // with the beam's direction
     rayHit hit;
     while (static_cast<int>(hits.size()) < reflactionLimit && castShot(beamRay, bearer, hit, endless, layer)) {
         laserDistance = hit.distance;
@@ -41,8 +44,10 @@ void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<scen
     updateHitEffects(hitSparks, hitSmoke, isLimitReached ? &hit : nullptr);
     if (isLimitReached) connectLasers(hit.object);
     for (std::size_t i = 0; i < hits.size(); ++i)
-        if (burnsAtEachBounce() || (isLimitReached && i + 1 == hits.size())) burn(hits[i].first.object, hits[i].second, hits[i].first.point);
+        if (burnsAtEachBounce() || (isLimitReached && i + 1 == hits.size()))
+            burn(hits[i].first.object, hits[i].second, hits[i].first.point);
 }
+
 void guidedLaser::drawMiss(const transform& eye) {
     transform& ownTransform = object().transform;
     ownTransform.setRotation(eye.rotation());
@@ -60,10 +65,12 @@ void guidedLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
     setColor();
     lasertype = type;
 }
+
 void guidedLaser::setColor() {
     const auto sourceMaterial = currentLaserRenderer ? currentLaserRenderer->useOwnMaterial() : ref<material>();
     if (sourceMaterial && sourceMaterial->has("_TintColor")) setBeamColor(colorOf(currentLaserRenderer));
 }
+
 void guidedLaser::connectLasers(ref<sceneObject> hitObject) {
     if (laserConnector::link(currentLaser, laserHitPosition, hitObject, this)) currentLaser = nullptr;
 }

@@ -6,6 +6,7 @@ void laser::created() {
     if (!lRenderer) lRenderer = object().get<::lineDrawer>();
     if (!mainRenderer) mainRenderer = lRenderer;
 }
+
 void laser::animateLaser() {
     if (!animateLaserEnabled || !lRenderer) return;
     lRenderer->setWidth(std::max(minWidth, pingPong(static_cast<float>(std::fmod(gameTime().time * pulseSpeed, 2.)), 1)) * maxWidth);
@@ -15,6 +16,7 @@ void laser::animateLaser() {
     beamMaterial->setTextureOffset({offset.x + frameTime() * aniDir * scrollSpeed, offset.y});
     beamMaterial->setTextureScale({laserDistance * 0.1f, beamMaterial->textureScale().y});
 }
+
 routine laser::laserAnimation() {
     aniDir = aniDir * 0.9f + randomFloat(0.5f, 1.5f) * 0.1f;
     co_await nextFrame();
@@ -28,12 +30,15 @@ color laser::colorOf(const ref<renderer>& beam) {
     if (!beamMaterial) return color::white;
     return beamMaterial->color("_TintColor") * beam->color();
 }
+
 void laser::updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* hit, float backOffset) const {
-    for (const auto& effect : {sparks, other}) if (effect) effect->setActive(hit);
+    for (const auto& effect : {sparks, other})
+        if (effect) effect->setActive(hit);
     const transform& ownTransform = object().transform;
     if (hit && sparks) sparks->transform.setPose(hit->point, rotation::looking(hit->normal, ownTransform.up()));
     if (hit && other) other->transform.setPose(hit->point - ownTransform.forward() * backOffset, {});
 }
+
 void laser::setBeamColor(color c) {
     const auto beamMaterial = mainRenderer ? mainRenderer->useOwnMaterial() : nullptr;
     if (!beamMaterial) return;

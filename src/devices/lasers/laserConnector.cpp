@@ -9,13 +9,14 @@
 bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected) {
     const auto targetReceiver = getFrom<laserReceiver>(target);
     const auto targetCube = getFrom<refractionCube>(target);
-    if (targetReceiver ? !(redirected->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting()) return false;
+    if (targetReceiver ? !(redirected->beamColor() == targetReceiver->colorNeeded) : !targetCube || targetCube->isRefracting())
+        return false;
     if (targetReceiver) targetReceiver->laserConnected(redirected->beamColor());
     const auto device = getFrom<laserDevice>(emitter);
     const auto connector = device ? getFrom<laserConnector>(device->laserConnector) : nullptr;
     if (!connector || !target || !redirected) return false;
     redirected->object().setActive(false);
-    if (targetCube && targetCube->isRefracting()) {                 // somebody else feeds it
+    if (targetCube && targetCube->isRefracting()) {  // somebody else feeds it
         targetCube->setRefractingLaserState(false);
         return false;
     }
@@ -26,7 +27,8 @@ bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObjec
     connector->receiver = target;
     if (targetCube) {
         connector->setCubeRefractionLaser(target);
-        if (targetCube->cubeLaserDeviceSceneObject) targetCube->cubeLaserDeviceSceneObject->transform.setRotation(connectorTransform.rotation());
+        if (targetCube->cubeLaserDeviceSceneObject)
+            targetCube->cubeLaserDeviceSceneObject->transform.setRotation(connectorTransform.rotation());
         targetCube->setRefractingLaserState(true);
     }
     connector->object().setActive(true);
@@ -34,8 +36,13 @@ bool laserConnector::link(ref<sceneObject> emitter, vector3 from, ref<sceneObjec
     emitter->send("assignLaser");
     return true;
 }
-void laserConnector::setColor() { if (const auto emitter = getFrom<laser>(currentLaser)) setBeamColor(emitter->beamColor()); }
+
+void laserConnector::setColor() {
+    if (const auto emitter = getFrom<laser>(currentLaser)) setBeamColor(emitter->beamColor());
+}
+
 void laserConnector::start() { run(laserAnimation()); }
+
 void laserConnector::frame() {
     if (frameTime() == 0) return;
     const transform& ownTransform = object().transform;
@@ -50,6 +57,7 @@ void laserConnector::frame() {
     if (lRenderer) lRenderer->setPoints({{}, {0, 0, laserDistance}});
     animateLaser();
 }
+
 void laserConnector::activateCubeBeam() {
     const auto cube = getFrom<refractionCube>(cubeRefractionLaser);
     if (!cube || laser2 || !cube->cubeLaserDeviceSceneObject) return;
@@ -57,6 +65,7 @@ void laserConnector::activateCubeBeam() {
     laser2->setActive(true);
     if (const auto beam = laser2->get<laser>()) beam->setBeamColor(cube->refractionCubeColor);
 }
+
 void laserConnector::disableRefractionState() {
     if (const auto beam = std::exchange(laser2, nullptr)) beam->setActive(false);
     if (const auto cube = getFrom<refractionCube>(std::exchange(cubeRefractionLaser, nullptr))) cube->setRefractingLaserState(false);

@@ -8,17 +8,20 @@
 class laserConnector : public laser {
 public:
     layerMask layer = layersCalled("Can Be Hit");
-    ref<sceneObject> currentLaser;                      ///< The emitter.
-    ref<sceneObject> cubeRefractionLaser;               ///< The cube that it feeds.
+    ref<sceneObject> currentLaser;         ///< The emitter.
+    ref<sceneObject> cubeRefractionLaser;  ///< The cube that it feeds.
 
     /// A beam thrown on, `redirected`, has met the target. If that accepts it, this beam is put out and the emitter's connector
     /// keeps the target; without an emitter a receiver is only told. True: the emitter was linked.
     static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirected);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
+
     void setCubeRefractionLaser(ref<sceneObject> cube) { cubeRefractionLaser = cube; }
-    void setColor();                                    ///< The emitter's.
-    void disableRefractionState();                      ///< All that it leads on is dark again.
+
+    void setColor();                ///< The emitter's.
+    void disableRefractionState();  ///< All that it leads on is dark again.
+
     void ignore(ref<sceneObject> player) { beamPath.ignore(player); }
 
 protected:
@@ -28,6 +31,6 @@ protected:
 private:
     void activateCubeBeam();
     redirectedBeam beamPath;
-    ref<sceneObject> receiver;                          // what it has reached
-    ref<sceneObject> laser2;                            // the cube's beam
+    ref<sceneObject> receiver;  // what it has reached
+    ref<sceneObject> laser2;    // the cube's beam
 };

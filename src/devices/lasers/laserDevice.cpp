@@ -15,6 +15,7 @@ static bool damagesNobody(const laserDevice& device) {
                        device.canDamagePlayer || device.canDamageCharacters || device.canDamageVehicles || device.canDamageEverything;
     return hurts && !hurtsSomebody;
 }
+
 static const faults beams[] = {{damagesNobody, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
 
 /// Whoever lies there holds no shield.
@@ -24,8 +25,9 @@ static ref<sceneObject> standingPlayer(const ref<sceneObject>& hitObject) {
 }
 
 void laserDevice::start() { run(laserAnimation()); }
+
 void laserDevice::frame() {
-    if (!laserEnabled || frameTime() == 0) return;      // a paused game hurts nobody
+    if (!laserEnabled || frameTime() == 0) return;  // a paused game hurts nobody
     const transform& ownTransform = object().transform;
     const vector3 from = ownTransform.position();
     rayHit hit;
@@ -33,7 +35,7 @@ void laserDevice::frame() {
     const bool wasLinked = assigned;
     if (!assigned) updateShield(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
     else if (hittingSurface) breakLink();
-    if (hittingSurface || !wasLinked) {                 // linked, it keeps its end
+    if (hittingSurface || !wasLinked) {  // linked, it keeps its end
         laserDistance = hittingSurface ? hit.distance : 1000;
         if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hit.point : from + ownTransform.forward() * laserDistance});
     }
@@ -56,8 +58,10 @@ void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
     }
     if (enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->activateLaserForceField(point);
 }
+
 void laserDevice::disableForceField() {
-    if (std::exchange(forceFieldEnabled, false) && enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->deactivateLaserForceField();
+    if (std::exchange(forceFieldEnabled, false) && enablePlayerShield && currentPlayerShieldSystem)
+        currentPlayerShieldSystem->deactivateLaserForceField();
 }
 
 // Linked to its connector
@@ -65,7 +69,8 @@ void laserDevice::disableForceField() {
 /// The ray ends a little before the connector: whoever stands there may move.
 void laserDevice::assignLaser() {
     const transform& ownTransform = object().transform;
-    const vector3 end = laserConnector ? laserConnector->transform.position() : ownTransform.position() + ownTransform.forward() * laserDistance;
+    const vector3 end =
+            laserConnector ? laserConnector->transform.position() : ownTransform.position() + ownTransform.forward() * laserDistance;
     assigned = true;
     rayDistance = std::max(distance(ownTransform.position(), end) - 0.1f, 0.f);
     beamPath.ignore(currentPlayer);
@@ -73,19 +78,23 @@ void laserDevice::assignLaser() {
     if (lRenderer) lRenderer->setPoints({ownTransform.position(), end});
     disableForceField();
 }
+
 void laserDevice::setAssignLaserState(bool state) {
     assigned = state;
     if (!state) beamPath.ignore(nullptr);
 }
+
 void laserDevice::breakLink() {
     if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->disableRefractionState();
     setAssignLaserState(false);
 }
+
 void laserDevice::disableLaser() {
     laserEnabled = false;
     disableForceField();
     if (lRenderer) lRenderer->setEnabled(false);
 }
+
 void laserDevice::switchedOff() {
     disableForceField();
     if (assigned) breakLink();
@@ -98,10 +107,18 @@ bool laserDevice::canDamage(const ref<sceneObject>& target) const {
     const bool isVictim = (canDamagePlayer && playerOf(target)) || (canDamageCharacters && applyDamage::isCharacter(target));
     return isVictim || (canDamageVehicles && applyDamage::isVehicle(target));
 }
+
 void laserDevice::burn(const rayHit& surfaceHit) {
     if (!canDamage(surfaceHit.object)) return;
-    const hitInfo hit{.damageAmount = frameDamage(damageAmount), .fromDirection = -object().transform.forward(), .damagePosition = surfaceHit.point, .attacker = &object(), .projectile = &object(),
-        .damageConstant = !canKillWithOneHit, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID};
+    const hitInfo hit{.damageAmount = frameDamage(damageAmount),
+            .fromDirection = -object().transform.forward(),
+            .damagePosition = surfaceHit.point,
+            .attacker = &object(),
+            .projectile = &object(),
+            .damageConstant = !canKillWithOneHit,
+            .searchClosestWeakSpot = true,
+            .ignoreShield = ignoreShield,
+            .damageTypeID = damageTypeID};
     if (canKillWithOneHit) applyDamage::killCharacter(surfaceHit.object, hit);
     else applyDamage::checkHealth(surfaceHit.object, hit);
 }

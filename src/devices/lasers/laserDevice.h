@@ -9,13 +9,13 @@ class laserShield;
 /// the emitter's connector keeps it there until something crosses either beam. It can hurt what it touches.
 class laserDevice : public laser {
 public:
-    layerMask layer = layersCalled("Can Be Hit");       ///< Bodies are on "Ignore Raycast".
-    laserType lasertype = laserType::simple;            ///< Of the beam that is thrown on.
+    layerMask layer = layersCalled("Can Be Hit");  ///< Bodies are on "Ignore Raycast".
+    laserType lasertype = laserType::simple;       ///< Of the beam that is thrown on.
     bool enablePlayerShield = true;
     std::string shieldAbilityName = "Shield";
-    ref<sceneObject> laserConnector;                    ///< Inactive until it is needed.
-    bool assigned = false;                              ///< The connector leads it on.
-    float damageAmount = 0;                             ///< In a fiftieth of a second.
+    ref<sceneObject> laserConnector;  ///< Inactive until it is needed.
+    bool assigned = false;            ///< The connector leads it on.
+    float damageAmount = 0;           ///< In a fiftieth of a second.
     bool canKillWithOneHit = false;
     bool ignoreShield = false;
     int damageTypeID = -1;
@@ -23,9 +23,9 @@ public:
     bool sendMessageOnContact = false;
     onlyWith(sendMessageOnContact) event<> contantFunctions;  ///< It has come to something else, at first to the wall where it ends.
 
-    void assignLaser();                                 ///< A beam thrown on has reached its goal.
+    void assignLaser();  ///< A beam thrown on has reached its goal.
     void setAssignLaserState(bool state);
-    void disableLaser();                                ///< For good. What the connector holds stays.
+    void disableLaser();  ///< For good. What the connector holds stays.
 
 protected:
     void start() override;
@@ -39,8 +39,8 @@ private:
     void burn(const rayHit& hit);
     bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
-    float rayDistance = 0;                              // linked, as far as the place where it is led on
+    float rayDistance = 0;  // linked, as far as the place where it is led on
     redirectedBeam beamPath;
-    ref<sceneObject> currentPlayer, lastObjectDetected; // who stands in it, or stood there when it was linked
+    ref<sceneObject> currentPlayer, lastObjectDetected;  // who stands in it, or stood there when it was linked
     ref<laserShield> currentPlayerShieldSystem;
 };

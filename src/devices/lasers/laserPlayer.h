@@ -6,15 +6,16 @@ class laserPlayer : public guidedLaser {
 public:
     bool ignoreShield = false;
     int damageTypeID = -1;
-    ref<transform> mainCameraTransform;                 ///< By default those of whoever it hangs on.
+    ref<transform> mainCameraTransform;  ///< By default those of whoever it hangs on.
     ref<sceneObject> player;
 
     void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
-    void setReflections(int bounces);                   ///< Before it ends.
+    void setReflections(int bounces);  ///< Before it ends.
 
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { hideHitEffects(); }
 
 private:

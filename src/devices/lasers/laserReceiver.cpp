@@ -12,20 +12,34 @@ static color colorOf(const laser& beam) {
     const auto tint = beamRenderer ? beamRenderer->materialOf(0) : nullptr;
     return tint ? tint->color("_TintColor") * beamRenderer->color() : color::white;
 }
+
 static bool hasNoMatchingBeam(const laserReceiver& receiver) {
     return std::ranges::none_of(checkedScene::all<laser>(), [&](const auto& beam) { return colorOf(*beam) == receiver.colorNeeded; })
-        && std::ranges::none_of(checkedScene::all<refractionCube>(), [&](const auto& cube) { return cube->refractionCubeColor == receiver.colorNeeded; });
+            && std::ranges::none_of(checkedScene::all<refractionCube>(),
+                    [&](const auto& cube) { return cube->refractionCubeColor == receiver.colorNeeded; });
 }
-static const faults receivers[] = {{hasNoMatchingBeam, "no beam here has its colorNeeded: a laserDevice has that of its lineDrawer, a refractionCube its refractionCubeColor"}};
+
+static const faults receivers[] = {{hasNoMatchingBeam,
+        "no beam here has its colorNeeded: a laserDevice has that of its lineDrawer, a refractionCube its refractionCubeColor"}};
 
 void laserReceiver::start() {
     children = object().transform.child(0);
     if (const auto indicator = children ? children->object().get<renderer>() : nullptr) indicator->setColor(colorNeeded);
 }
-void laserReceiver::frame() { if (connected && children) children->turn({0, 100 * frameTime(), 0}); }
+
+void laserReceiver::frame() {
+    if (connected && children) children->turn({0, 100 * frameTime(), 0});
+}
+
 void laserReceiver::laserConnected(color col) {
     if (!(col == colorNeeded) || std::exchange(connected, true)) return;
     sendState();
 }
-void laserReceiver::laserDisconnected() { if (std::exchange(connected, false)) sendState(); }
-void laserReceiver::sendState() { if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, argument(connected)); }
+
+void laserReceiver::laserDisconnected() {
+    if (std::exchange(connected, false)) sendState();
+}
+
+void laserReceiver::sendState() {
+    if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, argument(connected));
+}

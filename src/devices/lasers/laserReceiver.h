@@ -7,7 +7,7 @@ public:
     color colorNeeded;
     bool connected = false;
     ref<sceneObject> objectToConnect;
-    std::string activeFunctionName;                     ///< Sent to that one, with whether it is connected.
+    std::string activeFunctionName;  ///< Sent to that one, with whether it is connected.
 
     void laserConnected(color col);
     void laserDisconnected();

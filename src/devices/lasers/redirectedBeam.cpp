@@ -4,7 +4,8 @@
 #include "weapons/firing/inside/shot.h"
 
 /// The first accepted hit along the ray. There are few, so it allocates nothing.
-template <class F> static bool findAlongRay(const ray& beamRay, rayHit& found, float length, layerMask layers, F&& accepts) {
+template <class F>
+static bool findAlongRay(const ray& beamRay, rayHit& found, float length, layerMask layers, F&& accepts) {
     rayHit hits[32];
     const int count = castRayAll(beamRay.origin, beamRay.direction, hits, length, layers);
     const std::span<rayHit> all(hits, static_cast<std::size_t>(count));
@@ -13,16 +14,22 @@ template <class F> static bool findAlongRay(const ray& beamRay, rayHit& found, f
     found = *at;
     return true;
 }
+
 bool castBeam(const ray& beamRay, const ref<sceneObject>& ignored, rayHit& found, float length, layerMask layers) {
-    return findAlongRay(beamRay, found, length, layers, [&](const rayHit& hit) { return hit.distance > 0 && stopsShots(hit.collider, ignored); });
+    return findAlongRay(beamRay, found, length, layers,
+            [&](const rayHit& hit) { return hit.distance > 0 && stopsShots(hit.collider, ignored); });
 }
+
 ref<sceneObject> playerOf(const ref<sceneObject>& object) {
     const auto parts = object ? object->getAbove<playerComponentsManager>() : nullptr;
     return parts && parts->object().hasTag("Player") ? &parts->object() : nullptr;
 }
+
 /// He is looked for 2 m farther, since he stands behind his shield.
 bool redirectedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
     rayHit playerHit;
-    if (ignored_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) { return playerOf(hit.object) == ignored_; })) ignored_ = nullptr;
+    if (ignored_
+            && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) { return playerOf(hit.object) == ignored_; }))
+        ignored_ = nullptr;
     return castBeam(beamRay, ignored_, found, length, layers);
 }

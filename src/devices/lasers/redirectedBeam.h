@@ -13,7 +13,8 @@ ref<sceneObject> playerOf(const ref<sceneObject>& object);
 class redirectedBeam {
 public:
     void ignore(const ref<sceneObject>& player) { ignored_ = player; }
-    bool cast(const ray&, rayHit&, float length, layerMask);   ///< What it meets.
+
+    bool cast(const ray&, rayHit&, float length, layerMask);  ///< What it meets.
 
 private:
     ref<sceneObject> ignored_;

@@ -5,11 +5,12 @@
 class refractionCube : public component {
 public:
     color refractionCubeColor;
-    ref<sceneObject> cubeLaserDeviceSceneObject;        ///< Its own emitter, asleep at first; by default its first child.
-    ref<sceneObject> cubeLaserConnectorSceneObject;     ///< That one's connector.
+    ref<sceneObject> cubeLaserDeviceSceneObject;     ///< Its own emitter, asleep at first; by default its first child.
+    ref<sceneObject> cubeLaserConnectorSceneObject;  ///< That one's connector.
     bool refractingLaser = false;
 
     void setRefractingLaserState(bool state) { refractingLaser = state; }
+
     bool isRefracting() const { return refractingLaser; }
 
 protected:

@@ -11,6 +11,7 @@ void setLaserRefractions::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const auto ability = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
     currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
 }
+
 void setLaserRefractions::getSliderValue(ref<uiSlider> info) {
     if (!info) return;
     const int value = toInt(info->value);

@@ -8,7 +8,7 @@ class uiText;
 /// A slider for how often a player's thrown beam bounces.
 class setLaserRefractions : public component {
 public:
-    ref<sceneObject> objectToChange;                    ///< The player.
+    ref<sceneObject> objectToChange;  ///< The player.
     ref<uiText> textValue;
     std::string shieldAbilityName = "Shield";
 
@@ -16,7 +16,9 @@ public:
     void setCurrentPlayer(ref<sceneObject> newPlayer);
 
 protected:
-    void start() override { if (objectToChange) setCurrentPlayer(objectToChange); }
+    void start() override {
+        if (objectToChange) setCurrentPlayer(objectToChange);
+    }
 
 private:
     ref<laserShield> currentPlayerShieldSystem;

@@ -8,6 +8,7 @@ void simpleLaser::setLaserEnabledState(bool state) {
     switchLaser(state);
     lastTimeDamageApplied.reset();
 }
+
 void simpleLaser::beforeDrawing() {
     if (!laserEnabled) return;
     animateLaser();
@@ -19,16 +20,26 @@ void simpleLaser::beforeDrawing() {
     updateBeam(bearer, useForwardDirection, aims);
     checkRemoteEvents();
 }
+
 void simpleLaser::checkRemoteEvents() {
     if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
     remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
 }
+
 /// What it touched in the last picture; a paused game hurts nobody.
 void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
     if (!lastTimeDamageApplied.hasElapsed(applyDamageRate)) return;
     lastTimeDamageApplied.advanceToLastDue(applyDamageRate);
     const float damage = applyDamageRate > 0 ? damageAmount : frameDamage(damageAmount);
-    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = damage, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
-        .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
+    applyDamage::checkHealth(lastObjectDetected,
+            {.damageAmount = damage,
+                    .fromDirection = -object().transform.forward(),
+                    .damagePosition = hitPointPosition,
+                    .attacker = &object(),
+                    .projectile = &object(),
+                    .damageConstant = true,
+                    .searchClosestWeakSpot = true,
+                    .ignoreShield = ignoreShield,
+                    .damageTypeID = damageTypeID});
 }

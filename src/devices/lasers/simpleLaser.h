@@ -5,10 +5,10 @@
 /// A laser pointer, held or mounted. It can burn what it touches, and call remote events of what it finds.
 class simpleLaser : public aimedLaser {
 public:
-    bool useForwardDirection = false;                   ///< Along its own axis, not straight to where one looks.
+    bool useForwardDirection = false;  ///< Along its own axis, not straight to where one looks.
     bool applyDamageActive = false;
     onlyWith(applyDamageActive) float damageAmount = 0;  ///< Each time.
-    float applyDamageRate = 0;                          ///< Seconds between; 0: all the time, so much in a fiftieth of a second.
+    float applyDamageRate = 0;                           ///< Seconds between; 0: all the time, so much in a fiftieth of a second.
     bool ignoreShield = false;
     int damageTypeID = -1;
     onlyWith(sendMessageOnContact) event<> contactFunctions;  ///< It has come to something else.
@@ -18,8 +18,9 @@ public:
     void setLaserEnabledState(bool state);
 
 protected:
-    void frame() override;                              // burns
+    void frame() override;  // burns
     void beforeDrawing() override;
+
     void onNewTarget() override { contactFunctions(); }
 
 private:

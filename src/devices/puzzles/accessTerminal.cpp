@@ -10,15 +10,19 @@
 #include "platform/ui/uiScrollBar.h"
 
 void accessTerminal::prepared() {
-    if (code.find_first_not_of("0123456789") != code.npos) logError("code: nobody can type \"" + code + "\" on a keypad: it has digits only", this);
+    if (code.find_first_not_of("0123456789") != code.npos)
+        logError("code: nobody can type \"" + code + "\" on a keypad: it has digits only", this);
 }
+
 void accessTerminal::start() {
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!deviceManager) deviceManager = object().get<electronicDevice>();
     if (!hackTerminalManager) hackTerminalManager = getFrom<hackTerminal>(hackPanel);
     if (hackPanel && hackTerminalManager && useMoveCameraToDevice) hackTerminalManager->hasMoveCameraToDevice();
     int digit = 0;
-    if (keys) for (const auto& image : keys->allBelow<uiImage>(true)) if (parseInteger(image->object().name, digit)) keysList.push_back(image);
+    if (keys)
+        for (const auto& image : keys->allBelow<uiImage>(true))
+            if (parseInteger(image->object().name, digit)) keysList.push_back(image);
     if (stateText) lockedText = stateText->text();
     if (!unlocked) writeText(currectCode, std::string(code.size(), '0'));
 }
@@ -26,15 +30,18 @@ void accessTerminal::start() {
 // Who uses it
 
 void accessTerminal::activateTerminal() { adapterStateOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+
 void accessTerminal::enableTerminal() {
     usingDevice = true;
     getCurrentUser();
 }
+
 void accessTerminal::disableTerminal() {
     usingDevice = false;
     if (std::exchange(hackingTerminal, false) && hackTerminalManager) hackTerminalManager->stopHacking();
-    if (!unlocked && std::exchange(totalKeysPressed, 0) > 0) showEntry(std::string(code.size(), '0'));       // who comes back begins anew
+    if (!unlocked && std::exchange(totalKeysPressed, 0) > 0) showEntry(std::string(code.size(), '0'));  // who comes back begins anew
 }
+
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
 
 void accessTerminal::frame() {
@@ -50,11 +57,14 @@ void accessTerminal::frame() {
 // Keys
 
 /// Not while the hacking panel covers it.
-bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->blocksAccessTerminal()); }
+bool accessTerminal::acceptsDigits() const {
+    return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->blocksAccessTerminal());
+}
 
 void accessTerminal::handleTouches() {
     std::vector<touchRecord> touchList = userTouches();
-    if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});    // it points before it presses
+    if (touchList.empty() && !isTouchPlatform() && acceptsInput())
+        touchList.push_back({touchPhase::Moved, 11, mousePosition()});  // it points before it presses
     for (const touchRecord& currentTouch : touchList) {
         elementsAt(currentTouch.position, captureRaycastResults);
         for (const auto& currentCaptured : std::vector(captureRaycastResults)) {
@@ -65,6 +75,7 @@ void accessTerminal::handleTouches() {
         }
     }
 }
+
 void accessTerminal::movePointer(vector2 pixels) {
     const auto viewCamera = userCamera();
     rayHit hit;
@@ -72,11 +83,13 @@ void accessTerminal::movePointer(vector2 pixels) {
     const ray pointerRay = viewCamera->screenRay(pixels);
     if (findSolid(pointerRay.origin, pointerRay.direction, hit, endless, layer)) pointer->setPosition(hit.point);
 }
+
 void accessTerminal::handleKeyboard() {
     if (!allowToUseKeyboard) return;
     for (int digit = 0; digit < 10; ++digit)
         if (acceptsDigits() && digitWentDown(digit)) checkNumber(toText(digit));
 }
+
 void accessTerminal::checkButton(ref<sceneObject> button) {
     const auto image = getFrom<uiImage>(button);
     if (!image) return;
@@ -92,6 +105,7 @@ void accessTerminal::showEntry(const std::string& digits) {
     entry = digits;
     writeText(currectCode, entry);
 }
+
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
     showEntry((totalKeysPressed == 0 ? std::string() : entry) + numberString);
@@ -103,11 +117,13 @@ void accessTerminal::checkNumber(const std::string& numberString) {
     writeText(stateText, "Wrong code");
     totalKeysPressed = 0;
 }
+
 void accessTerminal::unlockAccessTerminal() {
     showEntry({});
     totalKeysPressed = static_cast<int>(code.size()) - 1;
     checkNumber(code);
 }
+
 void accessTerminal::setLockedState(bool state) {
     if (!state || unlocked) return;
     unlocked = true;
@@ -123,8 +139,12 @@ void accessTerminal::setLockedState(bool state) {
 
 // For events
 
-void accessTerminal::showPasswordOnHackPanel() { if (hackTerminalManager) hackTerminalManager->setTextContent(code); }
+void accessTerminal::showPasswordOnHackPanel() {
+    if (hackTerminalManager) hackTerminalManager->setTextContent(code);
+}
+
 void accessTerminal::activateHackButton() { setVisible(hackActiveButton, true); }
+
 void accessTerminal::setLockState(ref<uiScrollBar> info) {
     if (!info || !deviceManager) return;
     const float switchValue = info->value;

@@ -12,21 +12,21 @@ class uiText;
 /// A keypad. Whoever types its code unlocks it, and the thing that it belongs to. It may also be hacked.
 class accessTerminal : public interactiveDevice {
 public:
-    bool unlockThisTerminal = false;                   ///< Its own screen and nothing else.
-    bool disableCodeScreenAfterUnlock = false;         ///< The unlocked screen takes its place.
+    bool unlockThisTerminal = false;            ///< Its own screen and nothing else.
+    bool disableCodeScreenAfterUnlock = false;  ///< The unlocked screen takes its place.
     ref<sceneObject> codeScreen, unlockedScreen;
-    std::string code;                                  ///< Digits.
-    layerMask layer{1};                                ///< On which the pointer moves.
-    color unlockedColor;                               ///< Of wallpaper and state, once it is unlocked.
+    std::string code;     ///< Digits.
+    layerMask layer{1};   ///< On which the pointer moves.
+    color unlockedColor;  ///< Of wallpaper and state, once it is unlocked.
     bool allowToUseKeyboard = false;
-    bool useMoveCameraToDevice = false;                ///< The hack has a second viewpoint.
-    float waitDelayAfterUnlock = 0;                    ///< Seconds until it is left.
-    std::string backgroundPanelName = "terminal";      ///< The element over which the pointer follows the hand.
+    bool useMoveCameraToDevice = false;            ///< The hack has a second viewpoint.
+    float waitDelayAfterUnlock = 0;                ///< Seconds until it is left.
+    std::string backgroundPanelName = "terminal";  ///< The element over which the pointer follows the hand.
     ref<soundClip> wrongPassSound, corretPassSound, keyPressSound;
     bool useEventOnDeviceUnlocked = false;
     event<> eventOnDeviceUnlocked;
     ref<uiRect> pointer;
-    ref<sceneObject> keys;                             ///< Above all images that are called like the digit they type.
+    ref<sceneObject> keys;  ///< Above all images that are called like the digit they type.
     ref<uiText> currectCode, stateText;
     ref<uiImage> wallPaper;
     ref<sceneObject> hackPanel, hackActiveButton;
@@ -37,24 +37,28 @@ public:
     bool usingDevice = false, unlocked = false, hackingTerminal = false;
     ref<sceneObject> currentPlayer;
 
-    void activateTerminal();                           ///< With each use.
+    void activateTerminal();  ///< With each use.
     void enableTerminal();
     void disableTerminal();
     void getCurrentUser();
     void checkButton(ref<sceneObject> button);
     void checkNumber(const std::string& numberString);
-    void setLockedState(bool state);                   ///< True unlocks; nothing locks it again.
+    void setLockedState(bool state);  ///< True unlocks; nothing locks it again.
     void unlockAccessTerminal();
     void showPasswordOnHackPanel();
     void activateHackButton();
-    void pressButtonOnScreen() { checkPressedButton = true; }      ///< Whatever the hand is over.
-    void setLockState(ref<uiScrollBar> info);          ///< A switch: locked at 0, unlocked at 1.
+
+    void pressButtonOnScreen() { checkPressedButton = true; }  ///< Whatever the hand is over.
+
+    void setLockState(ref<uiScrollBar> info);  ///< A switch: locked at 0, unlocked at 1.
 
 protected:
     void prepared() override;
     void start() override;
     void frame() override;
+
     ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
 private:

@@ -19,19 +19,22 @@ void computerDevice::start() {
     if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
     if (!locked) showContent(), writeText(stateText, unlockedText);
 }
+
 void computerDevice::showContent() {
     setVisible(computerLockedContent, false);
     setVisible(computerUnlockedContent, true);
 }
 
 void computerDevice::activateComputer() { setUsing(adapterStateOr(!usingDevice)); }
+
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
     if (const auto previousPlayer = std::exchange(currentPlayer, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
     if (!state || !locked || unlocked) return;
-    capsLockActivated = false;                         // a shift that was held then is long up
+    capsLockActivated = false;  // a shift that was held then is long up
     lastTimeComputerActive.setToNow();
-    if (disableUseDeviceActionButton && deviceManager) currentPlayer = partOf(deviceManager->currentPlayer, &playerComponentsManager::mainPlayerController);
+    if (disableUseDeviceActionButton && deviceManager)
+        currentPlayer = partOf(deviceManager->currentPlayer, &playerComponentsManager::mainPlayerController);
     if (currentPlayer) currentPlayer->hold(playerController::held::useKey, this);
 }
 
@@ -52,37 +55,46 @@ void computerDevice::handleTouches() {
     for (const touchRecord& currentTouch : std::vector(userTouches())) {
         if (currentTouch.phase != touchPhase::Began) continue;
         elementsAt(currentTouch.position, captureRaycastResults);
-        for (const auto& currentCaptured : std::vector(captureRaycastResults)) if (!unlocked) checkButton(currentCaptured);
+        for (const auto& currentCaptured : std::vector(captureRaycastResults))
+            if (!unlocked) checkButton(currentCaptured);
     }
 }
+
 void computerDevice::checkButton(ref<sceneObject> button) {
     if (const auto image = getFrom<uiImage>(button); image && contains(keysList, image)) checkKeyPressed(button->name);
 }
+
 /// The key that began the use does not type. Quick fingers press two in a frame.
 void computerDevice::handleKeyboard() {
     if (!allowToUseKeyboard || !input || !lastTimeComputerActive.hasElapsed(0.3) || !acceptsKeys()) return;
-    for (const std::string& key : input->getKeysPressed(buttonType::getKeyDown, false)) if (!unlocked) checkKeyPressed(key);
-    for (const std::string& key : input->getKeysPressed(buttonType::getKeyUp, false)) if (lowerCase(key) == leftShiftKey) capsLockActivated = !capsLockActivated;
+    for (const std::string& key : input->getKeysPressed(buttonType::getKeyDown, false))
+        if (!unlocked) checkKeyPressed(key);
+    for (const std::string& key : input->getKeysPressed(buttonType::getKeyUp, false))
+        if (lowerCase(key) == leftShiftKey) capsLockActivated = !capsLockActivated;
 }
+
 void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
     if (!contains(allowedKeysList, currentKeyPressed)) return;
     if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
-    if (entry.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);           // it asked for the password
+    if (entry.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);  // it asked for the password
     if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
         capsLockActivated = !capsLockActivated;
         return;
     }
-    if (currentKeyPressed.find(numberKey) != std::string::npos) originalKeyPressed = currentKeyPressed = currentKeyPressed.substr(currentKeyPressed.size() - 1);
+    if (currentKeyPressed.find(numberKey) != std::string::npos)
+        originalKeyPressed = currentKeyPressed = currentKeyPressed.substr(currentKeyPressed.size() - 1);
     const bool submits = currentKeyPressed == enterKey || currentKeyPressed == returnKey;
     std::string text = entry;
     if (currentKeyPressed == spaceKey) text += ' ';
-    else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey) text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
+    else if (currentKeyPressed == deleteKey || currentKeyPressed == backSpaceKey)
+        text = text.substr(0, text.size() - std::min<std::size_t>(text.size(), 1));
     else if (!submits) text += capsLockActivated ? upperCase(originalKeyPressed) : lowerCase(originalKeyPressed);
     showEntry(text);
     playSound(keyPressSound);
     if (submits) submit();
 }
+
 /// A long one moves to the left, so that one sees its end.
 void computerDevice::showEntry(const std::string& text) {
     entry = text;
@@ -91,6 +103,7 @@ void computerDevice::showEntry(const std::string& text) {
     const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(excessLetters), 0};
     if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + shift);
 }
+
 void computerDevice::submit() {
     if (entry == code) return enableAccessToCompturer();
     playSound(wrongPassSound);
@@ -98,7 +111,10 @@ void computerDevice::submit() {
     writeText(currentCode, passwordText);
     writeText(stateText, "Wrong password");
 }
-void computerDevice::playSound(ref<soundClip> clipToPlay) { if (audioSource) audioSource->playOnce(clipToPlay); }
+
+void computerDevice::playSound(ref<soundClip> clipToPlay) {
+    if (audioSource) audioSource->playOnce(clipToPlay);
+}
 
 // Open
 
@@ -110,6 +126,7 @@ void computerDevice::enableAccessToCompturer() {
     if (deviceManager) deviceManager->unlockObject();
     if (useEventOnComputerUnlocked) eventOnComputerUnlocked();
 }
+
 void computerDevice::unlockComputerWithUsb() {
     unlockComputer();
     enableAccessToCompturer();

@@ -14,19 +14,19 @@ class uiText;
 /// key; its name says which.
 class computerDevice : public interactiveDevice {
 public:
-    bool locked = false;                               ///< Otherwise it shows its content from the start.
+    bool locked = false;  ///< Otherwise it shows its content from the start.
     std::string code;
-    color unlockedColor;                               ///< Of wallpaper and state, once it is unlocked.
-    int numberLetterToStartToMovePasswordText = 0;     ///< From so many letters on the line moves to the left …
-    float passwordTextMoveDistacePerLetter = 0;        ///< … so far for each.
+    color unlockedColor;                            ///< Of wallpaper and state, once it is unlocked.
+    int numberLetterToStartToMovePasswordText = 0;  ///< From so many letters on the line moves to the left …
+    float passwordTextMoveDistacePerLetter = 0;     ///< … so far for each.
     bool allowToUseKeyboard = false;
-    bool disableUseDeviceActionButton = false;         ///< Its letter is typed, too: another way leads out.
+    bool disableUseDeviceActionButton = false;  ///< Its letter is typed, too: another way leads out.
     ref<soundClip> wrongPassSound, corretPassSound, keyPressSound;
-    std::vector<std::string> allowedKeysList;          ///< In small letters; no other key does anything.
+    std::vector<std::string> allowedKeysList;  ///< In small letters; no other key does anything.
     std::string passwordText = "Password", unlockedText = "Unlocked";
     std::string leftShiftKey = "leftshift", numberKey = "alpha", spaceKey = "space", deleteKey = "delete", backSpaceKey = "backspace",
                 enterKey = "enter", returnKey = "return", capsLockKey = "capslock";
-    bool showDebugPrint = false, printKeysPressed = false;     ///< Both: each key in the log.
+    bool showDebugPrint = false, printKeysPressed = false;  ///< Both: each key in the log.
     bool useEventOnComputerUnlocked = false;
     event<> eventOnComputerUnlocked;
     ref<sceneObject> keyboard;
@@ -39,18 +39,22 @@ public:
 
     bool usingDevice = false, unlocked = false, capsLockActivated = false;
 
-    void activateComputer();                           ///< With each use.
+    void activateComputer();  ///< With each use.
     void checkButton(ref<sceneObject> button);
     void checkKeyPressed(const std::string& keyPressed);
     void enableAccessToCompturer();
-    void unlockComputer() { changeScreen = true; }     ///< Its content appears once the colours have changed.
+
+    void unlockComputer() { changeScreen = true; }  ///< Its content appears once the colours have changed.
+
     void unlockComputerWithUsb();
     void playSound(ref<soundClip> clipToPlay);
 
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { setUsing(false); }
+
     ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
 
 private:
@@ -60,11 +64,11 @@ private:
     void showEntry(const std::string& text);
     void submit();
     void showContent();
-    std::string entry, lockedText;                     // the state until it is unlocked
+    std::string entry, lockedText;  // the state until it is unlocked
     std::vector<ref<uiImage>> keysList;
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;
-    ref<playerController> currentPlayer;               // whose use key is off meanwhile
+    ref<playerController> currentPlayer;  // whose use key is off meanwhile
     timestamp lastTimeComputerActive;
     ref<uiRect> currentCodeRectTransform;
     vector2 originalCurrentCodePosition;

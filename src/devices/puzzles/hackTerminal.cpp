@@ -23,19 +23,29 @@ void hackTerminal::start() {
     originalHackTerminalRotation = content->transform.localRotation();
     content->setActive(false);
 }
+
 void hackTerminal::getElements() {
     if (!hackHud) return;
     iconsImage = hackHud->allBelow<uiRawImage>(true);
     hackHudAnimation = hackHud->get<clipPlayer>();
     hackHud->setActive(false);
 }
-void hackTerminal::getCameraMovementManager() { if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>(); }
+
+void hackTerminal::getCameraMovementManager() {
+    if (!cameraMovementManager) cameraMovementManager = object().get<moveCameraToDevice>();
+}
+
 void hackTerminal::hasMoveCameraToDevice() {
     getCameraMovementManager();
     if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
 }
+
 ref<electronicDevice> hackTerminal::electronicDeviceAdapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
-void hackTerminal::setCurrentPlayer() { if (const auto device = electronicDeviceAdapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer); }
+
+void hackTerminal::setCurrentPlayer() {
+    if (const auto device = electronicDeviceAdapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer);
+}
+
 void hackTerminal::setTextContent(const std::string& textContent) { writeText(currentPasswordText, textContent); }
 
 void hackTerminal::activeHack() {
@@ -56,8 +66,9 @@ void hackTerminal::activeHack() {
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastDirection = ignoredUntilReleased;                  // the stick that pointed at its button is not meant
+    lastDirection = ignoredUntilReleased;  // the stick that pointed at its button is not meant
 }
+
 void hackTerminal::randomizeSequence() {
     constexpr color alpha{1, 1, 1, 0.5f};
     order.clear();
@@ -79,7 +90,11 @@ void hackTerminal::frame() {
     if (changeColor) changeColor = !fadeTo(backGround, hackedColor);
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraBusy()) object().setActive(false);
 }
-bool hackTerminal::isCameraBusy() const { return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving()); }
+
+bool hackTerminal::isCameraBusy() const {
+    return cameraReturn.running() || (cameraMovementManager && cameraMovementManager->isCameraMoving());
+}
+
 bool hackTerminal::blocksAccessTerminal() const { return checkHackState || isCameraBusy(); }
 
 // Hands
@@ -92,28 +107,36 @@ static vector2 consumeGamepadDirection(const ref<sceneObject>& user) {
     if (!pointer || !input || !input->showsGamepadButtons()) return {};
     pointer->consumeDirections();
     const std::string number = toText(pointer->getCurrentJoystickNumber());
-    const vector2 direction{axisValue("DPad X" + number) + axisValue("Horizontal X" + number), axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
+    const vector2 direction{axisValue("DPad X" + number) + axisValue("Horizontal X" + number),
+            axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
     if (length(direction) < 0.5f) return {};
     return std::fabs(direction.x) > std::fabs(direction.y) ? vector2{signOf(direction.x), 0} : vector2{0, signOf(direction.y)};
 }
+
 static int directionIndex(vector2 direction) {
     using directions = MVX_Utils::swipeDirections;
     return direction == directions::left ? 0 : direction == directions::right ? 1 : direction == directions::up ? 2 : 3;
 }
+
 void hackTerminal::readInput() {
     constexpr keyCode letters[] = {keyCode::A, keyCode::D, keyCode::W, keyCode::S};
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
-    for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
-    const vector2 gamepadDirection = consumeGamepadDirection(electronicDeviceAdapter() ? electronicDeviceAdapter()->currentPlayer : nullptr);
+    for (int direction = 0; direction < 4; ++direction)
+        if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
+    const vector2 gamepadDirection =
+            consumeGamepadDirection(electronicDeviceAdapter() ? electronicDeviceAdapter()->currentPlayer : nullptr);
     if (gamepadDirection == vector2{} || lastDirection != ignoredUntilReleased)
-        if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{}) checkButton(directionIndex(gamepadDirection));
+        if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{})
+            checkButton(directionIndex(gamepadDirection));
     readSwipes();
 }
+
 /// A press on one of its arrows is no swipe.
 static bool isOnButton(vector2 pixels) {
     const auto elements = elementsAt(pixels);
     return !elements.empty() && elements.front()->getAbove<uiControl>();
 }
+
 void hackTerminal::readSwipes() {
     for (const touchRecord& currentTouch : std::vector(userTouches())) {
         if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
@@ -129,16 +152,19 @@ void hackTerminal::readSwipes() {
         if (swipe != vector2{}) return checkButton(directionIndex(swipe));
     }
 }
+
 void hackTerminal::runTimer() {
     if (!timeSlider) return;
     hackTimer += frameTime() * timerSpeed;
     timeSlider->setValue(hackTimer);
     if (hackTimer >= timeSlider->maxValue) checkButton(-1);
 }
+
 void hackTerminal::checkButton(int pressedButton) {
     if (!checkHackState || isHudMoving()) return;
     if (currentButtonIndex >= static_cast<int>(order.size()) || pressedButton != order[currentButtonIndex] % 4) return incorretlyHacked();
-    if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex]) iconsImage[currentButtonIndex]->setColor(color::white);
+    if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex])
+        iconsImage[currentButtonIndex]->setColor(color::white);
     if (const auto click = object().get<soundSource>()) click->play();
     if (++currentButtonIndex < static_cast<int>(order.size())) return;
     finishHack("Hacked Successfully!");
@@ -155,19 +181,23 @@ void hackTerminal::finishHack(const std::string& result) {
     setSliderToZero = true;
     currentButtonIndex = 0;
 }
+
 void hackTerminal::incorretlyHacked() {
     finishHack("Hack failed!");
     disableHack(!resetAfterIncorrectHack);
     incorrectlyHackedFunction();
 }
+
 void hackTerminal::disableHack(bool state) {
     if (state) cameraReturn = returnCamera();
     else if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
+
 routine hackTerminal::returnCamera() {
     co_await seconds(1);
     if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
+
 void hackTerminal::stopHacking() {
     cameraReturn.stop();
     if (cameraMovementManager) cameraMovementManager->moveCamera(false);
@@ -179,7 +209,11 @@ void hackTerminal::stopHacking() {
 // What one sees
 
 bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
-void hackTerminal::playHud(bool opens) { if (hackHudAnimation) runClip(*hackHudAnimation, hackingAnimation, !opens); }
+
+void hackTerminal::playHud(bool opens) {
+    if (hackHudAnimation) runClip(*hackHudAnimation, hackingAnimation, !opens);
+}
+
 void hackTerminal::updateHudClosing() {
     if (setSliderToZero) {
         if (timeSlider) timeSlider->setValue(timeSlider->value - 15 * frameTime());
@@ -197,10 +231,12 @@ void hackTerminal::setHackText(const std::string& text) {
     typeRate = typeTime / static_cast<float>(std::max<std::size_t>(text.size(), 1));
     hackTextComplete = false;
 }
+
 std::string hackTerminal::randomChar() {
-    const int letter = static_cast<int>(randomFloat(41, 128));        // 127 has no sign
+    const int letter = static_cast<int>(randomFloat(41, 128));  // 127 has no sign
     return std::string(1, letter > 126 ? '?' : static_cast<char>(letter));
 }
+
 /// Behind what is typed already another letter flickers. A new text may find more of them typed than it has.
 void hackTerminal::typeText() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
@@ -226,13 +262,15 @@ void hackTerminal::moveHackTerminal(bool state) {
     hackTerminalMovementRoutine = state ? slide(hackTerminalTargetTransform->localPosition(), hackTerminalTargetTransform->localRotation())
                                         : slide(originalHackTerminalPosition, originalHackTerminalRotation);
 }
+
 routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation) {
     const scopedFlag moves(hackTerminalMoving, hackTerminalMovementRoutine);
     const ref<transform> panel = &content->transform;
     const poseOnExit arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
     for (easedMove easing(1); panel && !easing.isOver();) {
         const float fraction = easing.nextLerpFactor();
-        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction), slerp(panel->localRotation(), hackTerminaTargetRotation, fraction));
+        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction),
+                slerp(panel->localRotation(), hackTerminaTargetRotation, fraction));
         co_await nextFrame();
     }
 }

@@ -9,8 +9,10 @@
 
 void padlockSystem::prepared() {
     if (!wheels.empty() && !correctCode.empty() && correctCode.size() != wheels.size())
-        logError("correctCode: \"" + correctCode + "\" can't be set on " + std::to_string(wheels.size()) + " wheels: each has one digit", this);
+        logError("correctCode: \"" + correctCode + "\" can't be set on " + std::to_string(wheels.size()) + " wheels: each has one digit",
+                this);
 }
+
 void padlockSystem::start() {
     anglePerWheel = numbersPerWheel > 0 ? 360 / numbersPerWheel : 0;
     audioSource = object().get<soundSource>();
@@ -20,13 +22,15 @@ void padlockSystem::start() {
     for (const auto& wheel : wheels) {
         if (!wheel->wheelTransform) continue;
         wheel->zeroRotation = wheel->wheelTransform->localRotation();
-        wheel->wheelTransform->setLocalRotation(wheel->zeroRotation * rotation::fromEuler(0, 0, static_cast<float>(-anglePerWheel * wheel->currentNumber)));
+        wheel->wheelTransform->setLocalRotation(wheel->zeroRotation
+                * rotation::fromEuler(0, 0, static_cast<float>(-anglePerWheel * wheel->currentNumber)));
     }
 }
 
 // Who uses it
 
 void padlockSystem::activatePadlock() { setUsing(adapterStateOr(!usingDevice)); }
+
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
     if (state) {
@@ -40,14 +44,19 @@ void padlockSystem::setUsing(bool state) {
     }
     if (currentPadlockSystemPlayerManagement) currentPadlockSystemPlayerManagement->setUsingPadlockState(state);
 }
-void padlockSystem::changeExamineObjectState(bool state) { if (examineObjectManager) examineObjectManager->setRotationState(state); }
+
+void padlockSystem::changeExamineObjectState(bool state) {
+    if (examineObjectManager) examineObjectManager->setRotationState(state);
+}
 
 void padlockSystem::frame() {
     if (consumeEndOfUse()) setUsing(false);
     if (unlocked || !usingDevice || !acceptsInput()) return;
-    for (const touchRecord& currentTouch : std::vector(userTouches())) if (!unlocked) handleTouch(currentTouch);
+    for (const touchRecord& currentTouch : std::vector(userTouches()))
+        if (!unlocked) handleTouch(currentTouch);
     if (allowToUseKeyboard)
-        for (int digit = 0; digit < 10; ++digit) if (digitWentDown(digit)) checkNumberByKeyboard(digit);
+        for (int digit = 0; digit < 10; ++digit)
+            if (digitWentDown(digit)) checkNumberByKeyboard(digit);
     if (allowKeyboardControls && playerInput && !wheels.empty()) handleMovementKeys();
 }
 
@@ -59,12 +68,16 @@ void padlockSystem::handleTouch(const touchRecord& currentTouch) {
     if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return endTouch(currentTouch);
     if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
 }
+
 /// Or none, -1. What is under the pointer comes first in `captureRaycastResults`.
 int padlockSystem::wheelAt(vector2 pointer) {
     elementsAt(pointer, captureRaycastResults);
-    const auto at = std::ranges::find_if(wheels, [&](const auto& wheel) { return !captureRaycastResults.empty() && wheel->wheelTransform == &captureRaycastResults.front()->transform; });
+    const auto at = std::ranges::find_if(wheels, [&](const auto& wheel) {
+        return !captureRaycastResults.empty() && wheel->wheelTransform == &captureRaycastResults.front()->transform;
+    });
     return at == wheels.end() ? -1 : static_cast<int>(at - wheels.begin());
 }
+
 void padlockSystem::beginTouch(const touchRecord& currentTouch) {
     const int wheel = wheelAt(currentTouch.position);
     if (captureRaycastResults.empty()) return;
@@ -79,6 +92,7 @@ void padlockSystem::beginTouch(const touchRecord& currentTouch) {
     if (currentCaptured == resetButton) resetPadLock();
     else if (currentCaptured == resolveButton) setCorrectCode();
 }
+
 void padlockSystem::endTouch(const touchRecord& currentTouch) {
     const auto wheel = std::exchange(currentWheelInfo, nullptr);
     touching = false;
@@ -94,7 +108,7 @@ void padlockSystem::endTouch(const touchRecord& currentTouch) {
 
 void padlockSystem::handleMovementKeys() {
     keepPointerStill(user());
-    const vector2 direction = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);           // no thumb pushes a stick quite straight
+    const vector2 direction = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);  // no thumb pushes a stick quite straight
     if (direction.y != 0) {
         currentWheelInfo = selectedWheel();
         stepWheel(currentWheelInfo, direction.y < 0 ? -1 : 1);
@@ -103,19 +117,26 @@ void padlockSystem::handleMovementKeys() {
     if (direction.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
     if (direction.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
 }
+
 void padlockSystem::inputRotateWheel(bool directionUp) {
     if (!useMouseWheelToRotateActive || !usingDevice || !acceptsInput()) return;
-    if (const int pointedWheel = mousePosition() == pointerAtSelection ? -1 : wheelAt(mousePosition()); pointedWheel >= 0) setCurrentWheelIndex(pointedWheel - currentWheelIndex);
+    if (const int pointedWheel = mousePosition() == pointerAtSelection ? -1 : wheelAt(mousePosition()); pointedWheel >= 0)
+        setCurrentWheelIndex(pointedWheel - currentWheelIndex);
     currentWheelInfo = selectedWheel();
     stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);
 }
+
 void padlockSystem::checkNumberByKeyboard(int number) {
     const auto wheel = selectedWheel();
     if (!wheel || (wheel->wheelRotating && !resetingPadlock)) return;
     checkNumber(wheel, number);
     setCurrentWheelIndex(1);
 }
-shared<padlockSystem::wheelInfo> padlockSystem::selectedWheel() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
+
+shared<padlockSystem::wheelInfo> padlockSystem::selectedWheel() const {
+    return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr;
+}
+
 void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
@@ -135,6 +156,7 @@ void padlockSystem::stepWheel(shared<wheelInfo> wheel, int direction, bool alsoW
     currentWheelRotationDirection = 1;
     resetingPadlock = false;
 }
+
 /// All zeros, or these digits; wheels that still turn, too.
 void padlockSystem::setAllWheels(const std::string& digits) {
     resetingPadlock = true;
@@ -145,6 +167,7 @@ void padlockSystem::setAllWheels(const std::string& digits) {
     resetingPadlock = false;
     setCurrentWheelIndex(-currentWheelIndex);
 }
+
 void padlockSystem::checkNumber(shared<wheelInfo> wheel, int wheelNumber) {
     if (unlocked || !wheel || (wheel->wheelRotating && !resetingPadlock)) return;
     if (audioSource) audioSource->playOnce(keyPressSound);
@@ -157,15 +180,18 @@ void padlockSystem::checkNumber(shared<wheelInfo> wheel, int wheelNumber) {
     currentCodeOnWheels = getCurrentCodeOnWheels();
     if (currentCodeOnWheels == correctCode) setLockedState(true);
 }
+
 std::string padlockSystem::getCurrentCodeOnWheels() const {
     std::string code;
     for (const auto& wheel : wheels) code += toText(wheel->currentNumber);
     return code;
 }
+
 /// The short way, whichever it came from.
 void padlockSystem::checkRotateWheel(int, shared<wheelInfo> wheel, int number) {
     if (wheel && wheel->wheelTransform) wheel->turnRoutine = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
 }
+
 routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float angle) {
     const scopedFlag turns(wheel->wheelRotating, wheel->turnRoutine);
     const ref<transform> wheelTransform = wheel->wheelTransform;

@@ -13,26 +13,27 @@ public:
     struct wheelInfo {
         std::string name;
         int currentNumber = 0;
-        ref<transform> wheelTransform;                 ///< Turns about its own z; needs a collider to be touched.
-        rotation zeroRotation;                           ///< Of the transform: wheels may lie or hang overhead.
+        ref<transform> wheelTransform;  ///< Turns about its own z; needs a collider to be touched.
+        rotation zeroRotation;          ///< Of the transform: wheels may lie or hang overhead.
         bool wheelRotating = false;
         routineSlot turnRoutine;
     };
-    std::string correctCode;                           ///< A digit for each wheel.
-    float rotateWheelSpeed = 0;                        ///< Turns to another number, a second; 0 is at once.
+
+    std::string correctCode;     ///< A digit for each wheel.
+    float rotateWheelSpeed = 0;  ///< Turns to another number, a second; 0 is at once.
     int numbersPerWheel = 0;
-    float waitDelayAfterUnlock = 0;                    ///< Seconds until it is left.
-    bool allowToUseKeyboard = false;                   ///< Number keys set one wheel after the other.
-    bool useSwipeToRotateWheels = false;               ///< Otherwise a wheel turns while a finger holds it.
-    float minSwipeDist = 0;                            ///< Pixels.
-    bool useSwipeAndClickForWheels = false;            ///< A tap does it, too.
-    bool allowKeyboardControls = false;                ///< Movement keys choose a wheel and turn it.
+    float waitDelayAfterUnlock = 0;          ///< Seconds until it is left.
+    bool allowToUseKeyboard = false;         ///< Number keys set one wheel after the other.
+    bool useSwipeToRotateWheels = false;     ///< Otherwise a wheel turns while a finger holds it.
+    float minSwipeDist = 0;                  ///< Pixels.
+    bool useSwipeAndClickForWheels = false;  ///< A tap does it, too.
+    bool allowKeyboardControls = false;      ///< Movement keys choose a wheel and turn it.
     bool useMouseWheelToRotateActive = true;
-    std::vector<shared<wheelInfo>> wheels;    ///< From left to right.
+    std::vector<shared<wheelInfo>> wheels;  ///< From left to right.
     bool usingDevice = false;
     ref<sceneObject> resetButton, resolveButton;
     ref<soundClip> corretPassSound, keyPressSound;
-    ref<transform> currentWheelMark;                   ///< Stands at the chosen wheel.
+    ref<transform> currentWheelMark;  ///< Stands at the chosen wheel.
     vector3 currentWheelMarkOffset;
 
     std::string currentCodeOnWheels;
@@ -40,24 +41,30 @@ public:
     int currentWheelIndex = 0;
     ref<sceneObject> currentPlayer;
 
-    void activatePadlock();                            ///< With each use.
-    void checkNumber(shared<wheelInfo> wheel, int wheelNumber);       ///< Below 0: one step.
+    void activatePadlock();                                      ///< With each use.
+    void checkNumber(shared<wheelInfo> wheel, int wheelNumber);  ///< Below 0: one step.
     void checkNumberByKeyboard(int number);
-    void setCurrentWheelIndex(int amount);             ///< So many wheels further.
+    void setCurrentWheelIndex(int amount);  ///< So many wheels further.
+
     void setNextNumber() { stepWheel(currentWheelInfo, -1); }
+
     void setPreviousNumber() { stepWheel(currentWheelInfo, 1); }
+
     void resetPadLock() { setAllWheels({}); }
+
     void setCorrectCode() { setAllWheels(correctCode); }
+
     std::string getCurrentCodeOnWheels() const;
-    void setLockedState(bool state);                   ///< True opens it; nothing locks it again.
+    void setLockedState(bool state);  ///< True opens it; nothing locks it again.
     void checkRotateWheel(int direction, shared<wheelInfo> wheel, int number);
     void inputRotateWheel(bool directionUp);
-    void changeExamineObjectState(bool state);         ///< Whether a finger turns the whole lock.
+    void changeExamineObjectState(bool state);  ///< Whether a finger turns the whole lock.
 
 protected:
     void prepared() override;
     void start() override;
     void frame() override;
+
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
 private:
@@ -79,11 +86,11 @@ private:
     ref<padlockSystemPlayerManagement> currentPadlockSystemPlayerManagement;
     std::vector<ref<sceneObject>> captureRaycastResults;
     vector2 pointerAtSelection{-1, -1};
-    shared<wheelInfo> currentWheelInfo;       // under the finger, or turned last by keys
+    shared<wheelInfo> currentWheelInfo;  // under the finger, or turned last by keys
     int anglePerWheel = 0;
     int currentWheelRotationDirection = 1;
     bool touching = false;
-    int fingerId = -1;                                 // that touches it
+    int fingerId = -1;  // that touches it
     vector2 swipeStartPos;
     bool pressingHorizontalRight = false, pressingHorizontalLeft = false, resetingPadlock = false;
 };

@@ -8,6 +8,10 @@ public:
     ref<padlockSystem> currentPadlockSystem;
 
     void setCurrentPadlockSystem(ref<padlockSystem> newPadlockSystem) { currentPadlockSystem = newPadlockSystem; }
+
     void setUsingPadlockState(bool state) { usingPadlock = state; }
-    void inputRotateWheel(bool directionUp) { if (usingPadlock && currentPadlockSystem) currentPadlockSystem->inputRotateWheel(directionUp); }
+
+    void inputRotateWheel(bool directionUp) {
+        if (usingPadlock && currentPadlockSystem) currentPadlockSystem->inputRotateWheel(directionUp);
+    }
 };

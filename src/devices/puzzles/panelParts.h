@@ -25,6 +25,7 @@ inline vector2 swipeDirection(vector2 from, vector2 to, float minDistance) {
     using directions = MVX_Utils::swipeDirections;
     if (distance(from, to) <= minDistance) return {};
     const vector2 swipe = normalized(to - from);
-    for (const vector2 direction : {directions::up, directions::down, directions::left, directions::right}) if (dot(swipe, direction) > 0.906f) return direction;
+    for (const vector2 direction : {directions::up, directions::down, directions::left, directions::right})
+        if (dot(swipe, direction) > 0.906f) return direction;
     return {};
 }

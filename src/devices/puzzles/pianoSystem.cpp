@@ -16,6 +16,7 @@ void pianoSystem::setUsingPianoState(bool state) {
     controller_->hold(playerController::held::useKey, this);
     lastTimeSatDown.setToNow();
 }
+
 /// The key that began the use does not play.
 void pianoSystem::frame() {
     if (consumeEndOfUse()) setUsingPianoState(false);
@@ -23,7 +24,8 @@ void pianoSystem::frame() {
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
-        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) sendPointerEvent(&key->keyTransform->object(), callbackKind::pointerDown);
+        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays))
+            sendPointerEvent(&key->keyTransform->object(), callbackKind::pointerDown);
     }
 }
 
@@ -35,21 +37,25 @@ void pianoSystem::checkPressedKey(const std::string& keyName) {
         rotatePressedKey(key);
     }
 }
+
 void pianoSystem::playSound(ref<soundClip> clipSound) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->playOnce(clipSound);
 }
+
 void pianoSystem::rotatePressedKey(shared<keyInfo> currentKeyInfo) {
     if (currentKeyInfo && currentKeyInfo->keyTransform) currentKeyInfo->keyPressRoutine = animateKey(currentKeyInfo);
 }
+
 routine pianoSystem::animateKey(shared<keyInfo> key) {
     const ref<transform> keyTransform = key->keyTransform;
     const poseOnExit rests(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
     for (const float angle : {static_cast<float>(-keyRotationAmount), 0.f}) {
         const rotation targetRotation = rotation::fromEuler(angle, 0, 0);
         while (keyTransform && keyTransform->localRotation() != targetRotation) {
-            keyTransform->setLocalRotation(slerp(keyTransform->localRotation(), targetRotation, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
+            keyTransform->setLocalRotation(slerp(keyTransform->localRotation(), targetRotation,
+                    keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
             co_await nextFrame();
         }
     }
@@ -63,6 +69,7 @@ static std::vector<std::string> notesOf(const std::string& song) {
     }
     return notes;
 }
+
 /// Each note is due at its time, whatever the frames.
 routine pianoSystem::play(std::string songNotes) {
     const std::vector<std::string> notes = notesOf(songNotes);

@@ -12,31 +12,37 @@ public:
     struct keyInfo {
         std::string keyName;
         ref<soundClip> keySound;
-        ref<transform> keyTransform;                   ///< Dips when it is struck; at rest it is not turned.
+        ref<transform> keyTransform;  ///< Dips when it is struck; at rest it is not turned.
         routineSlot keyPressRoutine;
     };
+
     std::vector<shared<keyInfo>> keyInfoList;
-    int keyRotationAmount = 30;                        ///< Degrees.
+    int keyRotationAmount = 30;  ///< Degrees.
     float keyRotationSpeed = 30;
     bool usingPiano = false;
-    std::string songToPlay;                            ///< Names of keys, with blanks or line breaks between them; two of those are a rest.
-    float playRate = 0.3f;                             ///< Seconds for a note.
-    int songLineLength = 0;                            ///< After so many notes …
-    float songLineDelay = 0;                           ///< … it pauses.
+    std::string songToPlay;   ///< Names of keys, with blanks or line breaks between them; two of those are a rest.
+    float playRate = 0.3f;    ///< Seconds for a note.
+    int songLineLength = 0;   ///< After so many notes …
+    float songLineDelay = 0;  ///< … it pauses.
     bool useEventWhenAutoPlaySongEnds = false;
     event<> eventWhenAutoPlaySongEnds;
 
     void checkPressedKey(const std::string& keyName);
+
     void autoPlaySong() { playSong(songToPlay); }
+
     void playSong(const std::string& songNotes) { playSongRoutine = play(songNotes); }
+
     void startOrStopUsingPiano() { setUsingPianoState(adapterStateOr(!usingPiano)); }  ///< With each use.
-    void setUsingPianoState(bool state);       ///< Meanwhile the keyboard's letters play, too.
+
+    void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
     void rotatePressedKey(shared<keyInfo> currentKeyInfo);
 
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { setUsingPianoState(false); }
 
 private:
@@ -44,6 +50,6 @@ private:
     routine animateKey(shared<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
-    ref<playerController> controller_;             // whose use key rests: it is a note
+    ref<playerController> controller_;  // whose use key rests: it is a note
     timestamp lastTimeSatDown;
 };

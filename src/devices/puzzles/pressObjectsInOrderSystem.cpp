@@ -7,8 +7,10 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiEvents.h"
 
-static const advice puzzles[] = {{[](const pressObjectsInOrderSystem& puzzle) { return !puzzle.usingPressedObjectSystem && !puzzle.object().get<electronicDevice>(); },
-    "it heeds no press while nobody uses it: for plain buttons say \"usingPressedObjectSystem\": true"}};
+static const advice puzzles[] = {{[](const pressObjectsInOrderSystem& puzzle) {
+                                      return !puzzle.usingPressedObjectSystem && !puzzle.object().get<electronicDevice>();
+                                  },
+        "it heeds no press while nobody uses it: for plain buttons say \"usingPressedObjectSystem\": true"}};
 
 void pressObjectsInOrderSystem::start() {
     if (!mainAudioSource) mainAudioSource = object().get<soundSource>();
@@ -21,7 +23,7 @@ void pressObjectsInOrderSystem::checkPressedPosition(const std::string& position
     if (positionInfoList[correctPressedIndex]->positionName != positionName) {
         if (useIncorrectOrderSound && mainAudioSource) mainAudioSource->playOnce(incorrectOrderSound);
         resetPressedObjects();
-        if (positionInfoList.front()->positionName != positionName) return;    // with the first one he begins anew
+        if (positionInfoList.front()->positionName != positionName) return;  // with the first one he begins anew
     }
     const auto expected = positionInfoList[correctPressedIndex];
     expected->positionActive = true;
@@ -30,6 +32,7 @@ void pressObjectsInOrderSystem::checkPressedPosition(const std::string& position
     if (expected->usePositionEvent) expected->positionEvent();
     if (isDone) allPositionsPressedEvent();
 }
+
 void pressObjectsInOrderSystem::resetPressedObjects() {
     correctPressedIndex = 0;
     for (const auto& position : positionInfoList) position->positionActive = false;
@@ -38,8 +41,12 @@ void pressObjectsInOrderSystem::resetPressedObjects() {
 void pressObjectsInOrderSystem::frame() {
     if (consumeEndOfUse()) usingPressedObjectSystem = false;
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
-    else for (const touchRecord& currentTouch : electronicDeviceAdapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
+    else
+        for (const touchRecord& currentTouch :
+                electronicDeviceAdapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end()))
+            handleTouch(currentTouch);
 }
+
 /// The interface tells the first object of the press; those that the pointer slides onto are told here.
 void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     const bool begins = currentTouch.phase == touchPhase::Began;
@@ -51,7 +58,10 @@ void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     if (!findSolid(pointerRay.origin, pointerRay.direction, hit, endless, pressObjectsLayer)) return;
     if (begins) currentObjectPressed = hit.object;
     if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
-    const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressPosition = currentTouch.position, .hoveredObject = hit.object};
+    const pointerInfo finger{.finger = currentTouch.fingerId,
+            .position = currentTouch.position,
+            .pressPosition = currentTouch.position,
+            .hoveredObject = hit.object};
     sendPointerEvent(hit.object, callbackKind::pointerEntered, finger);
     sendPointerEvent(hit.object, callbackKind::pointerDown, finger);
 }

@@ -12,24 +12,28 @@ public:
         std::string positionName;
         bool usePositionEvent = false;
         event<> positionEvent;
-        bool positionActive = false;                   ///< Pressed, so far in the right order.
+        bool positionActive = false;  ///< Pressed, so far in the right order.
     };
-    std::vector<shared<positionInfo>> positionInfoList;       ///< In the order in which they want it.
+
+    std::vector<shared<positionInfo>> positionInfoList;  ///< In the order in which they want it.
     event<> allPositionsPressedEvent;
-    bool allPositionsPressed = false;                  ///< For good.
-    int correctPressedIndex = 0;                       ///< The next one.
+    bool allPositionsPressed = false;  ///< For good.
+    int correctPressedIndex = 0;       ///< The next one.
     bool useIncorrectOrderSound = false;
     ref<soundClip> incorrectOrderSound;
-    bool usingPressedObjectSystem = false;             ///< Presses count only while it is true: for plain buttons from the start; a device switches it with each use.
+    bool usingPressedObjectSystem =
+            false;  ///< Presses count only while it is true: for plain buttons from the start; a device switches it with each use.
     layerMask pressObjectsLayer{1};
     bool pressObjectsWhileMousePressed = false;
     ref<soundSource> mainAudioSource;
-    ref<camera> mainCamera;                            ///< Through which one presses; its user's own when empty.
+    ref<camera> mainCamera;  ///< Through which one presses; its user's own when empty.
     ref<sceneObject> currentObjectPressed, previousObjectPressed;
 
     void checkPressedPosition(const std::string& positionName);
     void resetPressedObjects();
-    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = adapterStateOr(!usingPressedObjectSystem); }    ///< With each use.
+
+    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = adapterStateOr(!usingPressedObjectSystem); }  ///< With each use.
+
     void setUsingPressedObjectSystemState(bool state) { usingPressedObjectSystem = state; }
 
 protected:

@@ -14,7 +14,8 @@
 
 void puzzleSystem::start() {
     if (resetObjectsWhenStopUse)
-        for (const auto& piece : dragableElements) if (piece) grabableObjectsInfoList.push_back({piece, piece->transform.position(), piece->transform.rotation()});
+        for (const auto& piece : dragableElements)
+            if (piece) grabableObjectsInfoList.push_back({piece, piece->transform.position(), piece->transform.rotation()});
     if (rotationPointPivot) originalRotationPointPivotRotation = rotationPointPivot->localRotation();
     if (rotationPointCamera) oriinalRotationPointCameraRotation = rotationPointCamera->localRotation();
     deviceStringActionManager = object().get<deviceStringAction>();
@@ -41,6 +42,7 @@ void puzzleSystem::startOrStopPuzzle() {
     if (!state && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
     if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(state);
 }
+
 void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     if (!player) return;
@@ -52,7 +54,7 @@ void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
 void puzzleSystem::frame() {
     if (consumeEndOfUse() && usingPuzzle) startOrStopPuzzle();
     if (!usingPuzzle) return;
-    if (touching && !currentGrabbedObject) dropObject();       // it is gone
+    if (touching && !currentGrabbedObject) dropObject();  // it is gone
     for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);
     if (rotateAroundPointEnabled || rotatingObject) keepPointerStill(user());
     if (rotateAroundPointEnabled && !rotatingObject && playerInput && acceptsInput()) orbit();
@@ -62,11 +64,12 @@ void puzzleSystem::frame() {
 
 void puzzleSystem::handleTouch(const touchRecord& currentTouch) {
     if (currentTouch.phase == touchPhase::Began && !touching) return grab(currentTouch);
-    if (touching && fingerId < 0) fingerId = currentTouch.fingerId;        // kept from the use before
+    if (touching && fingerId < 0) fingerId = currentTouch.fingerId;  // kept from the use before
     if (!touching || currentTouch.fingerId != fingerId) return;
     if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) dropObject();
     else if (currentTouch.phase != touchPhase::Began) drag(currentTouch);
 }
+
 void puzzleSystem::grab(const touchRecord& currentTouch) {
     const auto mainCamera = userCamera();
     rayHit hit;
@@ -75,7 +78,7 @@ void puzzleSystem::grab(const touchRecord& currentTouch) {
     const bool isHit = findSolid(pointerRay.origin, pointerRay.direction, hit, maxRaycastDistance, layer);
     const auto piece = isHit ? canBeDragged(hit.object) : nullptr;
     const auto body = piece ? piece->get<rigidBody>() : nullptr;
-    if (!piece || (body && body->isKinematic)) return;         // that one sits in its slot
+    if (!piece || (body && body->isKinematic)) return;  // that one sits in its slot
     touching = true;
     fingerId = currentTouch.fingerId;
     currentGrabbedObject = piece;
@@ -91,31 +94,38 @@ void puzzleSystem::grab(const touchRecord& currentTouch) {
     originalGrabbedColliderMaterial = grabbedObjectCollider->material;
     grabbedObjectCollider->setMaterial(grabbedColliderMaterial);
 }
+
 void puzzleSystem::drag(const touchRecord& currentTouch) {
     const auto mainCamera = userCamera();
     if (!mainCamera) return;
     movingObject = true;
-    const vector3 nextPosition = mainCamera->screenToWorld({currentTouch.position.x, currentTouch.position.y, currentDistanceGrabbedObject});
+    const vector3 nextPosition =
+            mainCamera->screenToWorld({currentTouch.position.x, currentTouch.position.y, currentDistanceGrabbedObject});
     transform& piece = currentGrabbedObject->transform;
     if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setVelocity((nextPosition - piece.position()) * dragVelocity);
     if (rotatingObject) rotatePiece();
     else if (rotateToCameraInFixedPosition)
-        piece.setRotation(slerp(piece.rotation(), rotation::looking(mainCamera->object().transform.forward()), 1 - std::exp(-rotationSpeed * frameTime())));
+        piece.setRotation(slerp(piece.rotation(), rotation::looking(mainCamera->object().transform.forward()),
+                1 - std::exp(-rotationSpeed * frameTime())));
     changeHoldDistance();
 }
+
 void puzzleSystem::rotatePiece() {
     if (!playerInput) return;
     const vector2 angleDelta = lookDeltaFor(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateSpeed;
     if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -angleDelta.x, 0});
     if (verticalRotationEnabled) currentGrabbedObject->transform.turn({angleDelta.y, 0, 0});
 }
+
 void puzzleSystem::changeHoldDistance() {
     if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.hasElapsed(0.1)) {
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
         return;
     }
-    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * inputFrameTime() * changeHoldDistanceSpeed;
+    currentDistanceGrabbedObject +=
+            static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * inputFrameTime() * changeHoldDistanceSpeed;
 }
+
 void puzzleSystem::dropObject() {
     resetObjectRotationRoutine.stop();
     if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setFreezeRotation(false);
@@ -126,17 +136,24 @@ void puzzleSystem::dropObject() {
     currentGrabbedObjectRigidbody = nullptr;
     grabbedObjectCollider = nullptr;
 }
-void puzzleSystem::checkIfObjectGrabbed(ref<sceneObject> objectToCheck) { if (objectToCheck && objectToCheck == currentGrabbedObject) dropObject(); }
+
+void puzzleSystem::checkIfObjectGrabbed(ref<sceneObject> objectToCheck) {
+    if (objectToCheck && objectToCheck == currentGrabbedObject) dropObject();
+}
+
 ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) const {
     if (!objectToCheck || contains(dragableElements, objectToCheck)) return objectToCheck;
-    for (const auto& piece : dragableElements) if (piece && objectToCheck->transform.isSameOrBelow(&piece->transform)) return piece;
+    for (const auto& piece : dragableElements)
+        if (piece && objectToCheck->transform.isSameOrBelow(&piece->transform)) return piece;
     return nullptr;
 }
 
 // The view
 
 /// Kept within its limits, or going round and round.
-static float limitedAngle(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
+static float limitedAngle(float angle, bool isLimited, vector2 limit) {
+    return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle;
+}
 
 void puzzleSystem::orbit() {
     const vector2 angleDelta = lookDeltaFor(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateAroundPointSpeed;
@@ -149,9 +166,11 @@ void puzzleSystem::orbit() {
 // Where pieces belong
 
 const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneObject>& piece) const {
-    for (const auto& info : grabableObjectsInfoList) if (info.grabableSceneObject == piece) return &info;
+    for (const auto& info : grabableObjectsInfoList)
+        if (info.grabableSceneObject == piece) return &info;
     return nullptr;
 }
+
 /// At rest, and loose again.
 void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
     const auto body = piece->get<rigidBody>();
@@ -159,25 +178,32 @@ void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rota
     piece->transform.setPose(position, orientation);
     if (body) body->setKinematic(false);
 }
+
 void puzzleSystem::triggerLeft(ref<collider> col) {
     const auto currentDragableElement = respawnDragableElements && respawnPosition ? canBeDragged(&col->object()) : nullptr;
     if (!currentDragableElement) return;
     checkIfObjectGrabbed(currentDragableElement);
     const auto origin = originOf(currentDragableElement);
     const transform& piece = currentDragableElement->transform;
-    if (!respawnDragableElementsInOriginalPosition) putBack(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
+    if (!respawnDragableElementsInOriginalPosition)
+        putBack(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
     else if (origin) putBack(currentDragableElement, origin->originalPosition, origin->originalRotation);
     else putBack(currentDragableElement, piece.position(), piece.rotation());
 }
+
 void puzzleSystem::resetObjects() {
-    for (const auto& info : grabableObjectsInfoList) if (info.grabableSceneObject) putBack(info.grabableSceneObject, info.originalPosition, info.originalRotation);
+    for (const auto& info : grabableObjectsInfoList)
+        if (info.grabableSceneObject) putBack(info.grabableSceneObject, info.originalPosition, info.originalRotation);
     currentNumberObjectsPlaced = 0;
     if (useEventOnResetPuzzle) resetPuzzleEvent();
 }
 
 // Solved
 
-void puzzleSystem::increaseNumberObjectsPlaced() { if (++currentNumberObjectsPlaced == numberObjectsToPlace) solvePuzzle(); }
+void puzzleSystem::increaseNumberObjectsPlaced() {
+    if (++currentNumberObjectsPlaced == numberObjectsToPlace) solvePuzzle();
+}
+
 void puzzleSystem::solvePuzzle() {
     if (std::exchange(puzzleSolved, true)) return;
     if (disableObjectActionAfterResolve) {
@@ -188,13 +214,18 @@ void puzzleSystem::solvePuzzle() {
     if (usePuzzleSolvedSound) playSound(puzzleSolvedSound);
     puzzleSolvedEvent();
 }
+
 /// The event comes in any case; only who is still at it leaves.
 routine puzzleSystem::afterSolve() {
     leaveLater(waitDelayToStopUsePuzzleAfterResolve);
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }
-void puzzleSystem::removeDeviceFromList() { if (const auto device = electronicDeviceAdapter()) device->removeDeviceFromListExternalCall(); }
+
+void puzzleSystem::removeDeviceFromList() {
+    if (const auto device = electronicDeviceAdapter()) device->removeDeviceFromListExternalCall();
+}
+
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
@@ -207,24 +238,37 @@ void puzzleSystem::setRotating(bool state) {
     rotatingObject = state;
     if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setFreezeRotation(state || freezeRotationWhenGrabbed);
 }
-void puzzleSystem::inputSetRotateObjectState(bool state) { if (usingPuzzle && objectCanBeRotated && currentGrabbedObjectRigidbody) setRotating(state); }
-void puzzleSystem::inputIncreaseObjectHolDistanceByButton(bool state) { if (usingPuzzle && movingObject) increaseHoldObjectDistance = state; }
-void puzzleSystem::inputDecreaseObjectHolDistanceByButton(bool state) { if (usingPuzzle && movingObject) decreaseHoldObjectDistance = state; }
+
+void puzzleSystem::inputSetRotateObjectState(bool state) {
+    if (usingPuzzle && objectCanBeRotated && currentGrabbedObjectRigidbody) setRotating(state);
+}
+
+void puzzleSystem::inputIncreaseObjectHolDistanceByButton(bool state) {
+    if (usingPuzzle && movingObject) increaseHoldObjectDistance = state;
+}
+
+void puzzleSystem::inputDecreaseObjectHolDistanceByButton(bool state) {
+    if (usingPuzzle && movingObject) decreaseHoldObjectDistance = state;
+}
+
 void puzzleSystem::inputSetObjectHolDistanceByMouseWheel(bool state) {
     if (!usingPuzzle || !movingObject) return;
     lastTimeMouseWheelUsed.setToNow();
     (state ? increaseHoldObjectDistance : decreaseHoldObjectDistance) = true;
     mouseWheelUsedPreviously = true;
 }
+
 void puzzleSystem::inputResetPuzzle() {
     if (!usingPuzzle || !canResetObjectsWhileUsing || puzzleSolved) return;
     touching ? resetCurrentObjectRotation() : resetObjects();
 }
+
 void puzzleSystem::resetCurrentObjectRotation() {
     if (!currentGrabbedObject) return;
     const auto origin = originOf(currentGrabbedObject);
     resetObjectRotationRoutine = rotateBack(origin ? origin->originalRotation : rotation::identity);
 }
+
 routine puzzleSystem::rotateBack(rotation targetRotation) {
     const ref<transform> piece = &currentGrabbedObject->transform;
     for (float elapsed = 0; piece && (piece->rotation() != targetRotation || elapsed < 3); elapsed += frameTime()) {

@@ -17,17 +17,24 @@ void waypointPlayerPathSystem::start() {
     }
     if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
 }
+
 std::string waypointPlayerPathSystem::convertSeconds() const { return clockText(totalSecondsTimer); }
-void waypointPlayerPathSystem::playAudioSourceShoot(ref<soundClip> clip) { if (audioSource && clip) audioSource->playOnce(clip); }
+
+void waypointPlayerPathSystem::playAudioSourceShoot(ref<soundClip> clip) {
+    if (audioSource && clip) audioSource->playOnce(clip);
+}
 
 void waypointPlayerPathSystem::showMapIcon(std::size_t index) {
-    const auto mapIcon = index < wayPoints.size() && wayPoints[index]->point ? wayPoints[index]->point->object().get<mapObjectInformation>() : nullptr;
+    const auto mapIcon =
+            index < wayPoints.size() && wayPoints[index]->point ? wayPoints[index]->point->object().get<mapObjectInformation>() : nullptr;
     if (mapIcon) mapIcon->createMapIconInfo();
 }
+
 void waypointPlayerPathSystem::setCurrentUser(ref<sceneObject> user) {
     nextUser = user;
     if (!pathActive) currentUser = user;
 }
+
 void waypointPlayerPathSystem::resetPath() {
     if (pathActive) deactivate();
     if (const auto next = std::exchange(nextUser, nullptr)) currentUser = next;
@@ -47,16 +54,22 @@ void waypointPlayerPathSystem::resetPath() {
     }
     for (std::size_t i = 0; i < (showOneByOne ? std::min<std::size_t>(wayPoints.size(), 1) : wayPoints.size()); ++i) showMapIcon(i);
     pathActive = true;
-    if (const auto screen = useTimer ? missionScreen::of(currentUser) : nullptr) screen->write(this, {.time = convertSeconds(), .showsTime = true});
+    if (const auto screen = useTimer ? missionScreen::of(currentUser) : nullptr)
+        screen->write(this, {.time = convertSeconds(), .showsTime = true});
     if (lineRenderer) lineRenderer->setEnabled(true);
 }
+
 void waypointPlayerPathSystem::deactivate() {
     pathActive = false;
     if (const auto screen = missionScreen::of(currentUser)) screen->remove(this);
     if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectListFromList(points);
     if (lineRenderer) lineRenderer->setEnabled(false);
 }
-void waypointPlayerPathSystem::switchedOff() { if (pathActive) deactivate(); }
+
+void waypointPlayerPathSystem::switchedOff() {
+    if (pathActive) deactivate();
+}
+
 void waypointPlayerPathSystem::stopPath() {
     if (!pathActive) return;
     deactivate();
@@ -71,18 +84,22 @@ void waypointPlayerPathSystem::frame() {
         const float previousTime = totalSecondsTimer;
         totalSecondsTimer -= frameTime() * timerSpeed;
         if (const auto screen = missionScreen::of(currentUser)) screen->writeTime(this, convertSeconds());
-        if (secondTimerSound && isTickBetween(previousTime, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+        if (secondTimerSound && isTickBetween(previousTime, totalSecondsTimer, secondSoundTimerLowerThan))
+            playAudioSourceShoot(secondTimerSound);
         if (totalSecondsTimer <= 0) return stopPath();
     }
     drawLine();
 }
+
 void waypointPlayerPathSystem::drawLine() {
     if (!lineRenderer) return;
     std::vector<vector3> remaining;
-    for (const auto& wayPoint : wayPoints) if (!wayPoint->reached && wayPoint->point) remaining.push_back(wayPoint->point->position());
+    for (const auto& wayPoint : wayPoints)
+        if (!wayPoint->reached && wayPoint->point) remaining.push_back(wayPoint->point->position());
     lineRenderer->startColor = lineRenderer->endColor = lineRendererColor;
     lineRenderer->setPoints(remaining);
 }
+
 void waypointPlayerPathSystem::pointReached(ref<transform> point) {
     if (!pathActive || !point) return;
     if (showOneByOne || inOrder) {
@@ -91,7 +108,8 @@ void waypointPlayerPathSystem::pointReached(ref<transform> point) {
         if (showOneByOne) showMapIcon(pointsReached);
     } else {
         const int previousCount = pointsReached;
-        for (const auto& wayPoint : wayPoints) if (wayPoint->point == point && !std::exchange(wayPoint->reached, true)) ++pointsReached;
+        for (const auto& wayPoint : wayPoints)
+            if (wayPoint->point == point && !std::exchange(wayPoint->reached, true)) ++pointsReached;
         if (pointsReached == previousCount) return;
     }
     playAudioSourceShoot(pointReachedSound);
@@ -115,6 +133,7 @@ void waypointPlayerPathSystem::addNewWayPoint() {
     mapIcon->setEnabled(false);
     wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{newObject->name, &newObject->transform, false, triggerRadius}));
 }
+
 void waypointPlayerPathSystem::renamePoints() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {
         wayPoints[i]->Name = toText(static_cast<int>(i) + 1);

@@ -13,22 +13,23 @@ class waypointPlayerPathSystem : public component {
 public:
     struct wayPointInfo {
         std::string Name;
-        ref<transform> point;                  ///< Its `mapObjectInformation` calls `pointReached` with it.
+        ref<transform> point;  ///< Its `mapObjectInformation` calls `pointReached` with it.
         bool reached = false;
-        float triggerRadius = 0;               ///< For tools: the mark has its own.
+        float triggerRadius = 0;  ///< For tools: the mark has its own.
     };
+
     std::vector<shared<wayPointInfo>> wayPoints;
-    bool inOrder = false, showOneByOne = false;            ///< The latter: in order, and only the next one is marked.
+    bool inOrder = false, showOneByOne = false;  ///< The latter: in order, and only the next one is marked.
     bool useTimer = false;
     float timerSpeed = 1, minutesToComplete = 0, secondsToComplete = 0, extraTimePerPoint = 0;
     ref<soundClip> pathCompleteAudioSound, pathUncompleteAudioSound, secondTimerSound, pointReachedSound;
     float secondSoundTimerLowerThan = 0;
-    bool useLineRenderer = false;              ///< Through the points that are left; in order only.
+    bool useLineRenderer = false;  ///< Through the points that are left; in order only.
     color lineRendererColor = color::yellow;
     float lineRendererWidth = 0;
     std::string mainManagerName = "Screen Objectives Manager";
     event<> eventOnPathComplete, eventOnPathIncomplete;
-    float triggerRadius = 0;                   ///< These four: of points that a tool adds.
+    float triggerRadius = 0;  ///< These four: of points that a tool adds.
     bool showOffScreenIcon = false, showMapWindowIcon = false, showDistance = false;
 
     bool pathActive = false;
@@ -42,9 +43,9 @@ public:
     ref<sceneObject> currentUser;
     ref<playerComponentsManager> mainPlayerComponentsManager;
 
-    void setCurrentUser(ref<sceneObject> user);        ///< Who runs it meanwhile goes on until it begins anew.
-    void resetPath();                          ///< Begins, or begins anew.
-    void stopPath();                           ///< It has failed.
+    void setCurrentUser(ref<sceneObject> user);  ///< Who runs it meanwhile goes on until it begins anew.
+    void resetPath();                            ///< Begins, or begins anew.
+    void stopPath();                             ///< It has failed.
     void pointReached(ref<transform> point);
     std::string convertSeconds() const;
     void playAudioSourceShoot(ref<soundClip> clip);
@@ -59,7 +60,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void deactivate();                              // as if it had never begun
+    void deactivate();  // as if it had never begun
     void showMapIcon(std::size_t index);
     ref<sceneObject> nextUser;
     void drawLine();

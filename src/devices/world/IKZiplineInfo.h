@@ -8,11 +8,13 @@ struct IKGoalsZiplinePositions {
     ikGoal limb = ikGoal::rightHand;
     ref<transform> position;
 };
+
 struct IKHintsZiplinePositions {
     std::string Name;
     ikHint limb = ikHint::rightElbow;
     ref<transform> position;
 };
+
 /// How a body hangs from a zipline.
 struct IKZiplineInfo {
     std::vector<IKGoalsZiplinePositions> IKGoals;

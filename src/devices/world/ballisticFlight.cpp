@@ -16,6 +16,7 @@ void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
     currentPhase = phase::takingOff;
     controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * force, forceMode::velocityChange);
 }
+
 /// In the first step off the ground: the flight begins where the body is now, whatever speed the jump gave it.
 void ballisticFlight::takeOff() {
     launchPosition = object().transform.position();
@@ -25,32 +26,36 @@ void ballisticFlight::takeOff() {
     currentPhase = phase::flying;
     controller->hold({held::gravity, held::groundCheck, held::movement}, this);
 }
+
 /// Ballistic: p(t) = p0 + v·t − g·t² / 2.
-vector3 ballisticFlight::positionAt(float time) const { return launchPosition + launchVelocity * time - launchUp * (length(worldGravity()) * time * time / 2); }
+vector3 ballisticFlight::positionAt(float time) const {
+    return launchPosition + launchVelocity * time - launchUp * (length(worldGravity()) * time * time / 2);
+}
 
 void ballisticFlight::step() {
     if (currentPhase == phase::over) return;
     const float deltaTime = frameTime();
     if (!controller || controller->isPlayerDead()) return cancel();
     if (currentPhase == phase::takingOff) {
-        constexpr float timeout = 0.3f;                // something holds it down
+        constexpr float timeout = 0.3f;  // something holds it down
         elapsed += deltaTime;
         if (controller->isPlayerOnGround()) return elapsed > timeout ? cancel() : void();
         takeOff();
     }
-    constexpr float tolerance = 0.5f;                     // a wall stops it, or a roof is nearer
+    constexpr float tolerance = 0.5f;  // a wall stops it, or a roof is nearer
     const vector3 position = object().transform.position();
     const bool isStopped = distance(position, positionAt(elapsed)) > tolerance;
     if (isStopped || elapsed >= duration) {
         cancel();
-        if (isStopped || distance(position, target) < tolerance) controller->setPlayerVelocityToZero();     // or it would go on, as far again
+        if (isStopped || distance(position, target) < tolerance) controller->setPlayerVelocityToZero();  // or it would go on, as far again
         return;
     }
     elapsed += deltaTime;
     const vector3 velocity = (positionAt(elapsed) - position) / deltaTime;
-    controller->setExternalForceOnAir(velocity, 1 / deltaTime);   // if the controller's turn comes later, it keeps to that
+    controller->setExternalForceOnAir(velocity, 1 / deltaTime);  // if the controller's turn comes later, it keeps to that
     controller->getRigidbody()->setVelocity(velocity);
 }
+
 void ballisticFlight::cancel() {
     if (std::exchange(currentPhase, phase::over) == phase::over || !controller) return;
     controller->letGoAll(this);

@@ -9,12 +9,14 @@ class playerController;
 /// the air and fall faster than things do. Whoever throws adds it: `getOrAdd<ballisticFlight>()->begin(…)`.
 class ballisticFlight : public component, public lastingPower {
 public:
-    void begin(vector3 landingPoint, vector3 up, float force);   ///< With a force of 1 it lands there.
+    void begin(vector3 landingPoint, vector3 up, float force);  ///< With a force of 1 it lands there.
     void cancel() override;
+
     bool movesBody() const override { return true; }
 
 protected:
     void step() override;
+
     void switchedOff() override { cancel(); }
 
 private:

@@ -18,8 +18,10 @@ void closetSystem::start() {
         d->deviceStringActionManager = d->doorTransform->object().getBelow<deviceStringAction>(true);
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
-    for (const auto& d : std::vector(closetDoorList)) if (isClosed(*d)) hideContentsBehind(*d);
+    for (const auto& d : std::vector(closetDoorList))
+        if (isClosed(*d)) hideContentsBehind(*d);
 }
+
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     if (player) currentUsingDevicesSystem = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
@@ -29,8 +31,10 @@ void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
 
 void closetSystem::changeDoorOpenCloseState(ref<transform> currentDoor) {
     if (!currentDoor) return;
-    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) if ((*d)->doorTransform == currentDoor) return toggleDoor(*d);
+    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d)
+        if ((*d)->doorTransform == currentDoor) return toggleDoor(*d);
 }
+
 /// Pressed on its way it turns back. One that cannot open shows its things all the same.
 void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
     const closetDoorInfo& d = *door;
@@ -42,20 +46,24 @@ void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
     if (opens) showContentsBehind(d);
     if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
+
 static rotation localRotationOf(const transform& objectTransform, const transform& mark) {
     const auto parent = objectTransform.parent();
     return parent ? inverse(parent->rotation()) * mark.rotation() : mark.rotation();
 }
+
 closetSystem::pose closetSystem::targetPose(const closetDoorInfo& d, bool opens) const {
     const transform& leaf = *d.doorTransform;
     pose target{d.originalPosition, d.originalRotation};
-    if (!opens && d.useCloseRotationTransform && d.closeRotationTransform) target.localRotation = localRotationOf(leaf, *d.closeRotationTransform);
+    if (!opens && d.useCloseRotationTransform && d.closeRotationTransform)
+        target.localRotation = localRotationOf(leaf, *d.closeRotationTransform);
     if (!opens) return target;
     const auto parent = leaf.parent();
     if (d.openedPosition) target.localPosition = parent ? parent->pointToLocal(d.openedPosition->position()) : d.openedPosition->position();
     if (d.rotatedPosition) target.localRotation = localRotationOf(leaf, *d.rotatedPosition);
     return target;
 }
+
 routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens) {
     closetDoorInfo& d = *door;
     const pose target = targetPose(d, opens);
@@ -65,7 +73,10 @@ routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool o
     const bool slides = openType == doorOpenType::translate;
     const vector3 from = d.doorTransform->localPosition();
     const rotation startRotation = d.doorTransform->localRotation();
-    const float travel = slides ? distance(from, target.localPosition) : angleBetween(startRotation, target.localRotation) > 0 ? 1.f : 0.f, duration = d.openSpeed > 0 ? travel / d.openSpeed : 0;
+    const float travel = slides                                     ? distance(from, target.localPosition)
+            : angleBetween(startRotation, target.localRotation) > 0 ? 1.f
+                                                                    : 0.f,
+                duration = d.openSpeed > 0 ? travel / d.openSpeed : 0;
     for (float elapsed = 0; d.doorTransform;) {
         elapsed += frameTime();
         const float fraction = elapsed < duration ? elapsed / duration : 1;
@@ -79,6 +90,7 @@ routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool o
     d.closed = !opens;
     if (!opens) hideContentsBehind(d);
 }
+
 void closetSystem::switchedOff() {
     for (const auto& d : closetDoorList) {
         d->doorMovement.stop();
@@ -91,7 +103,10 @@ void closetSystem::switchedOff() {
         if (d->closed) closedWhileInactive.push_back(d);
     }
 }
-void closetSystem::switchedOn() { for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsBehind(*d); }
+
+void closetSystem::switchedOn() {
+    for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsBehind(*d);
+}
 
 // What is behind them
 
@@ -99,6 +114,7 @@ static bool isBeingExamined(const ref<sceneObject>& object) {
     const auto mover = getFrom<moveDeviceToCamera>(object);
     return mover && mover->deviceEnabled;
 }
+
 /// What somebody has taken is his, wherever he leaves it. Who reads a note puts it back, even if another one has shut the door.
 void closetSystem::frame() {
     std::erase_if(objectsBeingRead, [&](const auto& thing) {
@@ -110,15 +126,19 @@ void closetSystem::frame() {
         const auto grabState = getFrom<grabbedObjectState>(object);
         return grabState && grabState->isGrabbed();
     };
-    for (const auto& d : closetDoorList) if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
+    for (const auto& d : closetDoorList)
+        if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
+
 void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
     if (!currentDoorInfo->spawnObjectsInsideAtStart || std::exchange(currentDoorInfo->objectsInsideSpawned, true)) return;
     for (const auto& s : currentDoorInfo->objectToSpawInfoList) {
         if (!s->objectToSpawn || !s->positionToSpawn) continue;
-        currentDoorInfo->objectsInDoor.push_back(world().copy(s->objectToSpawn, s->positionToSpawn->position(), s->positionToSpawn->rotation(), &s->positionToSpawn->object()));
+        currentDoorInfo->objectsInDoor.push_back(world().copy(s->objectToSpawn, s->positionToSpawn->position(),
+                s->positionToSpawn->rotation(), &s->positionToSpawn->object()));
     }
 }
+
 void closetSystem::showContents(const shared<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
     std::erase_if(d->objectsInDoor, [](const auto& object) { return !object; });
@@ -127,29 +147,38 @@ void closetSystem::showContents(const shared<closetDoorInfo>& d) {
         if (object) object->setActive(true);
     }
 }
+
 void closetSystem::showContentsBehind(const closetDoorInfo& openedDoor) {
     for (const auto& d : std::vector(closetDoorList))
-        if (d.get() == &openedDoor || (!openedDoor.onlyOneDoor && d->doorTransform && contains(openedDoor.othersDoors, d->doorTransform))) showContents(d);
+        if (d.get() == &openedDoor || (!openedDoor.onlyOneDoor && d->doorTransform && contains(openedDoor.othersDoors, d->doorTransform)))
+            showContents(d);
 }
+
 void closetSystem::hideContentsBehind(const closetDoorInfo& closedDoor) {
     const auto doors = closetDoorList;
     if (!closedDoor.onlyOneDoor) {
         numberOfDoors = 1;
         for (const auto& other : closedDoor.othersDoors)
-            numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(), [&](const auto& d) { return d->doorTransform == other && isClosed(*d); }));
+            numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(),
+                    [&](const auto& d) { return d->doorTransform == other && isClosed(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
-    for (const auto& d : doors) if (!closedDoor.onlyOneDoor || d.get() == &closedDoor) hideContents(*d);
+    for (const auto& d : doors)
+        if (!closedDoor.onlyOneDoor || d.get() == &closedDoor) hideContents(*d);
 }
+
 void closetSystem::hideContents(closetDoorInfo& d) {
-    for (const auto& object : std::vector(d.objectsInDoor)) isBeingExamined(object) ? objectsBeingRead.push_back(object) : hideObject(object);
+    for (const auto& object : std::vector(d.objectsInDoor))
+        isBeingExamined(object) ? objectsBeingRead.push_back(object) : hideObject(object);
     std::erase_if(d.objectsInDoor, [](const auto& object) { return !object; });
 }
+
 void closetSystem::hideObject(const ref<sceneObject>& object) {
     if (!object) return;
     removeDeviceFromList(object);
     if (object) object->setActive(false);
 }
+
 void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
 }
@@ -158,15 +187,19 @@ static ref<sceneObject> objectNamedBy(const ref<sceneObject>& namingObject) {
     const auto button = getFrom<simpleActionButton>(namingObject);
     return button ? button->objectToActive : nullptr;
 }
+
 void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
     const auto thing = objectNamedBy(objectToAddToCloset);
-    if (!thing || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); })) return;
+    if (!thing
+            || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); }))
+        return;
     for (const auto& d : closetDoorList) {
         if (d->doorTransform != doorToAdd || !d->opened) continue;
         d->objectsInDoor.push_back(thing);
         return reparent(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
     }
 }
+
 void closetSystem::removeObjectFromCloset(ref<transform> doorToAdd) {
     const auto object = objectNamedBy(objectToRemoveFromCloset);
     if (!object) return;

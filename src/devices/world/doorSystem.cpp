@@ -10,18 +10,24 @@
 
 static bool hasImmovableLeaf(const doorSystem& door) {
     const bool turns = door.movementType == doorSystem::doorMovementType::rotate;
-    return door.movementType != doorSystem::doorMovementType::animation
-        && std::ranges::any_of(door.doorsInfo, [&](const auto& leaf) { return leaf->doorMesh && !(turns ? leaf->rotatedPosition : leaf->openedPosition); });
+    return door.movementType != doorSystem::doorMovementType::animation && std::ranges::any_of(door.doorsInfo, [&](const auto& leaf) {
+        return leaf->doorMesh && !(turns ? leaf->rotatedPosition : leaf->openedPosition);
+    });
 }
+
 static bool opensToNobody(const doorSystem& door) {
     const auto zone = door.object().get<collider>();
     return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && zone && zone->isTrigger();
 }
+
 static const faults doors[] = {
-    {[](const doorSystem& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },
-        "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
-    {opensToNobody, "it opens to nobody: say to whom in its tagListToOpen, or \"doorTypeInfo\": \"button\" if a switch opens it"},
-    {hasImmovableLeaf, "a leaf never moves: one that slides needs its openedPosition, one that turns (\"movementType\": \"rotate\") its rotatedPosition"},
+        {[](const doorSystem& door) {
+             return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener());
+         },
+                "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
+        {opensToNobody, "it opens to nobody: say to whom in its tagListToOpen, or \"doorTypeInfo\": \"button\" if a switch opens it"},
+        {hasImmovableLeaf,
+                "a leaf never moves: one that slides needs its openedPosition, one that turns (\"movementType\": \"rotate\") its rotatedPosition"},
 };
 
 void doorSystem::created() {
@@ -31,7 +37,9 @@ void doorSystem::created() {
     if (!mainAnimation) mainAnimation = object().get<clipPlayer>();
     if (!hologramDoorManager && hologram) hologramDoorManager = hologram->get<hologramDoor>();
 }
+
 void doorSystem::copied(const component& original) { knowsClosedPoses = static_cast<const doorSystem&>(original).knowsClosedPoses; }
+
 void doorSystem::readClosedPoses() {
     if (std::exchange(knowsClosedPoses, true)) return;
     for (const auto& leaf : doorsInfo) {
@@ -42,11 +50,13 @@ void doorSystem::readClosedPoses() {
         leaf->originalRotation = leaf->doorMesh->transform.localRotation();
     }
 }
+
 void doorSystem::start() {
     readClosedPoses();
     const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been opened while its room was off
     setLeafTargets(isOpen);
-    for (const auto& leaf : doorsInfo) if (leaf->doorMesh) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
+    for (const auto& leaf : doorsInfo)
+        if (leaf->doorMesh) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
     if (moving && movementType == doorMovementType::animation) playDoorAnimation(enter);
     setDeviceStringActionState(isOpen);
     lastTimeOpened.setToNow();
@@ -59,7 +69,9 @@ void doorSystem::changeDoorsStateByButton() {
     if (isDoorOpened()) closeDoors();
     else openDoors();
 }
+
 void doorSystem::openDoors() { openOrClose(true); }
+
 void doorSystem::closeDoors() { openOrClose(false); }
 
 void doorSystem::openOrClose(bool opens) {
@@ -69,9 +81,10 @@ void doorSystem::openOrClose(bool opens) {
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
     else setLeafTargets(opens);
-    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);   // without a sound before its start
+    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);  // without a sound before its start
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
+
 void doorSystem::setDoorState(phase s) {
     enter = s == phase::opening;
     exit = s == phase::closing;
@@ -79,44 +92,59 @@ void doorSystem::setDoorState(phase s) {
     if (!moving) doorState = s == phase::opened ? doorCurrentState::opened : doorCurrentState::closed;
     if (s == phase::opened) lastTimeOpened.setToNow();
 }
+
 void doorSystem::setLeafTargets(bool opens) {
     const bool backward = opensBackward();
     for (const auto& leaf : doorsInfo) {
         leaf->currentTargetPosition = leaf->originalPosition;
         leaf->currentTargetRotation = leaf->originalRotation;
         if (!opens) continue;
-        if (movementType == doorMovementType::translate && leaf->openedPosition) leaf->currentTargetPosition = leaf->openedPosition->transform.localPosition();
+        if (movementType == doorMovementType::translate && leaf->openedPosition)
+            leaf->currentTargetPosition = leaf->openedPosition->transform.localPosition();
         if (movementType != doorMovementType::rotate || !leaf->rotatedPosition) continue;
         const vector3 openAngles = leaf->rotatedPosition->transform.localEulerAngles();
         leaf->currentTargetRotation = rotation::fromEuler(backward ? -openAngles : openAngles);
     }
 }
+
 bool doorSystem::opensBackward() const {
     if (!rotateInBothDirections) return false;
     const auto present = zoneOccupants.all();
-    const ref<transform> occupant = present.empty() ? currentPlayerTransform : &present.back()->transform;        // who came last may have gone again
+    const ref<transform> occupant =
+            present.empty() ? currentPlayerTransform : &present.back()->transform;  // who came last may have gone again
     return occupant && dot(object().transform.forward(), occupant->position() - object().transform.position()) > 0;
 }
-void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
-void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) soundSource->playOnce(clipSound); }
-void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
+
+void doorSystem::playDoorAnimation(bool playForward) {
+    if (mainAnimation) runClip(*mainAnimation, animationName, playForward);
+}
+
+void doorSystem::playSound(const ref<soundClip>& clipSound) {
+    if (soundSource) soundSource->playOnce(clipSound);
+}
+
+void doorSystem::setDeviceStringActionState(bool state) {
+    if (deviceStringActionManager) deviceStringActionManager->changeActionName(state);
+}
 
 void doorSystem::frame() {
     if (!zoneOccupants.removeStale(&object()).empty()) closeAfterExit();
     if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
+
 bool doorSystem::advance() {
     if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
     bool haveAllArrived = true;
     for (const auto& leaf : doorsInfo) haveAllArrived &= moveLeaf(*leaf);
     return haveAllArrived;
 }
+
 bool doorSystem::moveLeaf(singleDoorInfo& leaf) {
-    if (!leaf.doorMesh) return true;                   // shot to pieces
+    if (!leaf.doorMesh) return true;  // shot to pieces
     transform& t = leaf.doorMesh->transform;
     const float step = openSpeed * frameTime();
-    const bool slides = movementType == doorMovementType::translate;   // meanwhile it may turn, and the other way round
+    const bool slides = movementType == doorMovementType::translate;  // meanwhile it may turn, and the other way round
     const bool isThere = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
     const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
     if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, step));
@@ -138,24 +166,31 @@ void doorSystem::triggerEntered(ref<collider> c) {
     if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
     (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
 }
-void doorSystem::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) closeAfterExit(); }
+
+void doorSystem::triggerLeft(ref<collider> c) {
+    if (zoneOccupants.leave(c)) closeAfterExit();
+}
+
 /// Who went while it was off sent no exit; who is still there comes in anew.
 void doorSystem::switchedOn() {
     if (zoneOccupants.empty()) return;
     zoneOccupants.clear();
     closeAfterExit();
 }
+
 void doorSystem::closeAfterExit() {
     if (closesBehindLast && !zoneOccupants.empty()) return;
     const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
-    if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // else it would still open, for nobody
+    if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();  // else it would still open, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && closesAgain)) closeDoors();
 }
+
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {
     if (doorTypeInfo != doorType::shoot || !projectile || !projectile->get<projectileSystem>()) return;
     if (isDoorOpened()) lastTimeOpened.setToNow();
     else if (isDoorOpening() || isDoorClosed()) openDoors();
 }
+
 void doorSystem::openOrCloseElevatorDoor() {
     if (hologramDoorManager) hologramDoorManager->openHologramDoorByExternalInput();
     else changeDoorsStateByButton();

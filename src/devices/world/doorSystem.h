@@ -19,9 +19,10 @@ public:
     enum class doorMovementType { translate, rotate, animation };
     enum class doorType { trigger, button, hologram, shoot };
     enum class doorCurrentState { closed, opened };
+
     struct singleDoorInfo {
-        ref<sceneObject> doorMesh;                     ///< The leaf.
-        ref<sceneObject> openedPosition, rotatedPosition;      ///< Where it is when open: one for sliding, one for turning.
+        ref<sceneObject> doorMesh;                         ///< The leaf.
+        ref<sceneObject> openedPosition, rotatedPosition;  ///< Where it is when open: one for sliding, one for turning.
         bool openedPositionFound = false, rotatedPositionFound = false;
         vector3 originalPosition;
         rotation originalRotation;
@@ -34,20 +35,20 @@ public:
     doorMovementType movementType = doorMovementType::translate;
     ref<soundClip> openSound, closeSound;
     doorType doorTypeInfo = doorType::trigger;
-    doorCurrentState doorState = doorCurrentState::closed;     ///< At rest; the other one only once it has arrived.
+    doorCurrentState doorState = doorCurrentState::closed;  ///< At rest; the other one only once it has arrived.
     bool locked = false, openDoorWhenUnlocked = true;
     bool useSoundOnUnlock = false;
     onlyWith(useSoundOnUnlock) ref<soundClip> unlockSound;
     ref<::soundSource> unlockAudioSource;
-    float openSpeed = 0;                               ///< Metres, or ten degrees, a second; 0 is at once.
+    float openSpeed = 0;  ///< Metres, or ten degrees, a second; 0 is at once.
     ref<sceneObject> hologram;
     bool closeAfterTime = false;
     onlyWith(closeAfterTime) float timeToClose = 0;
-    bool rotateInBothDirections = false;               ///< Away from who opens it.
+    bool rotateInBothDirections = false;  ///< Away from who opens it.
     std::string animationName;
     bool closeDoorOnTriggerExit = true;
-    bool closesBehindLast = false;                     ///< Else behind each one who leaves, whoever is still in the doorway.
-    ref<transform> currentPlayerTransform;             ///< Who came last.
+    bool closesBehindLast = false;          ///< Else behind each one who leaves, whoever is still in the doorway.
+    ref<transform> currentPlayerTransform;  ///< Who came last.
     bool useEventOnOpenAndClose = false;
     event<> openEvent, closeEvent;
     bool useEventOnUnlockDoor = false, useEventOnLockDoor = false;
@@ -70,25 +71,43 @@ public:
     void changeDoorsStateByButton();
     void openDoors();
     void closeDoors();
-    void openDoorsIfClosed() { if (isDoorClosed()) openDoors(); }
-    void closeDoorsIfOpened() { if (isDoorOpened()) closeDoors(); }
+
+    void openDoorsIfClosed() {
+        if (isDoorClosed()) openDoors();
+    }
+
+    void closeDoorsIfOpened() {
+        if (isDoorOpened()) closeDoors();
+    }
+
     void lockDoor();
     void unlockDoor();
     void openOrCloseElevatorDoor();
     void doorsShooted(ref<sceneObject> projectile);
+
     bool isDisableDoorOpenCloseActionActive() const { return disableDoorOpenCloseAction; }
+
     void setEnableDisableDoorOpenCloseActionValue(bool state) { disableDoorOpenCloseAction = state; }
+
     bool doorIsMoving() const { return moving; }
+
     bool isDoorOpened() const { return doorState == doorCurrentState::opened && !moving; }
+
     bool isDoorClosed() const { return doorState == doorCurrentState::closed && !moving; }
+
     bool isDoorOpening() const { return doorState == doorCurrentState::opened && moving; }
+
     bool isDoorClosing() const { return doorState == doorCurrentState::closed && moving; }
+
     void setReducedVelocity(float newValue) { openSpeed = newValue; }
+
     void setNormalVelocity() { openSpeed = originalOpenSpeed; }
+
     bool checkIfTagCanOpen(const std::string& tagToCheck) const;
 
 protected:
     void prepared() override { originalOpenSpeed = openSpeed; }
+
     void copied(const component&) override;
     void created() override;
     void switchedOn() override;
@@ -100,18 +119,18 @@ protected:
 
 private:
     enum class phase { closed, opening, opened, closing };
-    void setDoorState(phase);                          // writes `enter`, `exit`, `moving` and, at rest, `doorState`
-    void readClosedPoses();                            // once: a copy may be open
+    void setDoorState(phase);  // writes `enter`, `exit`, `moving` and, at rest, `doorState`
+    void readClosedPoses();    // once: a copy may be open
     bool knowsClosedPoses = false;
     void openOrClose(bool opens);
-    void setLeafTargets(bool opens);                              // all leaves, at their end of the way
-    bool opensBackward() const;                        // away from who stands in front
-    bool advance();                                    // true: all leaves have arrived
-    bool moveLeaf(singleDoorInfo&);                   // true: it was there already
+    void setLeafTargets(bool opens);  // all leaves, at their end of the way
+    bool opensBackward() const;       // away from who stands in front
+    bool advance();                   // true: all leaves have arrived
+    bool moveLeaf(singleDoorInfo&);   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
-    void closeAfterExit();                                // whoever has left
+    void closeAfterExit();  // whoever has left
     void showOnMap(const std::string& mapIconType);
     void changeLock(bool locks);
     void applyPendingLock();
@@ -122,6 +141,6 @@ private:
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
     std::optional<bool> pendingLock;
-    occupants zoneOccupants;                                  // of those who can open it
+    occupants zoneOccupants;  // of those who can open it
     timestamp lastTimeOpened;
 };

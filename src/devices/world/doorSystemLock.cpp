@@ -4,6 +4,7 @@
 #include "world/map/mapObjectInformation.h"
 
 void doorSystem::lockDoor() { changeLock(true); }
+
 void doorSystem::unlockDoor() { changeLock(false); }
 
 void doorSystem::changeLock(bool locks) {
@@ -12,15 +13,19 @@ void doorSystem::changeLock(bool locks) {
     else if (locks) lockStateRoutine = lockDoorRoutine();
     else lockStateRoutine = unlockDoorRoutine();
 }
+
 routine doorSystem::lockDoorRoutine() {
     co_await seconds(0.01);
     applyPendingLock();
 }
+
 routine doorSystem::unlockDoorRoutine() {
     co_await seconds(0.01);
     applyPendingLock();
 }
+
 void doorSystem::switchedOff() { applyPendingLock(); }
+
 void doorSystem::applyPendingLock() {
     const auto locks = std::exchange(pendingLock, std::nullopt);
     if (!locks) return;
@@ -28,7 +33,10 @@ void doorSystem::applyPendingLock() {
     else unlockNow();
 }
 
-bool doorSystem::hasLockablePanel() const { return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram); }
+bool doorSystem::hasLockablePanel() const {
+    return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram);
+}
+
 void doorSystem::lockNow() {
     if (!isDoorClosed()) closeDoors();
     locked = true;
@@ -36,6 +44,7 @@ void doorSystem::lockNow() {
     showOnMap("Locked Door");
     if (useEventOnLockDoor) eventOnLockDoor();
 }
+
 void doorSystem::unlockNow() {
     locked = false;
     if (hasLockablePanel()) hologramDoorManager->unlockHologram();
@@ -44,4 +53,7 @@ void doorSystem::unlockNow() {
     if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);
     if (useEventOnUnlockDoor) evenOnUnlockDoor();
 }
-void doorSystem::showOnMap(const std::string& mapIconType) { if (setMapIconsOnDoor && mapObjectInformationManager) mapObjectInformationManager->addMapObject(mapIconType); }
+
+void doorSystem::showOnMap(const std::string& mapIconType) {
+    if (setMapIconsOnDoor && mapObjectInformationManager) mapObjectInformationManager->addMapObject(mapIconType);
+}

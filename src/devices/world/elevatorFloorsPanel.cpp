@@ -17,6 +17,7 @@ void elevatorFloorsPanel::start() {
     }
     floorButton->setActive(false);
 }
+
 void elevatorFloorsPanel::goToFloor(ref<uiButton> button) {
     if (!button || !elevatorManager) return;
     const auto at = std::find(floorButtonList.begin(), floorButtonList.end(), ref<sceneObject>(&button->object()));

@@ -9,17 +9,21 @@ class uiRect;
 class elevatorFloorsPanel : public interactiveDevice {
 public:
     ref<sceneObject> elevator;
-    ref<sceneObject> floorButton;                      ///< The template; its `onClick` calls `goToFloor`.
-    ref<uiRect> floorListContent;                      ///< Where they stand.
+    ref<sceneObject> floorButton;  ///< The template; its `onClick` calls `goToFloor`.
+    ref<uiRect> floorListContent;  ///< Where they stand.
     ref<elevatorSystem> elevatorManager;
     std::vector<ref<sceneObject>> floorButtonList;
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
     void activateElevatorFloorPanel() { usingPanel = adapterStateOr(usingPanel); }
+
     void goToFloor(ref<uiButton> button);
 
 protected:
     void start() override;
-    void frame() override { if (consumeEndOfUse()) usingPanel = false; }
+
+    void frame() override {
+        if (consumeEndOfUse()) usingPanel = false;
+    }
 };

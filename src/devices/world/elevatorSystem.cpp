@@ -21,19 +21,24 @@ ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
     f.outsideElevatorDoorLocated = bool(f.outsideElevatorDoorSystem);
     return f.outsideElevatorDoorSystem;
 }
+
 std::vector<ref<doorSystem>> elevatorSystem::doorsAtStop() {
     std::vector<ref<doorSystem>> doors;
-    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(stoppedFloor())}) if (door) doors.push_back(door);
+    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(stoppedFloor())})
+        if (door) doors.push_back(door);
     return doors;
 }
+
 static ref<hologramDoor> panelOf(const doorSystem& door) {
     const auto& panel = door.hologramDoorManager;
     return panel && panel->object().isActiveInScene() ? panel : nullptr;
 }
+
 static bool isAboutToMove(const doorSystem& door) {
     const auto panel = panelOf(door);
     return door.moving || (panel && panel->isAboutToOpen());
 }
+
 /// True once it is done; for opening, a door that has begun to open is enough.
 /// One that can't move, locked or in an inactive room, isn't waited for.
 static bool updateDoor(doorSystem& door, bool open) {
@@ -48,12 +53,15 @@ static bool updateDoor(doorSystem& door, bool open) {
     else door.closeDoors();
     return false;
 }
+
 bool elevatorSystem::updateDoors(bool open) {
     if (insideElevatorDoorSystem) doorsClosed = !open;
     bool areDone = true;
-    for (const auto& door : doorsAtStop()) if (door) areDone &= updateDoor(*door, open);
+    for (const auto& door : doorsAtStop())
+        if (door) areDone &= updateDoor(*door, open);
     return areDone;
 }
+
 void elevatorSystem::openOrCloseElevatorDoors() {
     const auto doors = doorsAtStop();
     if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isAboutToMove(*door); })) return;
@@ -74,19 +82,23 @@ void elevatorSystem::callElevator(ref<sceneObject> button) {
         else headFor(i);
     }
 }
+
 void elevatorSystem::moveBetweenTwoPositions() {
     getFloorNumberToMove(currentDirectionToMove);
     currentDirectionToMove = -currentDirectionToMove;
 }
+
 void elevatorSystem::getFloorNumberToMove(int direction) {
     const int floor = currentFloor + direction;
     if (inside && !moving && hasFloor(floor)) headFor(floor);
 }
+
 bool elevatorSystem::goToNumberFloor(int floorNumber) {
     if (!inside || moving || floorNumber == currentFloor || !hasFloor(floorNumber)) return false;
     headFor(floorNumber);
     return true;
 }
+
 /// While it waits for its doors the newest wish counts, and it still leaves the floor where it stands.
 void elevatorSystem::headFor(int floor) {
     if (!closingDoors) previousFloorIndex = currentFloor;
@@ -108,7 +120,11 @@ void elevatorSystem::frame() {
     closingDoors = false;
     checkElevatorMovement();
 }
-void elevatorSystem::checkEventsOnMove(bool state) { if (useEventsOnMoveStartAndEnd) (state ? eventOnMoveStart : eventOnMoveEnd)(); }
+
+void elevatorSystem::checkEventsOnMove(bool state) {
+    if (useEventsOnMoveStartAndEnd) (state ? eventOnMoveStart : eventOnMoveEnd)();
+}
+
 routine elevatorSystem::moveElevator() {
     if (!hasFloor(currentFloor)) co_return;
     transform& ownTransform = object().transform;
@@ -130,12 +146,14 @@ routine elevatorSystem::moveElevator() {
     for (float elapsed = 0; moving;) {
         elapsed += frameTime();
         const float fraction = elapsed < duration ? elapsed / duration : 1;
-        ownTransform.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(ownTransform.localRotation(), destination.localRotation, turning.nextLerpFactor()));
+        ownTransform.setLocalPose(lerp(from, destination.localPosition, fraction),
+                lerp(ownTransform.localRotation(), destination.localRotation, turning.nextLerpFactor()));
         co_await nextFrame();
         if (fraction >= 1) break;
     }
     if (moving) arrive();
 }
+
 void elevatorSystem::arrive() {
     moving = false;
     setAllPlayersParent(nullptr);
@@ -146,6 +164,7 @@ void elevatorSystem::arrive() {
     checkEventsOnMove(false);
     if (floor && floor->useEventsOnMoveStartAndEnd) floor->eventOnMoveEnd();
 }
+
 /// It is where it was going; the rest follows when it is back.
 void elevatorSystem::switchedOff() {
     elevatorMovement.stop();
@@ -170,17 +189,19 @@ void elevatorSystem::triggerEntered(ref<collider> c) {
     inside = true;
     setPlayerParent(&object().transform, &occupant->transform);
 }
+
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
     if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) passengerLeft(occupant);
 }
+
 void elevatorSystem::passengerLeft(const ref<sceneObject>& occupant) {
     const ref<transform> passenger = occupant ? ref<transform>(&occupant->transform) : nullptr;
     setPlayerParent(nullptr, passenger);
     removePassenger(passenger);
     inside = !passengersInfoList.empty();
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
-    if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;       // only behind the last one: the others want to get out, too
+    if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;  // only behind the last one: the others want to get out, too
     openingDoors = false;
     updateDoors(false);
 }

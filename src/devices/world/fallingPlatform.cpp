@@ -5,15 +5,17 @@
 #include "platform/scene/rules.h"
 
 static const advice plates[] = {
-    {[](const fallingPlatform& plate) { return !plate.fallInTouch && !plate.fallInTime; }, "it never falls without \"fallInTouch\" or \"fallInTime\": true"},
-    {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
+        {[](const fallingPlatform& plate) { return !plate.fallInTouch && !plate.fallInTime; },
+                "it never falls without \"fallInTouch\" or \"fallInTime\": true"},
+        {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
 };
 
 static constexpr float lostDepth = 50;
 
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
-    for (const auto& c : object().allBelow<collider>()) if (!solidCollider && !c->isTrigger) solidCollider = c;
+    for (const auto& c : object().allBelow<collider>())
+        if (!solidCollider && !c->isTrigger) solidCollider = c;
     originalPosition = object().transform.position();
     originalRotation = object().transform.rotation();
 }
@@ -27,11 +29,15 @@ bool fallingPlatform::isTouched() const {
     const int count = overlapBox(box.center, box.halfSize + vector3::one * margin, found);
     return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
 }
+
 void fallingPlatform::beginContact() {
     inside = true;
     if (!std::exchange(checkingToFallPlatform, true)) timeOnPlatform = 0;
 }
-void fallingPlatform::endContact() { if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0; }
+
+void fallingPlatform::endContact() {
+    if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0;
+}
 
 void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
@@ -46,6 +52,7 @@ void fallingPlatform::frame() {
     if (fallInTime) timeOnPlatform += frameTime();
     if (fallInTouch || (fallInTime && timeOnPlatform > fallDelay)) fall();
 }
+
 void fallingPlatform::fall() {
     mainRigidbody->setKinematic(false);
     mainRigidbody->addForce(object().transform.up() * -extraForceInFall);
@@ -54,30 +61,37 @@ void fallingPlatform::fall() {
     platformFallen = true;
     lastFall.setToNow();
 }
+
 /// At first it is slow, too; and over an abyss it would fall for ever.
 bool fallingPlatform::hasComeToRest() const {
     constexpr float startSeconds = 0.2f;
     return isLost() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
 }
-bool fallingPlatform::isLost() const { return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth; }
+
+bool fallingPlatform::isLost() const {
+    return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth;
+}
 
 routine fallingPlatform::moveToOriginalPosition() {
     transform& ownTransform = object().transform;
     platformFallen = false;
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
-    if (isLost()) ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);         // it has fallen on while it waited
+    if (isLost()) ownTransform.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);  // it has fallen on while it waited
     while (distance(ownTransform.position(), originalPosition) > 0.01f || angleBetween(ownTransform.rotation(), originalRotation) > 0.5f) {
         const float step = movementSpeed * frameTime();
-        ownTransform.setPose(moveToward(ownTransform.position(), originalPosition, step), slerp(ownTransform.rotation(), originalRotation, 1 - std::exp(-step)));
+        ownTransform.setPose(moveToward(ownTransform.position(), originalPosition, step),
+                slerp(ownTransform.rotation(), originalRotation, 1 - std::exp(-step)));
         co_await nextFrame();
     }
     arrive();
 }
+
 void fallingPlatform::arrive() {
     object().transform.setPose(originalPosition, originalRotation);
     movePlatformToPosition = false;
 }
+
 void fallingPlatform::switchedOff() {
     returnRoutine.stop();
     endContact();

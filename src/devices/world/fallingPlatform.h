@@ -9,13 +9,13 @@ class rigidBody;
 /// Falls under whoever stands on it, and comes back once it has lain still for a while. Its body is kinematic at first.
 class fallingPlatform : public component {
 public:
-    float movementSpeed = 0;                           ///< On its way back, metres a second; it turns as much faster.
-    bool fallInTouch = false, fallInTime = false;      ///< At once; after `fallDelay` seconds.
+    float movementSpeed = 0;                       ///< On its way back, metres a second; it turns as much faster.
+    bool fallInTouch = false, fallInTime = false;  ///< At once; after `fallDelay` seconds.
     onlyWith(fallInTime) float fallDelay = 0;
-    bool resetDelayInExit = false;                     ///< Who steps off and on again has the whole time.
+    bool resetDelayInExit = false;  ///< Who steps off and on again has the whole time.
     float timeToBackInPosition = 0;
-    float extraForceInFall = 0;                        ///< Newtons, once.
-    bool keepFallCheckOnFirstContact = false;          ///< It falls even if they have jumped off.
+    float extraForceInFall = 0;                ///< Newtons, once.
+    bool keepFallCheckOnFirstContact = false;  ///< It falls even if they have jumped off.
     ref<rigidBody> mainRigidbody;
 
     bool inside = false, platformFallen = false, movePlatformToPosition = false;

@@ -9,9 +9,11 @@
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiRawImage.h"
 
-template <class T> static void gather(const sceneObject& piece, std::vector<ref<T>>& parts, std::vector<color>& colors) {
+template <class T>
+static void gather(const sceneObject& piece, std::vector<ref<T>>& parts, std::vector<color>& colors) {
     for (const auto& part : piece.allBelow<T>()) parts.push_back(part), colors.push_back(part->color);
 }
+
 void hologramDoor::start() {
     if (!doorManager) doorManager = getFrom<doorSystem>(doorToOpen);
     for (const auto& piece : holograms) {
@@ -20,26 +22,31 @@ void hologramDoor::start() {
         gather(*piece, otherHologramParts, originalImageColors);
         if (const auto clips = piece->get<clipPlayer>()) hologramsAnimations.push_back(clips);
     }
-    for (const auto& ring : hologramCentralRing) if (const auto clips = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
+    for (const auto& ring : hologramCentralRing)
+        if (const auto clips = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
     doorLocked = doorManager && doorManager->locked;
     hasOwnColors = !doorLocked;
-    if (doorLocked) for (const auto& part : hologramParts) part->setColor(lockedColor);
+    if (doorLocked)
+        for (const auto& part : hologramParts) part->setColor(lockedColor);
     regularStateText = doorLocked ? lockedText : unlockedText;
     setHologramText(regularStateText);
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!doorManager || !doorManager->isDoorOpened()) return;
     setHologramTransparencyAtOnce(true);
-    openingDoor = true;                                // it comes back when that is closed
+    openingDoor = true;  // it comes back when that is closed
 }
 
 void hologramDoor::frame() {
     zoneOccupants.removeStale(&object());
     if (inside && zoneOccupants.empty()) exitingDoor();
     if (!inside) {
-        for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
+        for (const auto& clips : hologramsAnimations)
+            if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
     } else if (!std::exchange(insidePlayed, true)) {
-        for (const auto& clips : hologramsAnimations) if (clips) clips->stop();
-        for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, true);
+        for (const auto& clips : hologramsAnimations)
+            if (clips) clips->stop();
+        for (const auto& clips : hologramsCentralRingAnimations)
+            if (clips) runClip(*clips, hologramInside, true);
     }
     const bool isShut = doorManager && doorManager->isDoorClosed() && !isAboutToOpen();
     if (!openingDoor || inside || !isShut) return;
@@ -56,6 +63,7 @@ bool hologramDoor::isReadyToOpen() const {
     const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;
     return opensByItself || doorManager->isDoorClosed();
 }
+
 void hologramDoor::openCurrentDoor() {
     if (doorLocked || !isReadyToOpen() || hologramOccupied || isAboutToOpen()) return;
     playSound(openSound);
@@ -64,10 +72,12 @@ void hologramDoor::openCurrentDoor() {
     startOpenDoorRoutine();
     if (useEventOnOpen) eventOnOpen();
 }
+
 routine hologramDoor::openDoor() {
     if (openDelay > 0) co_await seconds(openDelay);
     if (doorManager) doorManager->openDoorsIfClosed();
 }
+
 void hologramDoor::openHologramDoorByExternalInput() {
     if (!doorManager) return;
     const bool isClosed = doorManager->doorState == doorSystem::doorCurrentState::closed;
@@ -80,12 +90,17 @@ void hologramDoor::openHologramDoorByExternalInput() {
 // Who comes and goes
 
 bool hologramDoor::checkIfTagCanOpen(const std::string& tagToCheck) const { return contains(tagListToOpen, tagToCheck); }
+
 void hologramDoor::triggerEntered(ref<collider> c) {
     if (!checkIfTagCanOpen(c->object().tag()) || !zoneOccupants.enter(c, &c->object())) return;
     inside = true;
     enteringDoor();
 }
-void hologramDoor::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c) && zoneOccupants.empty()) exitingDoor(); }
+
+void hologramDoor::triggerLeft(ref<collider> c) {
+    if (zoneOccupants.leave(c) && zoneOccupants.empty()) exitingDoor();
+}
+
 void hologramDoor::onApproach(bool open) {
     if (!doorLocked) setHologramText(openText);
     if (isAboutToOpen() || !isReadyToOpen()) return;
@@ -93,14 +108,20 @@ void hologramDoor::onApproach(bool open) {
     playSound(enterSound);
     if (open) openCurrentDoor();
 }
+
 void hologramDoor::exitingDoor() {
     if (doorManager && doorManager->disableDoorOpenCloseAction) return;
     setHologramText(regularStateText);
     inside = !zoneOccupants.empty();
-    if (std::exchange(insidePlayed, false)) for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, false);
+    if (std::exchange(insidePlayed, false))
+        for (const auto& clips : hologramsCentralRingAnimations)
+            if (clips) runClip(*clips, hologramInside, false);
     if (!openingDoor) playSound(exitSound);
 }
-void hologramDoor::playSound(const ref<soundClip>& clip) { if (audioSource) audioSource->playOnce(clip); }
+
+void hologramDoor::playSound(const ref<soundClip>& clip) {
+    if (audioSource) audioSource->playOnce(clip);
+}
 
 // Locked
 
@@ -110,6 +131,7 @@ void hologramDoor::lockHologram() {
     setHologramText(regularStateText);
     startSetHologramColorsRoutine(false);
 }
+
 void hologramDoor::unlockHologram() {
     doorLocked = false;
     regularStateText = unlockedText;
@@ -119,9 +141,15 @@ void hologramDoor::unlockHologram() {
 
 // What one sees of it
 
-void hologramDoor::setHologramText(const std::string& newState) { for (const auto& line : hologramText) writeText(line, newState); }
+void hologramDoor::setHologramText(const std::string& newState) {
+    for (const auto& line : hologramText) writeText(line, newState);
+}
+
 void hologramDoor::setHologramTransparencyAtOnce(bool state) {
-    const auto set = [&](const auto& parts) { for (const auto& part : parts) if (part) part->setAlpha(state ? -1 : 1); };
+    const auto set = [&](const auto& parts) {
+        for (const auto& part : parts)
+            if (part) part->setAlpha(state ? -1 : 1);
+    };
     set(hologramParts);
     set(hologramText);
     set(otherHologramParts);
@@ -135,10 +163,12 @@ void hologramDoor::startChangeTransparencyRoutine(bool state) {
     hologramOccupied = true;
     changeTransparencyRoutine = changeTransparency();
 }
+
 void hologramDoor::stopChangeTransparency() {
     changeTransparencyRoutine.stop();
     hologramOccupied = false;
 }
+
 routine hologramDoor::changeTransparency() {
     while (fadeTimeLeft > 0) {
         fade(frameTime());
@@ -146,12 +176,14 @@ routine hologramDoor::changeTransparency() {
     }
     hologramOccupied = false;
 }
+
 void hologramDoor::fade(float time) {
     time = std::min(time, fadeTimeLeft);
     fadeTimeLeft -= time;
     const float change = time * 3 * (fadesOut ? -1 : 1);
     const auto set = [&](const auto& parts, const std::vector<color>* originalColors) {
-        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, originalColors ? (*originalColors)[i].a : 1));
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, originalColors ? (*originalColors)[i].a : 1));
     };
     set(hologramParts, &originalRawImageColors);
     set(hologramText, nullptr);
@@ -164,6 +196,7 @@ void hologramDoor::startSetHologramColorsRoutine(bool useUnlockedColors) {
     changingColors = true;
     setHologramColorsRoutine = setHologramColors();
 }
+
 /// One that is cut off has its tint at once, as far as one sees the panel.
 void hologramDoor::stopSetHologramColors() {
     setHologramColorsRoutine.stop();
@@ -174,6 +207,7 @@ void hologramDoor::stopSetHologramColors() {
         hologramParts[i]->setColor(targetColor.withAlpha(hologramParts[i]->color().a));
     }
 }
+
 routine hologramDoor::setHologramColors() {
     for (easedMove easing(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !easing.isOver();) {
         tint(easing.nextLerpFactor());
@@ -181,13 +215,17 @@ routine hologramDoor::setHologramColors() {
     }
     changingColors = false;
 }
+
 void hologramDoor::tint(float fraction) {
     const auto set = [&](const auto& parts, const std::vector<color>& originalColors) {
-        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? originalColors[i] : lockedColor, fraction));
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? originalColors[i] : lockedColor, fraction));
     };
     set(hologramParts, originalRawImageColors);
     set(otherHologramParts, originalImageColors);
-    if (!hologramOccupied) for (const auto& line : hologramText) if (line) line->setAlpha(lerp(line->color().a, 1, fraction));
+    if (!hologramOccupied)
+        for (const auto& line : hologramText)
+            if (line) line->setAlpha(lerp(line->color().a, 1, fraction));
 }
 
 /// What was under way has arrived; a door that it has not opened yet stays closed, and the panel comes back.

@@ -14,20 +14,26 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 static const faults pads[] = {
-    {[](const jumpPlatform& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; }, "it throws nobody: say \"useWithPlayer\": true, or who else"},
-    {[](const jumpPlatform& pad) { return pad.jumpForce <= 0; }, "it throws nobody: say its jumpForce"},
+        {[](const jumpPlatform& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; },
+                "it throws nobody: say \"useWithPlayer\": true, or who else"},
+        {[](const jumpPlatform& pad) { return pad.jumpForce <= 0; }, "it throws nobody: say its jumpForce"},
 };
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
+
 void jumpPlatform::frame() {
     for (const auto& occupant : zoneOccupants.removeStale(&object())) objectLeft(occupant);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
-vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { return throwVelocity(origin, target, object().transform.up()); }
+
+vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const {
+    return throwVelocity(origin, target, object().transform.up());
+}
 
 // Who comes
 
 static bool isCharacter(const sceneObject& o) { return o.hasTag("Player") || o.hasTag("friend") || o.hasTag("enemy"); }
+
 bool jumpPlatform::acceptsCharacter(const sceneObject& o) const { return o.hasTag("Player") ? useWithPlayer : useWithNPC; }
 
 /// Itself, what it is marked as a part of, or whose body it is.
@@ -38,29 +44,33 @@ ref<sceneObject> jumpPlatform::findObjectToThrow(const ref<collider>& c) {
     if (currentParentAssignedSystem) return currentParentAssignedSystem->getAssignedParent();
     return applyDamage::getCharacterOrVehicle(&colliderObject);
 }
+
 void jumpPlatform::triggerEntered(ref<collider> c) {
     if (!platformEnabled) return;
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacterItself = isCharacter(*colliderObject) && colliderObject->get<playerController>();
     if (isCharacterItself ? !acceptsCharacter(*colliderObject) : c->isTrigger()) return;
     const ref<sceneObject> thrown = isCharacterItself ? colliderObject : findObjectToThrow(c);
-    const bool isPartOfCharacter = thrown && !isCharacterItself && thrown->get<playerController>();    // which comes itself
+    const bool isPartOfCharacter = thrown && !isCharacterItself && thrown->get<playerController>();  // which comes itself
     if (!thrown || isPartOfCharacter || !zoneOccupants.enter(c, thrown)) return;
     objectToImpulse = thrown;
     objectToImpulseList = zoneOccupants.all();
     if (isCharacterItself) throwCharacter(*thrown);
     else throwObject(thrown);
 }
+
 void jumpPlatform::throwCharacter(sceneObject& character) {
     playerControllerManager = character.get<playerController>();
     playerController& controller = *playerControllerManager;
-    if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic)) return;   // something else has him
+    if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic))
+        return;  // something else has him
     if (useKeyToJumpWithPlayer) return controller.holdAt(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&character, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();
     if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
     else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }
+
 void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
     currentGrabbedObject = thing->get<grabbedObjectState>();
     if (currentGrabbedObject) MVX_Utils::checkDropObject(thing);
@@ -72,14 +82,16 @@ void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
     if (!useParableLaunch) return currentRigidbody->addForce(object().transform.up() * (jumpForce * 0.5f), forceMode::velocityChange);
     if (!targetPosition) return;
     currentRigidbody->setVelocity({});
-    currentRigidbody->addForce(getParableSpeed(thing->transform.position(), targetPosition->position()) * jumpForce, forceMode::velocityChange);
+    currentRigidbody->addForce(getParableSpeed(thing->transform.position(), targetPosition->position()) * jumpForce,
+            forceMode::velocityChange);
 }
+
 void jumpPlatform::throwVehicle() {
     vehicleHUDManager& hub = *currentVehicleHUDManager;
     if (useKeyToJumpWithVehicles) hub.useJumpPlatformWithKeyButton(true, jumpForce);
     else if (!useParableLaunch) hub.useJumpPlatform(object().transform.up() * jumpForce);
     else if (targetPosition) {
-        if (currentRigidbody) currentRigidbody->setVelocity({});           // or it would fly past its mark
+        if (currentRigidbody) currentRigidbody->setVelocity({});  // or it would fly past its mark
         hub.useJumpPlatformParable(getParableSpeed(hub.object().transform.position(), targetPosition->position()) * jumpForce);
     }
 }
@@ -89,15 +101,19 @@ void jumpPlatform::throwVehicle() {
 void jumpPlatform::triggerLeft(ref<collider> c) {
     const auto previous = zoneOccupants.all();
     if (!zoneOccupants.leave(c)) return;
-    for (const auto& occupant : previous) if (!zoneOccupants.has(occupant)) objectLeft(occupant);
+    for (const auto& occupant : previous)
+        if (!zoneOccupants.has(occupant)) objectLeft(occupant);
 }
+
 void jumpPlatform::objectLeft(const ref<sceneObject>& occupant) {
     objectToImpulseList = zoneOccupants.all();
     if (objectToImpulse == occupant) objectToImpulse = nullptr;
     if (!occupant) return;
-    if (const auto controller = occupant->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
+    if (const auto controller = occupant->get<playerController>(); controller && useKeyToJumpWithPlayer)
+        controller->letGo(playerController::held::jumpPower, this);
     if (const auto hub = occupant->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
 }
+
 void jumpPlatform::switchedOff() {
     const auto all = zoneOccupants.all();
     zoneOccupants.clear();

@@ -14,16 +14,16 @@ class vehicleHUDManager;
 class jumpPlatform : public component {
 public:
     bool platformEnabled = true;
-    float jumpForce = 0;                               ///< To the mark: 1 lands on it.
-    std::string platformAnimation;                     ///< Plays as long as it works.
+    float jumpForce = 0;            ///< To the mark: 1 lands on it.
+    std::string platformAnimation;  ///< Plays as long as it works.
     bool useWithPlayer = false, useWithNPC = false, useWithVehicles = false, useWithAnyRigidbody = false;
-    bool useKeyToJumpWithPlayer = false, useKeyToJumpWithVehicles = false;     ///< They jump by themselves, as strong as `jumpForce`.
+    bool useKeyToJumpWithPlayer = false, useKeyToJumpWithVehicles = false;  ///< They jump by themselves, as strong as `jumpForce`.
     bool useParableLaunch = false;
     ref<transform> targetPosition;
 
-    ref<sceneObject> objectToImpulse;                  ///< The last one.
-    std::vector<ref<sceneObject>> objectToImpulseList; ///< Who was thrown and has not left it yet.
-    ref<playerController> playerControllerManager;     ///< Of the last one, like the next four.
+    ref<sceneObject> objectToImpulse;                   ///< The last one.
+    std::vector<ref<sceneObject>> objectToImpulseList;  ///< Who was thrown and has not left it yet.
+    ref<playerController> playerControllerManager;      ///< Of the last one, like the next four.
     ref<grabbedObjectState> currentGrabbedObject;
     ref<vehicleHUDManager> currentVehicleHUDManager;
     ref<rigidBody> currentRigidbody;
@@ -31,6 +31,7 @@ public:
     ref<clipPlayer> mainAnimation;
 
     void setPlatformEnabledState(bool state) { platformEnabled = state; }
+
     vector3 getParableSpeed(vector3 origin, vector3 target) const;
 
 protected:

@@ -8,17 +8,19 @@ class electronicDevice;
 class mechanismPart : public component {
 public:
     bool enableRotation = false;
-    int mechanimType = 0;                              ///< 0: a rotor alone, 1: with a gear.
-    vector3 rotateDirection;                           ///< About which of the rotor's axes.
-    float rotationSpeed = 10;                          ///< Degrees a second.
+    int mechanimType = 0;      ///< 0: a rotor alone, 1: with a gear.
+    vector3 rotateDirection;   ///< About which of the rotor's axes.
+    float rotationSpeed = 10;  ///< Degrees a second.
     ref<sceneObject> rotor, gear;
-    bool gearActivated = false;                        ///< The gear can be turned, and is waited for.
-    bool rotatoryGearEngaged = false;                  ///< It runs.
+    bool gearActivated = false;        ///< The gear can be turned, and is waited for.
+    bool rotatoryGearEngaged = false;  ///< It runs.
     ref<electronicDevice> electronicDeviceManager;
 
     void setVelocity(float v) { rotationSpeed = v; }
+
     void setEnableRotationState(bool state) { enableRotation = state; }
-    void setGearActivatedState(bool state);            ///< The gear sits: from now on hands turn it.
+
+    void setGearActivatedState(bool state);  ///< The gear sits: from now on hands turn it.
 
 protected:
     void start() override;

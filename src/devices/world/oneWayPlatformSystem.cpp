@@ -3,29 +3,38 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults platforms[] = {{[](const oneWayPlatformSystem& platform) { return platform.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
+static const faults platforms[] = {
+        {[](const oneWayPlatformSystem& platform) { return platform.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
 float oneWayPlatformSystem::heightAbove(const visitor& v) const {
     const transform& platformTop = platformTransform ? *platformTransform : object().transform;
     return dot(platformTop.position() - v.character->transform.position(), v.character->transform.up());
 }
+
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
     if (!ignoreCollisionOnTop || !v.controller) return false;
     const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
     if (useOnlyCrouchToIgnore && crouches) return true;
     return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);
 }
+
 /// The trigger may reach down to the next floor: there he stands, though he has not left it.
 bool oneWayPlatformSystem::hasLandedBelow(const visitor& v) const {
     constexpr float minHeight = 0.1f, maxFallSpeed = 0.2f;
     const auto body = v.controller ? v.controller->getRigidbody() : nullptr;
     return body && heightAbove(v) > minHeight && dot(body->velocity(), v.character->transform.up()) > -maxFallSpeed;
 }
+
 void oneWayPlatformSystem::setDropping(visitor& v, bool state) {
     v.isDropping = state;
     if (v.controller) v.controller->setcheckOnGroundStatePausedState(state);
 }
-void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.colliders) if (part) platformCollider->ignore(part, !state); }
+
+void oneWayPlatformSystem::setSolid(const visitor& v, bool state) {
+    if (platformCollider)
+        for (const auto& part : v.colliders)
+            if (part) platformCollider->ignore(part, !state);
+}
 
 void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> character = &c->object();
@@ -47,10 +56,12 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     }
     updateStates();
 }
+
 void oneWayPlatformSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> character = &c->object();
     if (zoneOccupants.leave(c)) visitorLeft(character);
 }
+
 void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& character) {
     for (const auto& v : std::vector(visitors)) {
         if (v->character && v->character != character) continue;
@@ -60,10 +71,12 @@ void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& character) {
     }
     updateStates();
 }
+
 void oneWayPlatformSystem::updateStates() {
     playerFound = !visitors.empty();
     ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->canPassUpward; });
 }
+
 void oneWayPlatformSystem::switchedOff() {
     zoneOccupants.clear();
     for (const auto& v : std::vector(visitors)) visitorLeft(v->character);
@@ -79,7 +92,7 @@ void oneWayPlatformSystem::frame() {
         }
         if (!v->canPassUpward && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
             if (v->isDropping) setDropping(*v, false);
-            v->canPassUpward = true;                  // his head may still be in it
+            v->canPassUpward = true;  // his head may still be in it
             setSolid(*v, false);
         }
         if (v->isDropping || v->canPassUpward || !wantsToDrop(*v)) continue;

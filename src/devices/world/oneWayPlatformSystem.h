@@ -9,15 +9,15 @@ class playerController;
 /// reaches above and below it.
 class oneWayPlatformSystem : public component {
 public:
-    ref<collider> platformCollider;                    ///< The solid one.
-    ref<transform> platformTransform;                  ///< As high as its top.
+    ref<collider> platformCollider;    ///< The solid one.
+    ref<transform> platformTransform;  ///< As high as its top.
     std::vector<std::string> tagToCheck;
     bool playerNeedsToCrouchToIgnore = false, useOnlyCrouchToIgnore = false;
-    bool ignoreCollisionOnTop = false;                 ///< One can drop through it …
-    bool ignoreCollisionOnBottom = false;              ///< … and jump up through it.
+    bool ignoreCollisionOnTop = false;     ///< One can drop through it …
+    bool ignoreCollisionOnBottom = false;  ///< … and jump up through it.
 
     bool ignoringPlayerCollider = false, playerFound = false;  ///< Somebody comes from below; somebody is there.
-    ref<transform> currentPlayerTransform;             ///< Who came last.
+    ref<transform> currentPlayerTransform;                     ///< Who came last.
     ref<collider> currentPlayerCollider;
     ref<playerController> currentPlayerControllerManager;
 
@@ -35,8 +35,11 @@ private:
         ref<playerController> controller;
         bool canPassUpward = false, isDropping = false;
     };
-    float heightAbove(const visitor&) const;           // how much higher it is than he, along his own up
+
+    float heightAbove(const visitor&) const;  // how much higher it is than he, along his own up
+
     bool isHigherThan(const visitor& v) const { return heightAbove(v) > 0; }
+
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;
     void setDropping(visitor&, bool state);

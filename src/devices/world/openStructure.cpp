@@ -12,6 +12,7 @@ void openStructure::changeStructureState() {
     activate = true;
     option = -option;
 }
+
 void openStructure::frame() {
     if (!activate) return;
     if (!changed) changeShader();
@@ -28,10 +29,14 @@ void openStructure::frame() {
     activate = false;
     disableObjects();
 }
+
 void openStructure::changeShader() {
-    if (option < 0 && transparent) for (const auto& object : objectsToFade) for (const auto& surface : surfacesOf(object)) surface->setShader(transparent);
+    if (option < 0 && transparent)
+        for (const auto& object : objectsToFade)
+            for (const auto& surface : surfacesOf(object)) surface->setShader(transparent);
     changed = true;
 }
+
 void openStructure::disableObjects() {
     for (const auto& object : objectsToFade) {
         if (const auto solid = getFrom<collider>(object)) solid->setEnabled(option > 0);

@@ -7,13 +7,13 @@ class shader;
 class openStructure : public component {
 public:
     std::vector<ref<sceneObject>> objectsToFade;
-    ref<shader> transparent, normalShader;             ///< While they fade and are away; when they are back.
-    bool activate = false, changed = false;            ///< It is fading; the transparent shader is set.
-    int option = 1;                                    ///< -1: away.
+    ref<shader> transparent, normalShader;   ///< While they fade and are away; when they are back.
+    bool activate = false, changed = false;  ///< It is fading; the transparent shader is set.
+    int option = 1;                          ///< -1: away.
 
     void changeStructureState();
     void changeShader();
-    void disableObjects();                             ///< Or enables them, at the end of the way back.
+    void disableObjects();  ///< Or enables them, at the end of the way back.
 
 protected:
     void frame() override;

@@ -6,6 +6,7 @@
 ref<sceneObject> placeObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) const {
     return objectToCheck && objectToPlace && objectToCheck->transform.isSameOrBelow(&objectToPlace->transform) ? objectToPlace : nullptr;
 }
+
 void placeObjectSystem::triggerEntered(ref<collider> c) {
     const auto object = canBeDragged(&c->object());
     if (!object) return;
@@ -14,7 +15,11 @@ void placeObjectSystem::triggerEntered(ref<collider> c) {
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced();
 }
-void placeObjectSystem::triggerLeft(ref<collider> c) { if (candidates.leave(c) && !objectPlaced) objectInsideTrigger = false; }
+
+void placeObjectSystem::triggerLeft(ref<collider> c) {
+    if (candidates.leave(c) && !objectPlaced) objectInsideTrigger = false;
+}
+
 void placeObjectSystem::frame() {
     resumeGlide();
     if (objectInsideTrigger && !objectPlaced && objectToPlace && checkLimits(objectToPlace->transform)) checkIfCanBePlaced();
@@ -27,4 +32,5 @@ void placeObjectSystem::checkIfCanBePlaced() {
     if (const auto body = objectToPlace->get<rigidBody>()) body->setKinematic(true);
     moveObjectToPlace();
 }
+
 void placeObjectSystem::moveObjectToPlace() { startGlide(objectToPlace, &object().transform, true); }

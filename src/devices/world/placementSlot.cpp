@@ -4,16 +4,18 @@
 bool placementSlot::checkLimits(const transform& objectTransform) {
     const transform& slot = object().transform;
     if (useRotationLimit)
-        objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), objectTransform.forward(), slot.up())) <= maxForwardRotationAngle &&
-                                  std::fabs(signedAngle(slot.up(), objectTransform.up(), slot.forward())) <= maxUpRotationAngle;
+        objectInCorrectRotation = std::fabs(signedAngle(slot.forward(), objectTransform.forward(), slot.up())) <= maxForwardRotationAngle
+                && std::fabs(signedAngle(slot.up(), objectTransform.up(), slot.forward())) <= maxUpRotationAngle;
     if (usePositionLimit) objectInCorrectPosition = distance(objectTransform.position(), slot.position()) <= maxPositionDistance;
     return (!useRotationLimit || objectInCorrectRotation) && (!usePositionLimit || objectInCorrectPosition);
 }
+
 void placementSlot::resetNumberObjectsPlaced() {
     stopMoveObjectToPlaceRoutine();
     currentNumberObjectsPlaced = 0;
     objectPlaced = objectInsideTrigger = false;
 }
+
 void placementSlot::stopMoveObjectToPlaceRoutine() {
     placeObjectRoutine.stop();
     movingObject_ = nullptr;
@@ -25,7 +27,10 @@ void placementSlot::startGlide(const ref<sceneObject>& object, const ref<transfo
     callsEvent_ = callsEvent;
     placeObjectRoutine = glideToPlace();
 }
-void placementSlot::resumeGlide() { if (movingObject_ && !placeObjectRoutine.running()) placeObjectRoutine = glideToPlace(); }
+
+void placementSlot::resumeGlide() {
+    if (movingObject_ && !placeObjectRoutine.running()) placeObjectRoutine = glideToPlace();
+}
 
 /// At 60 frames a second each frame turns it by the share t of what is left and moves it t metres; other rates get as far.
 routine placementSlot::glideToPlace() {
@@ -39,7 +44,9 @@ routine placementSlot::glideToPlace() {
         t += startDistance > 0 && placeObjectPositionSpeed > 0 ? frameTime() * placeObjectPositionSpeed / startDistance : 1;
         const float frames = 60 * frameTime();
         if (placeObjectPositionSpeed <= 0) objectTransform.setPose(targetPosition, targetRotation);
-        else objectTransform.setPose(moveToward(objectTransform.position(), targetPosition, t * frames), slerp(objectTransform.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
+        else
+            objectTransform.setPose(moveToward(objectTransform.position(), targetPosition, t * frames),
+                    slerp(objectTransform.rotation(), targetRotation, t < 1 ? 1 - std::pow(1 - t, frames) : 1));
         co_await nextFrame();
     }
     const bool hasArrived = bool(std::exchange(movingObject_, nullptr));

@@ -17,18 +17,24 @@ ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {
     if (isIgnored(c->object()) || isIgnored(body->object())) return nullptr;
     return &body->object();
 }
+
 void pressurePlate::triggerEntered(ref<collider> c) {
     const auto thing = pressingObject(c);
     if (thing && objects.enter(c, thing)) usingPlate = true;
 }
-void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTimeUsed.setToNow(); }
+
+void pressurePlate::triggerLeft(ref<collider> c) {
+    if (objects.leave(c)) lastTimeUsed.setToNow();
+}
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
     if (!objects.removeStale(&object()).empty()) lastTimeUsed.setToNow();
     if (objects.empty() && lastTimeUsed.hasElapsed(1)) usingPlate = false;
-    else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled) (wasDown ? lockFunctionCall : unlockFunctionCall)();
+    else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled)
+        (wasDown ? lockFunctionCall : unlockFunctionCall)();
 }
+
 /// By its own up: it may lie on a wall.
 bool pressurePlate::isDown() const {
     if (!plate || !finalPosition) return false;

@@ -7,11 +7,11 @@
 /// Who is no weight, a player at first, presses nothing.
 class pressurePlate : public component {
 public:
-    float minDistance = 0;                             ///< Metres over its place below at which it counts as down.
+    float minDistance = 0;  ///< Metres over its place below at which it counts as down.
     std::vector<std::string> tagsToIgnore = {"Player"};
-    event<> unlockFunctionCall, lockFunctionCall;      ///< It is down; it is up again.
+    event<> unlockFunctionCall, lockFunctionCall;  ///< It is down; it is up again.
     ref<sceneObject> plate;
-    ref<transform> finalPosition;                      ///< Its place below.
+    ref<transform> finalPosition;  ///< Its place below.
 
 protected:
     void start() override;
@@ -20,10 +20,10 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
-    ref<sceneObject> pressingObject(const ref<collider>&) const;     // none: it does not count
+    ref<sceneObject> pressingObject(const ref<collider>&) const;  // none: it does not count
     bool isDown() const;
-    bool usingPlate = false;                           // something lies on it, or did a second ago
-    bool activeFunctionCalled = false;                 // it was down when it was looked at last
+    bool usingPlate = false;            // something lies on it, or did a second ago
+    bool activeFunctionCalled = false;  // it was down when it was looked at last
     occupants objects;
     timestamp lastTimeUsed;
 };

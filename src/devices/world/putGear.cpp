@@ -9,7 +9,7 @@ void putGear::triggerEntered(ref<collider> c) {
     const ref<sceneObject> object = &c->object();
     if (gear || !initPos || !finalPos || !object->get<rotatoryGear>()) return;
     gear = object;
-    checkToDropObjectOnRail();                         // first: whoever drops it restores its parent and body
+    checkToDropObjectOnRail();  // first: whoever drops it restores its parent and body
     if (!gear) return;
     if (const auto body = gear->get<rigidBody>()) world().destroyNow(body);
     if (parent) gear->transform.setParent(&parent->transform);
@@ -18,10 +18,14 @@ void putGear::triggerEntered(ref<collider> c) {
     gearRoutine = turnGear();
     eventOnGearPlaced();
 }
+
 void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
 
 /// It was switched off while it turned one: that one is seated yet.
-void putGear::switchedOn() { if (gear && !disposed) gearRoutine = turnGear(); }
+void putGear::switchedOn() {
+    if (gear && !disposed) gearRoutine = turnGear();
+}
+
 routine putGear::turnGear() {
     easedMove easing(1);
     while (!easing.isOver()) {
@@ -31,6 +35,7 @@ routine putGear::turnGear() {
     }
     disposed = true;
 }
+
 void putGear::frame() {
     if (!disposed || !gear || !finalPos) return;
     transform& objectTransform = gear->transform;
@@ -42,6 +47,7 @@ void putGear::frame() {
     } else movePos = finalPos->transform.position();
     engaged = !engaged;
 }
+
 routine putGear::awaitNextGear() {
     co_await until([this] { return !gear; });
     setEnabled(true);

@@ -5,10 +5,10 @@
 /// own trigger is the zone.
 class putGear : public component {
 public:
-    ref<sceneObject> initPos, finalPos;                ///< Where the gear enters; where it sits, and how it is turned there.
-    ref<sceneObject> parent;                           ///< What the gear hangs on from then on.
-    event<> eventOnGearPlaced;                         ///< It has been taken; it is seated a good second later.
-    bool disposed = false, engaged = false;            ///< It is turned, and slides; it has passed `initPos`.
+    ref<sceneObject> initPos, finalPos;      ///< Where the gear enters; where it sits, and how it is turned there.
+    ref<sceneObject> parent;                 ///< What the gear hangs on from then on.
+    event<> eventOnGearPlaced;               ///< It has been taken; it is seated a good second later.
+    bool disposed = false, engaged = false;  ///< It is turned, and slides; it has passed `initPos`.
     ref<sceneObject> gear;
 
 protected:

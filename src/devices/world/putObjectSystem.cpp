@@ -17,15 +17,20 @@ void putObjectSystem::triggerEntered(ref<collider> c) {
     candidates.enter(c, canBeDragged(&c->object()));
     checkTriggerInfo(true, &c->object());
 }
-void putObjectSystem::triggerLeft(ref<collider> c) { if (candidates.leave(c)) checkTriggerInfo(false, &c->object()); }
+
+void putObjectSystem::triggerLeft(ref<collider> c) {
+    if (candidates.leave(c)) checkTriggerInfo(false, &c->object());
+}
 
 ref<sceneObject> putObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) {
     if (!objectToCheck) return nullptr;
     if (useCertainObjectToPlace)
-        return certainObjectToPlace && objectToCheck->transform.isSameOrBelow(&certainObjectToPlace->transform) ? certainObjectToPlace : nullptr;
+        return certainObjectToPlace && objectToCheck->transform.isSameOrBelow(&certainObjectToPlace->transform) ? certainObjectToPlace
+                                                                                                                : nullptr;
     const auto placeable = objectToCheck->getAbove<objectToPlaceSystem>();
     return placeable && placeable->objectName == objectNameToPlace ? ref<sceneObject>(&placeable->object()) : nullptr;
 }
+
 void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCheck) {
     const auto object = objectPlaced ? nullptr : canBeDragged(objectToCheck);
     if (!object) return;
@@ -44,13 +49,15 @@ void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCh
     }
     setCandidate(object);
 }
+
 void putObjectSystem::setCandidate(const ref<sceneObject>& object) {
     currentObjectPlaced = lastObjectPlaced = object;
     heldByOtherSlot = false;
-    currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();       // a certain thing may have come without one
+    currentObjectToPlaceSystem = object->getOrAdd<objectToPlaceSystem>();  // a certain thing may have come without one
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced(false);
 }
+
 routine putObjectSystem::retriggerAfterWait() {
     co_await seconds(minWaitToPutSameObjectAgain);
     if (!mainTrigger) co_return;
@@ -63,7 +70,7 @@ void putObjectSystem::frame() {
     if (currentObjectPlaced.isLost()) return removeObject();
     if (!objectInsideTrigger || !currentObjectPlaced || !currentObjectToPlaceSystem) return;
     if (!objectPlaced) {
-        if (!currentObjectPlaced->isActiveInScene()) objectInsideTrigger = false;      // it comes in anew when it wakes
+        if (!currentObjectPlaced->isActiveInScene()) objectInsideTrigger = false;  // it comes in anew when it wakes
         else if (checkLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
     } else if (checkingIfObjectIsRemoved && placeToPutObject) {
         if (distance(currentObjectPlaced->transform.position(), placeToPutObject->position()) > minDistanceToRemoveObject) removeObject();
@@ -81,6 +88,7 @@ bool putObjectSystem::checkHeldByOtherSlot() {
     else if (!placeable->isObjectInGrabbedState()) heldByOtherSlot = false;
     return heldByOtherSlot;
 }
+
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOthers() && !objectPlacedPreviously)) return;
     if (checkHeldByOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
@@ -88,6 +96,7 @@ void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);
 }
+
 /// Dropped first: the hands restore its body as it was, and only then the slot changes it.
 void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
     stopMoveObjectToPlaceRoutine();
@@ -118,6 +127,7 @@ void putObjectSystem::removePlacedObject() {
     if (useLimitToCheckIfObjectRemoved) checkingIfObjectIsRemoved = true;
     else removeObject();
 }
+
 /// This may come late: what has got another parent by then keeps it.
 void putObjectSystem::removeObject() {
     stopMoveObjectToPlaceRoutine();
@@ -135,5 +145,10 @@ void putObjectSystem::removeObject() {
     objectRemovedEvent();
 }
 
-void putObjectSystem::playSound(ref<soundClip> soundToPlay) { if (mainAudioSource) mainAudioSource->playOnce(soundToPlay); }
-void putObjectSystem::disableObjectPlacedFromGrab() { if (currentObjectPlaced) currentObjectPlaced->setTag("Untagged"); }
+void putObjectSystem::playSound(ref<soundClip> soundToPlay) {
+    if (mainAudioSource) mainAudioSource->playOnce(soundToPlay);
+}
+
+void putObjectSystem::disableObjectPlacedFromGrab() {
+    if (currentObjectPlaced) currentObjectPlaced->setTag("Untagged");
+}

@@ -24,6 +24,7 @@ void railMechanism::setUsingRailState(bool state) {
     if (!activated && resetToInitialPositionOndrop) resetPosition(initialPositionTransform, resetToInitialPositionSpeed, false);
     if (useEventOnDropRail) eventOnDropRail();
 }
+
 void railMechanism::frame() {
     if (!usingRail || activated || !objectOnRail) return;
     clampToRail();
@@ -32,26 +33,34 @@ void railMechanism::frame() {
     if (moveObjectsWhileRailIsMoving) moveObjects();
     if (objectOnRail) lastPosition = objectOnRail->position();
 }
+
 void railMechanism::clampToRail() {
     if (!initialPositionTransform || !finalPosition) return;
-    const vector3 begin = initialPositionTransform->position(), rail = finalPosition->position() - begin, position = objectOnRail->position();
-    if (const float along = dot(position - begin, rail); along < 0) objectOnRail->setPosition(position - rail * (along / lengthSquared(rail)));
+    const vector3 begin = initialPositionTransform->position(), rail = finalPosition->position() - begin,
+                  position = objectOnRail->position();
+    if (const float along = dot(position - begin, rail); along < 0)
+        objectOnRail->setPosition(position - rail * (along / lengthSquared(rail)));
 }
+
 /// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
 bool railMechanism::passes(const ref<transform>& mark) const {
     if (!mark) return false;
     const vector3 position = objectOnRail->position(), movement = position - lastPosition, from = mark->position() - lastPosition;
-    const float lengthOfMovementSquared = lengthSquared(movement), fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
+    const float lengthOfMovementSquared = lengthSquared(movement),
+                fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
     return length(from - movement * fraction) < 0.05f;
 }
+
 /// What lay at the stop already may be moved away from it.
 void railMechanism::checkStop() {
     if (!passes(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();
     restAtStop();
 }
+
 void railMechanism::checkEnd() {
-    const bool isBeyond = positionToMoveOnFinal && distance(positionToMoveOnFinal->position(), objectOnRail->position()) < distanceToPositionToMoveOnFinal;
+    const bool isBeyond = positionToMoveOnFinal
+            && distance(positionToMoveOnFinal->position(), objectOnRail->position()) < distanceToPositionToMoveOnFinal;
     if (!isBeyond && !passes(finalPosition)) return;
     checkToDropObjectOnRail();
     if (!mechanismCanBeEngaged) return restAtStop();
@@ -59,16 +68,24 @@ void railMechanism::checkEnd() {
     engaged();
     if (usePositionToMoveOnFinal) resetPosition(positionToMoveOnFinal, movementSpeed, false);
 }
+
 void railMechanism::restAtStop() {
     resetPosition(positionToMoveOnStop, movementSpeed, false);
     eventOnMechanismStopped();
 }
+
 void railMechanism::moveObjects() {
     if (!finalPosition || !objectOnRail) return;
-    const float travelled = clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
-    for (const auto& movedObject : objectsToMoveList) if (movedObject) movedObject->setLocalPosition({movedObject->localPosition().x, movedObject->localPosition().y, travelled});
+    const float travelled =
+            clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
+    for (const auto& movedObject : objectsToMoveList)
+        if (movedObject) movedObject->setLocalPosition({movedObject->localPosition().x, movedObject->localPosition().y, travelled});
 }
-void railMechanism::checkToDropObjectOnRail() { if (objectOnRail) MVX_Utils::checkDropObject(&objectOnRail->object()); }
+
+void railMechanism::checkToDropObjectOnRail() {
+    if (objectOnRail) MVX_Utils::checkDropObject(&objectOnRail->object());
+}
+
 void railMechanism::engaged() {
     activated = true;
     object().setTag("Untagged");
@@ -81,14 +98,17 @@ void railMechanism::engageRailAutomatically() {
     checkToDropObjectOnRail();
     resetPosition(usePositionToMoveOnFinal ? positionToMoveOnFinal : finalPosition, movementSpeed, true);
 }
+
 void railMechanism::setReducedVelocity(float newMultiplierValue) {
     multiplierValue = newMultiplierValue;
     resetPosition(initialPositionTransform, resetToInitialPositionSpeed, false);
 }
+
 void railMechanism::stopResetRoutine() {
     resetRoutine.stop();
     destination = {};
 }
+
 /// Without a speed it stays where it is.
 void railMechanism::resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine) {
     stopResetRoutine();
@@ -96,11 +116,13 @@ void railMechanism::resetPosition(ref<transform> targetTransform, float resetMov
     destination = {targetTransform, resetMovementSpeed, enganeAfterRoutine};
     switchedOn();
 }
+
 void railMechanism::switchedOn() {
     if (!destination.target || !objectOnRail || !object().isActiveInScene()) return;
     const vector3 target = destination.target->position();
     resetRoutine = moveTo(target, distance(objectOnRail->position(), target) / destination.speed);
 }
+
 routine railMechanism::moveTo(vector3 target, float seconds) {
     easedMove easing(seconds);
     while (objectOnRail && distance(objectOnRail->position(), target) >= 0.01f) {

@@ -5,31 +5,37 @@
 /// it is taken from his hands and rests; at the end it engages, for good.
 class railMechanism : public component {
 public:
-    bool checkIfFinalPositionReached = true;           ///< Off: at the end it is only let go.
-    bool usePositionToMoveOnFinal = false;             ///< Engaged, it goes on to that place.
+    bool checkIfFinalPositionReached = true;  ///< Off: at the end it is only let go.
+    bool usePositionToMoveOnFinal = false;    ///< Engaged, it goes on to that place.
     bool resetToInitialPositionOndrop = false;
-    float resetToInitialPositionSpeed = 0;             ///< Metres a second, like the next two.
-    float displaceRailSpeed = 1;                       ///< In somebody's hands.
-    float movementSpeed = 2;                           ///< By itself.
-    float multiplierValue = 1;                         ///< On all that it does by itself.
-    bool mechanismCanBeEngaged = true;                 ///< Off: it rests at the end, too.
-    ref<transform> objectOnRail;                       ///< Its own object when empty.
+    float resetToInitialPositionSpeed = 0;  ///< Metres a second, like the next two.
+    float displaceRailSpeed = 1;            ///< In somebody's hands.
+    float movementSpeed = 2;                ///< By itself.
+    float multiplierValue = 1;              ///< On all that it does by itself.
+    bool mechanismCanBeEngaged = true;      ///< Off: it rests at the end, too.
+    ref<transform> objectOnRail;            ///< Its own object when empty.
     ref<transform> stopPosition, finalPosition, positionToMoveOnFinal, positionToMoveOnStop;
-    ref<transform> initialPositionTransform;           ///< Nobody pulls it back beyond that.
+    ref<transform> initialPositionTransform;  ///< Nobody pulls it back beyond that.
     bool moveObjectsWhileRailIsMoving = false;
-    onlyWith(moveObjectsWhileRailIsMoving) std::vector<ref<transform>> objectsToMoveList;  ///< Go along their own z as far as it has come nearer to the end.
+    onlyWith(moveObjectsWhileRailIsMoving)
+            std::vector<ref<transform>> objectsToMoveList;  ///< Go along their own z as far as it has come nearer to the end.
     event<> eventOnMechanismConnected, eventOnMechanismStopped;
     bool useEventOnUsingRail = false, useEventOnDropRail = false;
     event<> eventOnUsingRail, eventOnDropRail;
-    bool activated = false;                            ///< Engaged.
-    bool usingRail = false;                            ///< Somebody has hold of it.
+    bool activated = false;  ///< Engaged.
+    bool usingRail = false;  ///< Somebody has hold of it.
 
     void setUsingRailState(bool state);
+
     float getDisplaceRailSpeed() const { return displaceRailSpeed; }
+
     void engageRailAutomatically();
-    void setReducedVelocity(float newMultiplierValue); ///< And it goes back to where it began.
+    void setReducedVelocity(float newMultiplierValue);  ///< And it goes back to where it began.
+
     void setNormalVelocity() { multiplierValue = originalMultiplierValue; }
+
     void setMechanismCanBeEngagedState(bool state) { mechanismCanBeEngaged = state; }
+
     void checkToDropObjectOnRail();
     void resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine);
     void stopResetRoutine();
@@ -46,12 +52,18 @@ private:
     void checkEnd();
     void restAtStop();
     void moveObjects();
-    bool passes(const ref<transform>& mark) const;    // in this frame
+    bool passes(const ref<transform>& mark) const;  // in this frame
     routine moveTo(vector3 target, float seconds);
     routineSlot resetRoutine;
-    struct goal { ref<transform> target; float speed = 0; bool engages = false; };
-    goal destination;                                        // where it goes by itself; switched off on the way, it goes on when it is back
+
+    struct goal {
+        ref<transform> target;
+        float speed = 0;
+        bool engages = false;
+    };
+
+    goal destination;  // where it goes by itself; switched off on the way, it goes on when it is back
     float originalMultiplierValue = 1;
-    float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;    // from the end; from where it began
+    float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;  // from the end; from where it began
     vector3 lastPosition;
 };

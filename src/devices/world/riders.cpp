@@ -9,6 +9,7 @@ static bool canAttach(const playerController& controller) {
     const auto body = controller.getRigidbody();
     return controller.object().isActiveInScene() && !controller.isPlayerDriving() && !(body && body->isKinematic);
 }
+
 /// It comes down on his head, and would take him along into the ground.
 static bool isBelow(const transform& passenger, const transform& parent) {
     const auto zone = parent.object().get<collider>();
@@ -17,12 +18,15 @@ static bool isBelow(const transform& passenger, const transform& parent) {
     const vector3 up = parent.up(), half = box.halfSize;
     constexpr float step = 0.3f;
     // Half the box's extent along `up`, as in the separating axis test.
-    return dot(passenger.position() - box.center, up) < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
+    return dot(passenger.position() - box.center, up)
+            < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
 }
+
 static void attach(riders::passengersInfo& passenger, const ref<transform>& parent) {
     const auto& controller = passenger.playerControllerManager;
     if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *parent)) return;
-    const bool isAttachedHere = passenger.isAttached && passenger.attachedParent && passenger.playerTransform->parent() == passenger.attachedParent;
+    const bool isAttachedHere =
+            passenger.isAttached && passenger.attachedParent && passenger.playerTransform->parent() == passenger.attachedParent;
     const bool isHeldElsewhere = controller->isPlayerSetAsChildOfParent() && !controller->isMovingOnPlatformActive();
     if (!isAttachedHere && (!canAttach(*controller) || isHeldElsewhere)) return;
     if (!isAttachedHere) controller->setPlayerAndCameraParent(parent);
@@ -30,26 +34,36 @@ static void attach(riders::passengersInfo& passenger, const ref<transform>& pare
     passenger.attachedParent = passenger.playerTransform->parent();
     passenger.isAttached = true;
 }
+
 static void detach(riders::passengersInfo& passenger) {
     const auto& controller = passenger.playerControllerManager;
     if (!std::exchange(passenger.isAttached, false) || !controller || !passenger.playerTransform) return;
     const auto parent = passenger.playerTransform->parent();
     if (!parent || parent == passenger.attachedParent) controller->setPlayerAndCameraParent(nullptr);
     else if (controller->isPlayerDriving()) controller->setPlayerSetAsChildOfParentState(false);
-    controller->setMovingOnPlatformActiveState(false);       // another platform that carries him by now says so again
+    controller->setMovingOnPlatformActiveState(false);  // another platform that carries him by now says so again
 }
 
 void riders::addPassenger(ref<transform> newPassenger) {
-    for (const auto& p : passengersInfoList) if (p->playerTransform == newPassenger) return;
-    passengersInfoList.push_back(std::make_shared<passengersInfo>(passengersInfo{newPassenger, newPassenger->object().get<playerController>(), {}, false}));
+    for (const auto& p : passengersInfoList)
+        if (p->playerTransform == newPassenger) return;
+    passengersInfoList.push_back(std::make_shared<passengersInfo>(passengersInfo{
+            newPassenger, newPassenger->object().get<playerController>(), {}, false}));
 }
+
 void riders::removePassenger(ref<transform> newPassenger) {
     std::erase_if(passengersInfoList, [&](const auto& p) { return !p->playerTransform || p->playerTransform == newPassenger; });
 }
+
 void riders::setPlayerParent(ref<transform> parent, ref<transform> newPassenger) {
-    for (const auto& p : std::vector(passengersInfoList)) if (p->playerTransform == newPassenger) parent ? attach(*p, parent) : detach(*p);
+    for (const auto& p : std::vector(passengersInfoList))
+        if (p->playerTransform == newPassenger) parent ? attach(*p, parent) : detach(*p);
 }
-void riders::setAllPlayersParent(ref<transform> parent) { for (const auto& p : std::vector(passengersInfoList)) parent ? attach(*p, parent) : detach(*p); }
+
+void riders::setAllPlayersParent(ref<transform> parent) {
+    for (const auto& p : std::vector(passengersInfoList)) parent ? attach(*p, parent) : detach(*p);
+}
+
 void riders::reattachPassengers(ref<transform> parent) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& controller = p->playerControllerManager;
@@ -67,6 +81,7 @@ static void attach(riders::vehiclesInfo& vehicle, const ref<transform>& parent) 
     vehicle.attachedParent = vehicle.vehicleTransform->parent();
     vehicle.isAttached = true;
 }
+
 static void detach(riders::vehiclesInfo& vehicle) {
     if (!std::exchange(vehicle.isAttached, false) || !vehicle.HUDManager || !vehicle.vehicleTransform) return;
     const auto parent = vehicle.vehicleTransform->parent();
@@ -74,13 +89,21 @@ static void detach(riders::vehiclesInfo& vehicle) {
 }
 
 void riders::addVehicle(ref<transform> newVehicle) {
-    for (const auto& v : vehiclesInfoList) if (v->vehicleTransform == newVehicle) return;
-    vehiclesInfoList.push_back(std::make_shared<vehiclesInfo>(vehiclesInfo{newVehicle, newVehicle->object().get<vehicleHUDManager>(), {}, false}));
+    for (const auto& v : vehiclesInfoList)
+        if (v->vehicleTransform == newVehicle) return;
+    vehiclesInfoList.push_back(std::make_shared<vehiclesInfo>(vehiclesInfo{
+            newVehicle, newVehicle->object().get<vehicleHUDManager>(), {}, false}));
 }
+
 void riders::removeVehicle(ref<transform> newVehicle) {
     std::erase_if(vehiclesInfoList, [&](const auto& v) { return !v->vehicleTransform || v->vehicleTransform == newVehicle; });
 }
+
 void riders::setVehicleParent(ref<transform> parent, ref<transform> newVehicle) {
-    for (const auto& v : std::vector(vehiclesInfoList)) if (v->vehicleTransform == newVehicle) parent ? attach(*v, parent) : detach(*v);
+    for (const auto& v : std::vector(vehiclesInfoList))
+        if (v->vehicleTransform == newVehicle) parent ? attach(*v, parent) : detach(*v);
 }
-void riders::setAllVehiclesParent(ref<transform> parent) { for (const auto& v : std::vector(vehiclesInfoList)) parent ? attach(*v, parent) : detach(*v); }
+
+void riders::setAllVehiclesParent(ref<transform> parent) {
+    for (const auto& v : std::vector(vehiclesInfoList)) parent ? attach(*v, parent) : detach(*v);
+}

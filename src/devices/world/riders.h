@@ -12,21 +12,23 @@ struct riders {
     struct passengersInfo {
         ref<transform> playerTransform;
         ref<playerController> playerControllerManager;
-        ref<transform> attachedParent;                           ///< What it hangs on …
-        bool isAttached = false;                            ///< … if it does.
+        ref<transform> attachedParent;  ///< What it hangs on …
+        bool isAttached = false;        ///< … if it does.
     };
+
     struct vehiclesInfo {
         ref<transform> vehicleTransform;
         ref<vehicleHUDManager> HUDManager;
         ref<transform> attachedParent;
         bool isAttached = false;
     };
+
     std::vector<shared<passengersInfo>> passengersInfoList;
     std::vector<shared<vehiclesInfo>> vehiclesInfoList;
 
     void addPassenger(ref<transform> newPassenger);
-    void removePassenger(ref<transform> newPassenger); ///< And who is gone.
-    void setPlayerParent(ref<transform> parent, ref<transform> newPassenger);      ///< None: back to the world.
+    void removePassenger(ref<transform> newPassenger);                         ///< And who is gone.
+    void setPlayerParent(ref<transform> parent, ref<transform> newPassenger);  ///< None: back to the world.
     void setAllPlayersParent(ref<transform> parent);
     void addVehicle(ref<transform> newVehicle);
     void removeVehicle(ref<transform> newVehicle);

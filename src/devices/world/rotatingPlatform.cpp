@@ -4,11 +4,13 @@ void rotatingPlatform::stopRotationRoutine() {
     rotationRoutine.stop();
     isTurning = false;
 }
+
 void rotatingPlatform::setRotationActiveState(bool state) {
     rotationActive = state;
     if (state) rotatePlatform();
     else stopRotationRoutine();
 }
+
 /// Each step counts from when it was due, so it keeps time at any frame rate.
 routine rotatingPlatform::rotatePlatformRoutine() {
     transform& ownTransform = object().transform;
@@ -27,6 +29,7 @@ routine rotatingPlatform::rotatePlatformRoutine() {
         while (gameTime().time < due) co_await nextFrame();
     } while (rotationActive);
 }
+
 /// A step that was under way is done.
 void rotatingPlatform::switchedOff() {
     if (isTurning) object().transform.setLocalRotation(targetRotation);

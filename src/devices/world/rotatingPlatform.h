@@ -6,22 +6,26 @@
 /// Turns by steps, with a rest after each.
 class rotatingPlatform : public component {
 public:
-    bool rotationActive = true;                        ///< One step follows the other.
-    float rotationSpeed = 0, rotationDelay = 0;        ///< Seconds: of a step, of a rest.
-    float rotationAmount = 0;                          ///< Degrees a step.
-    vector3 rotationAxis;                              ///< Its own.
+    bool rotationActive = true;                  ///< One step follows the other.
+    float rotationSpeed = 0, rotationDelay = 0;  ///< Seconds: of a step, of a rest.
+    float rotationAmount = 0;                    ///< Degrees a step.
+    vector3 rotationAxis;                        ///< Its own.
 
     void rotatePlatform() { rotationRoutine = rotatePlatformRoutine(); }
+
     void stopRotationRoutine();
     void setRotationActiveState(bool state);
 
 protected:
-    void switchedOn() override { if (rotationActive) rotatePlatform(); }
+    void switchedOn() override {
+        if (rotationActive) rotatePlatform();
+    }
+
     void switchedOff() override;
 
 private:
     routine rotatePlatformRoutine();
     routineSlot rotationRoutine;
-    rotation targetRotation;                                   // in its parent
+    rotation targetRotation;  // in its parent
     bool isTurning = false;
 };

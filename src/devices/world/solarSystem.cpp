@@ -4,7 +4,9 @@ static void gather(transform& root, std::vector<ref<transform>>& planets) {
     if (root.object().hasTag("moving")) planets.push_back(&root);
     for (transform* below : root.children()) gather(*below, planets);
 }
+
 void solarSystem::start() { gather(object().transform, planets); }
+
 void solarSystem::frame() {
     if (!sun) return;
     const vector3 sunPosition = sun->transform.position();

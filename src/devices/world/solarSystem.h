@@ -6,8 +6,8 @@
 class solarSystem : public component {
 public:
     ref<sceneObject> sun;
-    float speed = 0;                                   ///< Degrees a second …
-    bool useDistance = false;                          ///< … 20 metres away: twice as far, half as fast.
+    float speed = 0;           ///< Degrees a second …
+    bool useDistance = false;  ///< … 20 metres away: twice as far, half as fast.
     std::vector<ref<transform>> planets;
 
 protected:

@@ -6,7 +6,9 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-void teleportationPlatform::start() { if (platformToMove) platformToMoveManager = platformToMove->object().get<teleportationPlatform>(); }
+void teleportationPlatform::start() {
+    if (platformToMove) platformToMoveManager = platformToMove->object().get<teleportationPlatform>();
+}
 
 // Who is on it: the one who came first, until he has left
 
@@ -14,13 +16,21 @@ void teleportationPlatform::updateObjectInside() {
     const auto all = zoneOccupants.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!zoneOccupants.removeStale(&object()).empty()) updateObjectInside(); }
+
+void teleportationPlatform::frame() {
+    if (!zoneOccupants.removeStale(&object()).empty()) updateObjectInside();
+}
+
 void teleportationPlatform::triggerEntered(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
     if ((checkIfPlayer && !occupant->hasTag("Player")) || !occupant->get<rigidBody>()) return;
     if (zoneOccupants.enter(c, occupant)) updateObjectInside();
 }
-void teleportationPlatform::triggerLeft(ref<collider> c) { if (zoneOccupants.leave(c)) updateObjectInside(); }
+
+void teleportationPlatform::triggerLeft(ref<collider> c) {
+    if (zoneOccupants.leave(c)) updateObjectInside();
+}
+
 void teleportationPlatform::switchedOff() {
     zoneOccupants.clear();
     updateObjectInside();
@@ -42,11 +52,14 @@ static float extentBelowCenter(const sceneObject& object, vector3 up) {
     const float half = dot({std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}, box.halfSize);
     return std::max(dot(object.transform.position() - box.center, up) + half, 0.f);
 }
+
 void teleportationPlatform::sendObject(ref<sceneObject> body) {
     const transform& ownTransform = object().transform;
     const vector3 up = ownTransform.up();
     rayHit ground;
-    if (body && findSolid(ownTransform.position() + up * 2, -up, ground, endless, layermask, {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
+    if (body
+            && findSolid(ownTransform.position() + up * 2, -up, ground, endless, layermask,
+                    {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
         transform& bodyTransform = body->transform;
         rotation facing = bodyTransform.rotation();
         if (setObjectRotation && objectRotationTransform) {
@@ -54,7 +67,8 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
             facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), angle) * facing;
         }
         const auto character = body->get<playerController>();
-        if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
+        if (character && setGravityDirection && setGravityManager)
+            facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
         gameManager::detachFromSurroundings(body);
         gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowCenter(*body, up)), facing);
         objectInside = body;

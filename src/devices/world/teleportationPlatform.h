@@ -9,28 +9,35 @@ class setGravity;
 class teleportationPlatform : public component {
 public:
     bool teleportEnabled = true;
-    ref<transform> platformToMove;                     ///< The other one.
-    layerMask layermask{1};                            ///< What one can stand on there.
-    bool checkIfPlayer = false;                        ///< Things stay.
+    ref<transform> platformToMove;  ///< The other one.
+    layerMask layermask{1};         ///< What one can stand on there.
+    bool checkIfPlayer = false;     ///< Things stay.
     ref<sceneObject> objectInside;
-    bool useButtonToActivate = false;                  ///< Using it sends them; otherwise events do.
+    bool useButtonToActivate = false;  ///< Using it sends them; otherwise events do.
     // What this one does to those who arrive
     bool setGravityDirection = false;
     ref<setGravity> setGravityManager;
     bool setObjectRotation = false;
-    bool setFullObjectRotation = false;                ///< Not only about their own up.
+    bool setFullObjectRotation = false;  ///< Not only about their own up.
     ref<transform> objectRotationTransform;
     bool callEventOnTeleport = false;
     onlyWith(callEventOnTeleport) event<> eventOnTeleport;
-    bool callEventOnEveryTeleport = false;             ///< Not only the first time.
+    bool callEventOnEveryTeleport = false;  ///< Not only the first time.
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;
 
     /// Who uses it leaves, not who came first.
-    void setCurrentUser(ref<sceneObject> user) { if (zoneOccupants.has(user)) objectInside = user; }
-    void activateDevice() { if (teleportEnabled && useButtonToActivate) activateTeleport(); }
+    void setCurrentUser(ref<sceneObject> user) {
+        if (zoneOccupants.has(user)) objectInside = user;
+    }
+
+    void activateDevice() {
+        if (teleportEnabled && useButtonToActivate) activateTeleport();
+    }
+
     void activateTeleport();
-    void sendObject(ref<sceneObject> body);            ///< Brings it here.
+    void sendObject(ref<sceneObject> body);  ///< Brings it here.
+
     void setTeleportEnabledState(bool state) { teleportEnabled = state; }
 
 protected:

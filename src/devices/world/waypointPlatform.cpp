@@ -7,7 +7,9 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 
-static const advice platforms[] = {{[](const waypointPlatform& platform) { return !platform.wayPoints.empty() && platform.movementSpeed <= 0; }, "it stands still: say its movementSpeed"}};
+static const advice platforms[] = {
+        {[](const waypointPlatform& platform) { return !platform.wayPoints.empty() && platform.movementSpeed <= 0; },
+                "it stands still: say its movementSpeed"}};
 
 /// A loaded game, or the event that wakes it, may send it off before its first frame.
 void waypointPlatform::created() {
@@ -16,6 +18,7 @@ void waypointPlatform::created() {
     forwardPath = inversePath = wayPoints;
     std::reverse(inversePath.begin(), inversePath.end());
 }
+
 void waypointPlatform::start() {
     if (platformActive && !stopIfPlayerOutside && !useJustToMovePlatform) checkMovementRoutine(true);
 }
@@ -26,6 +29,7 @@ void waypointPlatform::stopPlatformMovement() {
     isTravelling = false;
     movement.stop();
 }
+
 void waypointPlatform::checkMovementRoutine(bool play) {
     stopPlatformMovement();
     if (!platformActive) return;
@@ -37,20 +41,27 @@ void waypointPlatform::checkMovementRoutine(bool play) {
     isTravelling = play;
     if (play) movement = moveThroughWayPoints();
 }
+
 std::vector<ref<transform>> waypointPlatform::remainingPath(const std::vector<ref<transform>>& path) const {
     return {path.begin() + clamp(currentPlatformIndex, 0, static_cast<int>(path.size())), path.end()};
 }
+
 void waypointPlatform::activatePlatformMovement() {
     if (currentPath.empty()) requestedPath = currentPath = remainingPath(forwardPath);
     checkMovementRoutine(true);
 }
+
 void waypointPlatform::activetMovementByButton() {
     activateMovementForward = !activateMovementForward;
     requestedPath = currentPath = remainingPath(activateMovementForward ? forwardPath : inversePath);
     setDeviceStringActionState(activateMovementForward);
     checkMovementRoutine(true);
 }
-void waypointPlatform::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
+
+void waypointPlatform::setDeviceStringActionState(bool state) {
+    if (deviceStringActionManager) deviceStringActionManager->changeActionName(state);
+}
+
 void waypointPlatform::disablePlatform() {
     stopPlatformMovement();
     platformActive = false;
@@ -58,13 +69,17 @@ void waypointPlatform::disablePlatform() {
     if (const auto zone = object().get<collider>()) zone->setEnabled(false);
     setEnabled(false);
 }
+
 /// Its way goes on when it is back; whoever was on it is free.
 void waypointPlatform::switchedOff() {
     movement.stop();
     if (stopIfPlayerOutside) isTravelling = false;
     releaseAll();
 }
-void waypointPlatform::switchedOn() { if (isTravelling) movement = moveThroughWayPoints(); }
+
+void waypointPlatform::switchedOn() {
+    if (isTravelling) movement = moveThroughWayPoints();
+}
 
 void waypointPlatform::addObjectDetectedBelow(ref<sceneObject> objectToCheck) {
     std::erase_if(objectsDetectedBelowList, [](const auto& o) { return !o; });
@@ -82,15 +97,16 @@ void waypointPlatform::choosePath(bool isFirst) {
     if (!useJustToMovePlatform) currentPath = remainingPath(moveInCircles || movingForward ? forwardPath : inversePath);
     else if (!isFirst) currentPath = requestedPath;
 }
+
 /// What a frame has left when a mark is reached counts for the next one, so that it keeps time at any frame rate.
 routine waypointPlatform::moveThroughWayPoints() {
     float timeLeft = 0;
     for (bool isFirst = true; isFirst || repeatWaypoints; isFirst = false) {
         choosePath(isFirst);
         if (currentPath.empty()) break;
-        const bool turnsHere = !isFirst && currentPath.size() > 1 && currentPath.front() == currentWaypoint;     // it waits for the next
+        const bool turnsHere = !isFirst && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
         timeLeft -= turnsHere ? 0 : waitTimeBetweenPoints;
-        do {                                           // at least once: marks that all stand in one place would never end
+        do {  // at least once: marks that all stand in one place would never end
             co_await nextFrame();
             timeLeft += frameTime();
         } while (timeLeft < 0);
@@ -107,12 +123,14 @@ routine waypointPlatform::moveThroughWayPoints() {
     }
     isTravelling = false;
 }
+
 /// True when it is there, with the time that is left.
 bool waypointPlatform::advance(float& time) {
     if (!platformTransform || !currentWaypoint) return true;
     const vector3 target = currentWaypoint->position();
     const float remaining = distance(platformTransform->position(), target), step = movementSpeed * time;
-    platformTransform->setPose(moveToward(platformTransform->position(), target, step), slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-step)));
+    platformTransform->setPose(moveToward(platformTransform->position(), target, step),
+            slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-step)));
     if (settingPositionOnMirrorPlatflorm && platformToMirror) {
         distanceToMirror = distance(currentPlatformPosition, platformTransform->position());
         platformToMirror->moveMirrored(distanceToMirror);
@@ -121,6 +139,7 @@ bool waypointPlatform::advance(float& time) {
     if (remaining > 0) time -= remaining / movementSpeed;
     return true;
 }
+
 void waypointPlatform::waypointReached() {
     const int waypointNumber = ++currentPlatformIndex;
     if (waypointNumber >= static_cast<int>(wayPoints.size())) {
@@ -128,20 +147,26 @@ void waypointPlatform::waypointReached() {
         movingForward = !movingForward;
     }
     if (!useEventOnWaypointReached) return;
-    for (const auto& e : std::vector(eventOnWaypointReachedList)) if (e->waypointToReach == waypointNumber) e->eventOnWaypoint();
+    for (const auto& e : std::vector(eventOnWaypointReachedList))
+        if (e->waypointToReach == waypointNumber) e->eventOnWaypoint();
 }
 
 // Two that go alike. Both ways count from where they first began, or the second one would never come back.
 
-void waypointPlatform::storeMirrorStart() { if (platformTransform && !std::exchange(hasMirrorStart, true)) currentPlatformPosition = platformTransform->position(); }
+void waypointPlatform::storeMirrorStart() {
+    if (platformTransform && !std::exchange(hasMirrorStart, true)) currentPlatformPosition = platformTransform->position();
+}
+
 void waypointPlatform::setMirroringPlatformActiveState(bool state) {
     if (!mirrorPlatformMovement) return;
-    if (!platformTransform) platformTransform = &object().transform;   // the other one may have started first
+    if (!platformTransform) platformTransform = &object().transform;  // the other one may have started first
     mirroringPlatformActive = state;
     storeMirrorStart();
 }
+
 void waypointPlatform::moveMirrored(float distance) {
-    if (mirroringPlatformActive && platformTransform) platformTransform->setPosition(currentPlatformPosition + mirrorMovementDirection * distance);
+    if (mirroringPlatformActive && platformTransform)
+        platformTransform->setPosition(currentPlatformPosition + mirrorMovementDirection * distance);
 }
 
 // Who is on it
@@ -150,12 +175,13 @@ void waypointPlatform::frame() {
     for (const auto& rider : ridersAboard.removeStale(&object())) riderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
+
 void waypointPlatform::triggerEntered(ref<collider> c) {
     if (useJustToMovePlatform || !platformTransform || !occupants::isInside(object(), c)) return;
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacter = colliderObject->hasTag(playerTag);
-    const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::ownerOf(c);    // a car drives on with its wheels first
-    if (!isCharacter && (c->isTrigger || rider->hasTag(playerTag))) return;      // what a character has about him goes with him
+    const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::ownerOf(c);  // a car drives on with its wheels first
+    if (!isCharacter && (c->isTrigger || rider->hasTag(playerTag))) return;               // what a character has about him goes with him
     const bool isVehicle = !isCharacter && rider->hasTag(vehicleTag);
     if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, rider->tag())) return;
     if (!ridersAboard.enter(c, rider)) return;
@@ -172,10 +198,13 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
         cargoList.push_back({objectTransform, objectTransform->parent()});
     }
 }
+
 void waypointPlatform::triggerLeft(ref<collider> c) {
-    const ref<sceneObject> colliderObject = &c->object(), rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
+    const ref<sceneObject> colliderObject = &c->object(),
+                           rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
     if (!occupants::isInside(object(), c) && ridersAboard.leave(c)) riderLeft(rider);
 }
+
 void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
     const ref<transform> objectTransform = rider ? ref<transform>(&rider->transform) : nullptr;
     const bool hadPassengers = !passengersInfoList.empty();
@@ -183,12 +212,17 @@ void waypointPlatform::riderLeft(const ref<sceneObject>& rider) {
     removePassenger(objectTransform);
     setVehicleParent(nullptr, objectTransform);
     removeVehicle(objectTransform);
-    for (const cargoInfo& entry : cargoList) if (entry.cargo == objectTransform) releaseCargo(entry);
+    for (const cargoInfo& entry : cargoList)
+        if (entry.cargo == objectTransform) releaseCargo(entry);
     std::erase_if(cargoList, [&](const cargoInfo& entry) { return !entry.cargo || entry.cargo == objectTransform; });
     if (stopIfPlayerOutside && hadPassengers && passengersInfoList.empty()) checkMovementRoutine(false);
 }
+
 /// Somebody may have taken it from there.
-void waypointPlatform::releaseCargo(const cargoInfo& entry) { if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) setCarrier(entry.cargo, nullptr); }
+void waypointPlatform::releaseCargo(const cargoInfo& entry) {
+    if (entry.cargo && entry.cargo->parent() == entry.attachedParent && entry.attachedParent) setCarrier(entry.cargo, nullptr);
+}
+
 void waypointPlatform::releaseAll() {
     setAllPlayersParent(nullptr);
     setAllVehiclesParent(nullptr);

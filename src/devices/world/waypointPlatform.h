@@ -12,48 +12,52 @@ class waypointPlatform : public component, public riders {
 public:
     struct eventOnWaypointInfo {
         std::string Name;
-        int waypointToReach = 0;                       ///< Counted along its pass, from 1.
+        int waypointToReach = 0;  ///< Counted along its pass, from 1.
         event<> eventOnWaypoint;
     };
 
-    bool platformActive = true;                        ///< Otherwise it never sets out.
-    ref<transform> platformTransform;                  ///< What moves; itself when empty.
+    bool platformActive = true;        ///< Otherwise it never sets out.
+    ref<transform> platformTransform;  ///< What moves; itself when empty.
     std::vector<ref<transform>> wayPoints;
     bool repeatWaypoints = false, moveInCircles = false;
-    bool stopIfPlayerOutside = false;                  ///< It moves only while a character is on it.
-    float waitTimeBetweenPoints = 0;                   ///< Before each, the first too.
-    float movementSpeed = 0;                           ///< Metres a second; it turns as much faster.
+    bool stopIfPlayerOutside = false;  ///< It moves only while a character is on it.
+    float waitTimeBetweenPoints = 0;   ///< Before each, the first too.
+    float movementSpeed = 0;           ///< Metres a second; it turns as much faster.
     bool movingForward = true;
     std::string playerTag = "Player", vehicleTag = "vehicle";
-    bool useJustToMovePlatform = false;                ///< Takes nobody along, and goes only where it is told.
-    std::vector<std::string> tagToCheckToMove;         ///< Other things that hang on it while they are there.
+    bool useJustToMovePlatform = false;         ///< Takes nobody along, and goes only where it is told.
+    std::vector<std::string> tagToCheckToMove;  ///< Other things that hang on it while they are there.
     std::vector<std::string> tagToCheckBelow;
     std::vector<ref<sceneObject>> objectsDetectedBelowList;
-    bool mirrorPlatformMovement = false;               ///< Both say it, the one that leads and the one that follows.
-    vector3 mirrorMovementDirection = vector3::one;    ///< Where this one goes when it mirrors another.
-    ref<waypointPlatform> platformToMirror;            ///< Who follows this one.
+    bool mirrorPlatformMovement = false;             ///< Both say it, the one that leads and the one that follows.
+    vector3 mirrorMovementDirection = vector3::one;  ///< Where this one goes when it mirrors another.
+    ref<waypointPlatform> platformToMirror;          ///< Who follows this one.
     bool useEventOnWaypointReached = false;
     onlyWith(useEventOnWaypointReached) std::vector<shared<eventOnWaypointInfo>> eventOnWaypointReachedList;
 
     std::vector<ref<transform>> forwardPath, inversePath;
-    std::vector<ref<transform>> currentPath;           ///< What is left of its pass.
+    std::vector<ref<transform>> currentPath;  ///< What is left of its pass.
     ref<transform> currentWaypoint;
-    int currentPlatformIndex = 0;                      ///< How many of its pass it has reached.
+    int currentPlatformIndex = 0;  ///< How many of its pass it has reached.
     bool activateMovementForward = false;
     ref<deviceStringAction> deviceStringActionManager;
-    vector3 currentPlatformPosition;                   ///< Where a mirrored way began.
+    vector3 currentPlatformPosition;  ///< Where a mirrored way began.
     bool mirroringPlatformActive = false, settingPositionOnMirrorPlatflorm = false;
     float distanceToMirror = 0;
 
     void checkMovementRoutine(bool play);
     void activatePlatformMovement();
+
     void deactivatePlatformMovement() { checkMovementRoutine(false); }
+
     void stopPlatformMovement();
-    void activetMovementByButton();                    ///< There, and the next time back.
-    void disablePlatform();                            ///< For good, where it is.
+    void activetMovementByButton();  ///< There, and the next time back.
+    void disablePlatform();          ///< For good, where it is.
     void setMirroringPlatformActiveState(bool state);
     void addObjectDetectedBelow(ref<sceneObject> objectToCheck);
+
     void removeObjectDetectedBelow(ref<sceneObject> objectToCheck) { std::erase(objectsDetectedBelowList, objectToCheck); }
+
     void setDeviceStringActionState(bool state);
 
 protected:
@@ -66,7 +70,10 @@ protected:
     void switchedOff() override;
 
 private:
-    struct cargoInfo { ref<transform> cargo, attachedParent; };
+    struct cargoInfo {
+        ref<transform> cargo, attachedParent;
+    };
+
     std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
     void choosePath(bool isFirst);
     void riderLeft(const ref<sceneObject>& rider);
@@ -78,7 +85,7 @@ private:
     void moveMirrored(float distance);
     routine moveThroughWayPoints();
     routineSlot movement;
-    bool isTravelling = false, hasMirrorStart = false;    // also while it is off
+    bool isTravelling = false, hasMirrorStart = false;  // also while it is off
     std::vector<ref<transform>> requestedPath;
     std::vector<cargoInfo> cargoList;
     occupants ridersAboard;

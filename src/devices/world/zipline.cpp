@@ -9,6 +9,7 @@ void zipline::created() {
     if (!deviceManager) deviceManager = object().get<electronicDevice>();
     originalSpeed = speed;
 }
+
 void zipline::start() {
     if (movingTransform && finalPosition) {
         const vector3 toEnd = finalPosition->position() - movingTransform->position(), angles = movingTransform->eulerAngles();
@@ -20,7 +21,7 @@ void zipline::start() {
 }
 
 void zipline::setCurrentPlayer(ref<sceneObject> player) {
-    if (usingZipline) return;                          // who comes meanwhile waits for the handle
+    if (usingZipline) return;  // who comes meanwhile waits for the handle
     currentPlayer = player;
     mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
     if (!mainPlayerComponentsManager) return;
@@ -46,6 +47,7 @@ void zipline::activateZipLine() {
     usingZipline = state;
     changeZiplineState(state);
 }
+
 void zipline::changeZiplineState(bool state) {
     if (state) attachPlayer();
     else detachPlayer();
@@ -53,13 +55,16 @@ void zipline::changeZiplineState(bool state) {
     speed = originalSpeed;
     if (movingTransform) checkZiplineMovement();
 }
+
 void zipline::attachPlayer() {
     using held = playerController::held;
     playerController& controller = *playerControllerManager;
     if (currentIKSystem && IKZipline) currentIKSystem->ziplineState(true, IKZipline);
     if (trigger) trigger->setEnabled(false);
     movingTransform->setPosition(initialPosition->position());
-    controller.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice, held::animatedOffscreen}, this);
+    controller.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice,
+                            held::animatedOffscreen},
+            this);
     if (pauseManager) pauseManager->hold(menuPause::held::device, this);
     controller.setPlayerVelocityToZero();
     controller.setPlayerOnGroundState(false);
@@ -69,6 +74,7 @@ void zipline::attachPlayer() {
     currentPlayer->transform.setLocalRotation({});
     movingTransformTargetPosition = finalPosition->position();
 }
+
 void zipline::detachPlayer() {
     if (trigger) trigger->setEnabled(ziplineConnected && isEnabled());
     if (initialPosition) movingTransformTargetPosition = initialPosition->position();
@@ -76,7 +82,8 @@ void zipline::detachPlayer() {
         if (currentIKSystem) currentIKSystem->ziplineState(false, nullptr);
         const vector3 ahead = movingTransform ? movingTransform->forward() : vector3::zero, up = controller->object().transform.up();
         controller->getRigidbody()->setKinematic(false);
-        if (const auto parent = controller->object().transform.parent(); !parent || parent == playerParent) controller->setPlayerAndCameraParent(nullptr);
+        if (const auto parent = controller->object().transform.parent(); !parent || parent == playerParent)
+            controller->setPlayerAndCameraParent(nullptr);
         controller->letGoAll(this);
         if (stoppedByPlayer) pendingThrow = {controller, (ahead - up * 0.5f) * (2 * speed)};
     }
@@ -87,12 +94,18 @@ void zipline::detachPlayer() {
     }
     if (deviceManager) deviceManager->setUsingDeviceState(false);
 }
-void zipline::detachWithoutThrow() { if (std::exchange(usingZipline, false)) changeZiplineState(false); }
+
+void zipline::detachWithoutThrow() {
+    if (std::exchange(usingZipline, false)) changeZiplineState(false);
+}
+
 /// Whoever falls, dies or is led by the game from now on leaves it the same way, but is not thrown.
 void zipline::step() {
     const auto [controller, force] = std::exchange(pendingThrow, {});
-    if (controller && controller->object().isActiveInScene() && !controller->isPlayerDead() && !controller->isCharacterUsedByAI()) controller->useJumpPlatform(force, forceMode::impulse);
+    if (controller && controller->object().isActiveInScene() && !controller->isPlayerDead() && !controller->isCharacterUsedByAI())
+        controller->useJumpPlatform(force, forceMode::impulse);
 }
+
 void zipline::switchedOff() {
     detachWithoutThrow();
     pendingThrow = {};
@@ -110,12 +123,14 @@ void zipline::frame() {
     if (!isComplete || consumeEndOfUse()) return detachWithoutThrow();
     changeSpeed();
 }
+
 void zipline::changeSpeed() {
     axisValues = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
     if (axisValues.y != 0) speed *= std::exp(signOf(axisValues.y) * frameTime());
     speed = std::max(speed, minSpeed);
     if (maxSpeed > 0) speed = std::min(speed, maxSpeed);
 }
+
 routine zipline::ziplineMovment() {
     while (movingTransform && distance(movingTransform->position(), movingTransformTargetPosition) >= 0.1f) {
         movingTransform->setPosition(moveToward(movingTransform->position(), movingTransformTargetPosition, speed * frameTime()));
@@ -132,9 +147,17 @@ void zipline::setZiplineConnectedState(bool state) {
     if (trigger) trigger->setEnabled(state && !usingZipline);
     if (state) connectZipine();
 }
+
 void zipline::connectZipine() { connectRoutine = connectZipineRoutine(); }
-void zipline::setCableLength(float length) { if (middleLinePivot) middleLinePivot->setLocalScale({1, 1, length}); }
-float zipline::fullCableLength() const { return middleLine && finalPosition ? distance(middleLine->position(), finalPosition->position()) * (1 + extraDistance) + 0.5f : 1; }
+
+void zipline::setCableLength(float length) {
+    if (middleLinePivot) middleLinePivot->setLocalScale({1, 1, length});
+}
+
+float zipline::fullCableLength() const {
+    return middleLine && finalPosition ? distance(middleLine->position(), finalPosition->position()) * (1 + extraDistance) + 0.5f : 1;
+}
+
 routine zipline::connectZipineRoutine() {
     connecting = true;
     const float fullLength = fullCableLength();

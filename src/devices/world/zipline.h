@@ -11,17 +11,17 @@ class playerInputManager;
 /// way is thrown ahead; whoever falls from it otherwise just falls.
 class zipline : public interactiveDevice {
 public:
-    float extraDistance = 0;                           ///< Of the cable, as a part of its length.
-    float speed = 0, maxSpeed = 0, minSpeed = 0;       ///< Of the handle, metres a second; a greatest one of 0 is no limit.
-    bool ziplineConnected = true;                      ///< Otherwise its cable is still to be drawn.
+    float extraDistance = 0;                      ///< Of the cable, as a part of its length.
+    float speed = 0, maxSpeed = 0, minSpeed = 0;  ///< Of the handle, metres a second; a greatest one of 0 is no limit.
+    bool ziplineConnected = true;                 ///< Otherwise its cable is still to be drawn.
     float connectZiplineSpeed = 5;
-    shared<IKZiplineInfo> IKZipline;          ///< How one hangs from it.
+    shared<IKZiplineInfo> IKZipline;  ///< How one hangs from it.
     bool usingZipline = false;
     ref<electronicDevice> deviceManager;
     ref<collider> trigger;
     ref<transform> finalPosition, initialPosition;
-    ref<transform> movingTransform;                    ///< The handle.
-    ref<transform> middleLine, middleLinePivot;        ///< Where the cable is fixed; what is as long as it.
+    ref<transform> movingTransform;              ///< The handle.
+    ref<transform> middleLine, middleLinePivot;  ///< Where the cable is fixed; what is as long as it.
 
     ref<sceneObject> currentPlayer, currentCamera;
     float originalSpeed = 0;
@@ -38,12 +38,15 @@ public:
     void setCurrentPlayer(ref<sceneObject> player);
     void activateZipLine();
     void changeZiplineState(bool state);
+
     void checkZiplineMovement() { ziplineMovementRoutine = ziplineMovment(); }
+
     void setZiplineConnectedState(bool state);
     void connectZipine();
 
 protected:
     ref<electronicDevice> electronicDeviceAdapter() const override { return deviceManager; }
+
     void created() override;
     void start() override;
     void step() override;
@@ -61,6 +64,11 @@ private:
     routine connectZipineRoutine();
     routineSlot ziplineMovementRoutine, connectRoutine;
     ref<transform> playerParent;
-    struct { ref<playerController> controller; vector3 force; } pendingThrow;       // in the next step, if he is still up
+
+    struct {
+        ref<playerController> controller;
+        vector3 force;
+    } pendingThrow;  // in the next step, if he is still up
+
     bool connecting = false;
 };

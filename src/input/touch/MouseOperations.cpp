@@ -2,21 +2,25 @@
 #include "platform/input/devices.h"
 
 void MouseOperations::SetCursorPosition(int X, int Y) { setCursorPosition({static_cast<float>(X), static_cast<float>(Y)}); }
+
 MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
     const vector2 position = cursorPosition();
     return {toInt(position.x), toInt(position.y)};
 }
+
 void MouseOperations::MouseEvent(MouseEventFlags value) {
     using enum MouseEventFlags;
     lastClickFrame = gameTime().frame;
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
-    case MouseEventFlags::LeftDown: return sendMouseButton(leftButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftDown:
+        return sendMouseButton(leftButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
     case MouseEventFlags::LeftUp: return sendMouseButton(leftButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);
     case MouseEventFlags::MiddleUp: return sendMouseButton(2, false);
-    case MouseEventFlags::Move: case MouseEventFlags::Absolute: break;     // SetCursorPosition does that
+    case MouseEventFlags::Move:
+    case MouseEventFlags::Absolute: break;  // SetCursorPosition does that
     }
 }

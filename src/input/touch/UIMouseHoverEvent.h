@@ -11,10 +11,17 @@ protected:
         pointerIsHere = true;
         eventOnTriggerEnter();
     }
+
     void pointerLeft(const pointerInfo&) override { leave(); }
-    void switchedOff() override { if (!world().isClosing()) leave(); }
+
+    void switchedOff() override {
+        if (!world().isClosing()) leave();
+    }
 
 private:
-    void leave() { if (std::exchange(pointerIsHere, false)) eventOnTriggerExit(); }
+    void leave() {
+        if (std::exchange(pointerIsHere, false)) eventOnTriggerExit();
+    }
+
     bool pointerIsHere = false;
 };

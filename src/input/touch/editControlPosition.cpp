@@ -16,23 +16,26 @@ static vector2 positionOf(uiRect& button) {
     const vector3 position = button.position();
     return {position.x, position.y};
 }
+
 static void setPositionOf(uiRect& button, vector2 position) {
     button.settle();
     button.setPosition({position.x, position.y, 0});
 }
 
 static void setAnchoredPositions(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& positions) {
-    for (std::size_t i = 0; i < std::min(buttons.size(), positions.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(positions[i]);
+    for (std::size_t i = 0; i < std::min(buttons.size(), positions.size()); ++i)
+        if (buttons[i]) buttons[i]->setAnchoredPosition(positions[i]);
 }
 
 void editControlPosition::frame() {
-    if (!std::exchange(initialized, true)) {        // by now the input manager knows its buttons
+    if (!std::exchange(initialized, true)) {  // by now the input manager knows its buttons
         findManagers();
         if (buttons.empty() && input) getTouchButtonsComponents();
         getTouchButtons();
     }
     if (enableButtonEdit) dragButtons();
 }
+
 void editControlPosition::findManagers() {
     if (!input) input = world().first<inputManager>();
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
@@ -49,19 +52,22 @@ void editControlPosition::getTouchButtonsComponents() {
         const auto button = listener->object().getOrAdd<uiRect>();
         button->settle();
         // One that is known may have been moved by the player since.
-        const auto previousIndex = static_cast<std::size_t>(std::find(previousButtons.begin(), previousButtons.end(), button) - previousButtons.begin());
+        const auto previousIndex =
+                static_cast<std::size_t>(std::find(previousButtons.begin(), previousButtons.end(), button) - previousButtons.begin());
         buttonPosDefault.push_back(previousIndex < previousDefaults.size() ? previousDefaults[previousIndex] : button->anchoredPosition());
         buttons.push_back(button);
         touchButtonList.push_back(listener);
     }
     logInformation("Touch Buttons Components stored", this);
 }
+
 void editControlPosition::getTouchButtons() {
     findManagers();
     if (buttons.empty() || !mainGameManager || !mainGameManager->isLoadGameEnabled()) return;
     if (std::exchange(loadButtonsPos, false)) Load();
     recordPositions();
 }
+
 void editControlPosition::recordPositions() {
     buttonsPos.clear();
     for (const auto& button : buttons) buttonsPos.push_back(button ? positionOf(*button) : vector2());
@@ -77,15 +83,18 @@ void editControlPosition::activateEdit() {
     for (const auto& button : buttons) previousPositions.push_back(button ? button->anchoredPosition() : vector2());
     changeButtonsState(false);
 }
+
 void editControlPosition::disableEdit() {
     if (!std::exchange(enableButtonEdit, false)) return;
     grab = false;
     setAnchoredPositions(buttons, previousPositions);
 }
+
 void editControlPosition::changeToDefault() {
     setAnchoredPositions(buttons, buttonPosDefault);
     Save();
 }
+
 void editControlPosition::changeButtonsState(bool state) {
     for (const auto& button : touchButtonList) {
         if (!button) continue;
@@ -104,6 +113,7 @@ static ref<uiRect> buttonAt(vector2 pixels, const std::vector<ref<uiRect>>& butt
     }
     return {};
 }
+
 void editControlPosition::dragButtons() {
     for (const touchRecord& currentTouch : pointerTouches()) {
         if (currentTouch.phase == touchPhase::Began) {
@@ -133,6 +143,7 @@ void editControlPosition::checkSettings() {
     }
     currentSaveDataPath = (useRelativePath ? "" : persistentFolder() + "/") + touchControlsPositionFolderName + "/";
 }
+
 void editControlPosition::Save() {
     checkSettings();
     recordPositions();
@@ -148,6 +159,7 @@ void editControlPosition::Save() {
 }
 
 static bool isOnScreen(vector2 p) { return p.x >= 0 && p.y >= 0 && p.x <= screenSize().x && p.y <= screenSize().y; }
+
 /// The file may be damaged, or an old one of a larger screen. What the scene itself has outside may stay there.
 static bool isValidPosition(vector2 stored, vector2 scenePosition) {
     return isOnScreen(stored) || (!isOnScreen(scenePosition) && std::isfinite(stored.x) && std::isfinite(stored.y));
@@ -161,16 +173,21 @@ void editControlPosition::Load() {
     std::string_view data = *content;
     std::string fault;
     auto x = fromNrbf<std::vector<float>>(data, fault), y = x ? fromNrbf<std::vector<float>>(data, fault) : std::nullopt;
-    const auto screen = y && !data.empty() ? fromNrbf<std::vector<float>>(data, fault) : std::vector<float>();     // older files end here
+    const auto screen = y && !data.empty() ? fromNrbf<std::vector<float>>(data, fault) : std::vector<float>();  // older files end here
     if (!x || !y || !screen) {
         logWarning("the positions of the touch controls are damaged: " + fault + ". They are kept as " + setFileAside(path), this);
         return;
     }
     const savedButtons stored{std::move(*x), std::move(*y)};
     if (stored.saveButtonsPosX.size() != buttons.size() || stored.saveButtonsPosY.size() != buttons.size()) return;  // of another layout
-    const bool hasScreenSize = screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
+    const bool hasScreenSize =
+            screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
     const vector2 scale = hasScreenSize ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
-    const auto savedPosition = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y}; };
-    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isValidPosition(savedPosition(i), positionOf(*buttons[i]))) return;
-    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) setPositionOf(*buttons[i], savedPosition(i));
+    const auto savedPosition = [&](std::size_t i) {
+        return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y};
+    };
+    for (std::size_t i = 0; i < buttons.size(); ++i)
+        if (buttons[i] && !isValidPosition(savedPosition(i), positionOf(*buttons[i]))) return;
+    for (std::size_t i = 0; i < buttons.size(); ++i)
+        if (buttons[i]) setPositionOf(*buttons[i], savedPosition(i));
 }

@@ -8,8 +8,8 @@ class playerInputPanelSystem;
 class inputPanelUISystem : public component {
 public:
     std::vector<shared<screenActionInfo>> screenActionInfoList;
-    ref<sceneObject> screenActionParent;       ///< Above them all.
-    ref<sceneObject> inputPanelSceneObject;    ///< The whole canvas.
+    ref<sceneObject> screenActionParent;     ///< Above them all.
+    ref<sceneObject> inputPanelSceneObject;  ///< The whole canvas.
     ref<playerInputPanelSystem> mainPlayerInputPanelSystem;
 
     void setInputPanelSceneObjectActiveState(bool state);

@@ -17,15 +17,18 @@ void mouseCursorController::start() {
     setCursorMode(cursorMode::free);
     run(showAtStart());
 }
+
 /// Only now does the table of actions know of the gamepad, wherever it stands in the scene.
 routine mouseCursorController::showAtStart() {
     co_await nextFrame();
     if (playerInput) showOrHideMouseController(playerInput, true, joystickNumber, false);
     else showOrHideMouseController(true, false);
 }
+
 void mouseCursorController::updateButtonName() { joystickString = "joystick " + toText(joystickNumber) + " button " + toText(buttonIndex); }
 
-void mouseCursorController::showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame) {
+void mouseCursorController::showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber,
+        bool pausingGame) {
     if (!newInput || newInput->useOnlyKeyboard) return showOrHideMouseController(false, pausingGame);
     releaseClick();
     playerInput = newInput;
@@ -33,6 +36,7 @@ void mouseCursorController::showOrHideMouseController(ref<playerInputManager> ne
     updateButtonName();
     showOrHideMouseController(state, pausingGame);
 }
+
 void mouseCursorController::showOrHideMouseController(bool state, bool pausingGame) {
     if (!useMouseCursorEnabled) return;
     const double realTime = gameTime().realTime;
@@ -45,25 +49,30 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     }
     if (realTime > lastTimeCursorDisabled + timeToResetCursorAfterDisable) cursorPreviouslyActive = false;
     if (!cursorPreviouslyActive) resetCursorPosition();
-    else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);     // the game may have locked it meanwhile
+    else MouseOperations::SetCursorPosition(cursorPos.X, cursorPos.Y);  // the game may have locked it meanwhile
     cursorCurrentlyActive = true;
-    stickReleased = stickInput() == vector2{};            // who still walks or looks around means no button with it
+    stickReleased = stickInput() == vector2{};  // who still walks or looks around means no button with it
     lastTimeCursorEnabled = realTime;
     usingActualMouse |= input && !input->usingGamepad;
     if (!usingActualMouse) reportPointerSteering(inputDeviceOf(object()), true);
 }
-void mouseCursorController::pointAt(ref<sceneObject> element) { if (isGamepadPointing()) selectElement(element); }
+
+void mouseCursorController::pointAt(ref<sceneObject> element) {
+    if (isGamepadPointing()) selectElement(element);
+}
 
 void mouseCursorController::syncCursorPosition() {
     cursorPosition = {static_cast<float>(cursorPos.X), static_cast<float>(cursorPos.Y)};
     newX = cursorPosition.x;
     newY = cursorPosition.y;
 }
+
 void mouseCursorController::resetCursorPosition() {
     cursorPos = MouseOperations::GetCursorPosition();
     syncCursorPosition();
     updateScreenSize();
 }
+
 /// The window may change while a menu is open.
 void mouseCursorController::updateScreenSize() {
     if (currentResolution == screenSize()) return;
@@ -72,11 +81,12 @@ void mouseCursorController::updateScreenSize() {
 }
 
 static bool isConsumed(std::uint64_t lastFrame) { return lastFrame > 0 && gameTime().frame <= lastFrame + 1; }
+
 void mouseCursorController::frame() {
     if (!cursorCurrentlyActive) return;
     updateScreenSize();
     if (input && (input->usingTouchControls || !input->usingGamepad)) {
-        usingActualMouse = true;               // it has the pointer until the gamepad is back
+        usingActualMouse = true;  // it has the pointer until the gamepad is back
         cursorPos = MouseOperations::GetCursorPosition();
         return releaseClick();
     }
@@ -86,7 +96,8 @@ void mouseCursorController::frame() {
     cursorPos = MouseOperations::GetCursorPosition();
     if (frameTime() <= 0 && !enableGamepadCursorOnPause) return;
     if (useMouseLimits && hadPointer && !usingActualMouse) findLimits();
-    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame))) syncCursorPosition();     // it has been put on another control
+    if (!usingActualMouse && reportPointerSteering(inputDeviceOf(object()), !isConsumed(directionsConsumedFrame)))
+        syncCursorPosition();  // it has been put on another control
     moveCursor();
 }
 
@@ -95,6 +106,7 @@ static bool isOverOtherPlayersMenu(int inputDevice) {
     const auto elements = elementsAt(mousePosition());
     return !elements.empty() && !isSameInputDevice(inputDeviceOf(*elements.front()), inputDevice);
 }
+
 void mouseCursorController::updateClick() {
     const auto checkButton = [this](buttonType pressType) {
         if (input) return input->checkJoystickButton(joystickString, pressType);
@@ -103,22 +115,28 @@ void mouseCursorController::updateClick() {
     if (checkButton(buttonType::getKeyDown) && !hasPressedSelectedElement(joystickNumber)
             && !isOverOtherPlayersMenu(inputDeviceOf(object()))) {  // the press may have gone to the selected element already
         pressed = true;
-        syncCursorPosition();                  // it clicks where it is, and glides no further
+        syncCursorPosition();  // it clicks where it is, and glides no further
         MouseOperations::MouseEvent(flags::LeftDown);
     }
     if (checkButton(buttonType::getKeyUp)) releaseClick();
 }
-void mouseCursorController::releaseClick() { if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp); }
+
+void mouseCursorController::releaseClick() {
+    if (std::exchange(pressed, false)) MouseOperations::MouseEvent(flags::LeftUp);
+}
 
 static bool isSelectedMenuStillLocked(int inputDevice) {
     const auto chosen = selectedOrPointedElement(inputDevice);
     const auto menu = chosen ? chosen->getAbove<uiGroup>() : nullptr;
     return menu && menu->isResting();
 }
+
 /// The gamepad has the pointer when the mouse has rested for a second.
 void mouseCursorController::updatePointerOwner() {
     const double realTime = gameTime().realTime;
-    const vector2 realMouseAxisInput = isMouseDetached() ? vector2{} : playerInput ? playerInput->getRealMouseAxisInput() : vector2{axisValue(mouseXString), axisValue(mouseYString)};
+    const vector2 realMouseAxisInput = isMouseDetached() ? vector2{}
+            : playerInput                                ? playerInput->getRealMouseAxisInput()
+                                                         : vector2{axisValue(mouseXString), axisValue(mouseYString)};
     if (dot(realMouseAxisInput, realMouseAxisInput) > 0.01f) {
         lastTimeRealMouseUsed = realTime;
         axisInput = realMouseAxisInput;
@@ -127,29 +145,37 @@ void mouseCursorController::updatePointerOwner() {
     if (gamepadActive && usingActualMouse) syncCursorPosition();
     usingActualMouse = !gamepadActive;
     const vector2 stick = stickInput();
-    stickReleased = (stickReleased || stick == vector2{}) && !isSelectedMenuStillLocked(inputDeviceOf(object()));      // or it would lead the pointer away before anything there can be pressed
+    stickReleased = (stickReleased || stick == vector2{})
+            && !isSelectedMenuStillLocked(
+                    inputDeviceOf(object()));  // or it would lead the pointer away before anything there can be pressed
     if (gamepadActive) axisInput = stickReleased ? stick : vector2{};
 }
+
 /// Of the gamepad alone: the player's own axes hold the mouse and the keys, too.
 vector2 mouseCursorController::stickInput() const {
     const std::string number = toText(joystickNumber);
-    const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput() : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
-    const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput() : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
+    const vector2 left = playerInput ? playerInput->getRealMovementGamepadAxisInput()
+                                     : vector2{axisValue(horizontalXString + number), axisValue(verticalYString + number)};
+    const vector2 right = playerInput ? playerInput->getRealMouseGamepadAxisInput()
+                                      : vector2{axisValue(mouseXString + number), axisValue(mouseYString + number)};
     if (isConsumed(leftStickConsumedFrame)) return right;
     return useBothJoysticks ? left + right : useRightJoystickAxis ? right : left;
 }
+
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.
 static vector2 directionOf(vector2 stick) {
-    constexpr float diagonalRatio = 0.4f;              // about tan 22.5°, half of the angle between two of the eight directions
+    constexpr float diagonalRatio = 0.4f;  // about tan 22.5°, half of the angle between two of the eight directions
     const float x = std::fabs(stick.x), y = std::fabs(stick.y);
     return {x < y * diagonalRatio ? 0 : signOrZero(stick.x), y < x * diagonalRatio ? 0 : signOrZero(stick.y)};
 }
 
 void mouseCursorController::moveCursor() {
     const bool isTimeRunning = frameTime() > 0, gamepadActive = !usingActualMouse;
-    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1) return syncCursorPosition();  // a slow mouse may move it
+    if (gamepadActive && axisInput == vector2{} && distance({newX, newY}, cursorPosition) < 1)
+        return syncCursorPosition();  // a slow mouse may move it
     if (gamepadActive) {
-        const float currentMouseSpeed = isTimeRunning && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime() : cursorSpeedOnPauseMenu * realFrameTime() * 60;
+        const float currentMouseSpeed = isTimeRunning && useSmoothCursorSpeedOnGame ? cursorSpeedOnGame * realFrameTime()
+                                                                                    : cursorSpeedOnPauseMenu * realFrameTime() * 60;
         const vector2 direction = directionOf(axisInput);
         const auto parentCanvas = object().getAbove<canvas>();
         cursorPosition += vector2{direction.x, -direction.y} * (currentMouseSpeed * (parentCanvas ? parentCanvas->scale() : 1));

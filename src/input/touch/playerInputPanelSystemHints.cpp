@@ -7,7 +7,8 @@
 #include "ui/menuPause.h"
 
 static void hide(const screenActionInfo& screen) {
-    for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject}) setVisible(part, false);
+    for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject})
+        setVisible(part, false);
 }
 
 // The scene's hints
@@ -19,11 +20,13 @@ void playerInputPanelSystem::setInputPanelUISystem(ref<inputPanelUISystem> newIn
     screenActionInfoList = mainInputPanelUISystem->screenActionInfoList;
     if (mainInputPanelUISystem->screenActionParent) screenActionParent = mainInputPanelUISystem->screenActionParent;
 }
+
 bool playerInputPanelSystem::linkInputPanelUISystem() {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) return true;
     setInputPanelUISystem(mainInputPanelUISystem ? mainInputPanelUISystem : world().first<inputPanelUISystem>());
     return mainInputPanelUISystemFound;
 }
+
 bool playerInputPanelSystem::checkInputPanelUISystem() {
     if (linkInputPanelUISystem()) return true;
     if (instantiateInputPanelUIIfNotFound) createInputPanelUISystem();
@@ -31,6 +34,7 @@ bool playerInputPanelSystem::checkInputPanelUISystem() {
     logInformation("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
     return false;
 }
+
 void playerInputPanelSystem::createInputPanelUISystem() {
     if (!inputPanelTemplate) return logInformation("Player Input Panel is already on the scene", this);
     const auto copy = world().copy(inputPanelTemplate, vector3::zero);
@@ -39,12 +43,15 @@ void playerInputPanelSystem::createInputPanelUISystem() {
     if (const auto hints = copy->getBelow<inputPanelUISystem>(true)) hints->searchPlayerInputPanelSystem(this);
     if (const auto hintsCanvas = copy->getBelow<canvas>(true); hintsCanvas && pauseManager) pauseManager->addNewCanvasToList(hintsCanvas);
 }
+
 void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
 }
 
 bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->showsGamepadButtons(); }
+
 bool playerInputPanelSystem::usesTouch() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
+
 bool playerInputPanelSystem::canUseActionPanel() const {
     return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());
 }
@@ -52,19 +59,23 @@ bool playerInputPanelSystem::canUseActionPanel() const {
 // One situation's
 
 shared<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
-    return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName) : nullptr;
+    return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName)
+                                                            : nullptr;
 }
+
 shared<screenActionInfo> playerInputPanelSystem::selectScreen(const std::string& name) {
     const auto screen = findScreen(name);
     if (screen) previousScreenActionInfo = std::exchange(currentScreenActionInfo, screen);
     return screen;
 }
+
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
 void playerInputPanelSystem::showVariant(const screenActionInfo& screen, bool state) const {
     const bool usesGamepad = isUsingGamepad();
     setVisible(screen.screenActionsGamepadSceneObject, usesGamepad && state);
     setVisible(screen.mainScreenActionSceneObject, !usesGamepad && state);
 }
+
 void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const {
     const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
     setVisible(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
@@ -74,9 +85,11 @@ void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
     if (const auto screen = selectScreen(actionScreenName)) toggleScreen(*screen);
 }
+
 void playerInputPanelSystem::enableOrDisableActionScreenTemporally(const std::string& actionScreenName) {
     if (const auto screen = findScreen(actionScreenName)) toggleScreen(*screen);
 }
+
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
@@ -87,26 +100,32 @@ void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& acti
     if (state) checkDisableMainGameScreenActionPanel();
     else checkEnableMainGameScreenActionPanel();
 }
+
 void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenName) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
     setVisible(screen->screenActionsSceneObject, true);
     showVariant(*screen, true);
 }
+
 void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
     hide(*screen);
     if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = false;
 }
+
 void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionScreenName) {
     const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
-    for (const auto& other : screenActionInfoList) if (other != screen) hide(*other);
+    for (const auto& other : screenActionInfoList)
+        if (other != screen) hide(*other);
     setVisible(screen->screenActionsSceneObject, true);
     showVariant(*screen, true);
-    if (screen->isMainGameScreenActionPanel) for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
+    if (screen->isMainGameScreenActionPanel)
+        for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }
+
 void playerInputPanelSystem::enablePreviousActionScreen() {
     const auto current = currentScreenActionInfo, previous = previousScreenActionInfo;
     if (current && previous) {
@@ -116,8 +135,10 @@ void playerInputPanelSystem::enablePreviousActionScreen() {
     if (current) disableActionScreen(current->screenActionName);
     currentScreenActionInfo = previousScreenActionInfo = nullptr;
 }
+
 void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::string& actionScreenName, bool state) {
-    const auto screen = checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
+    const auto screen =
+            checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
     if (!screen) return;
     setVisible(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
     setVisible(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
@@ -126,13 +147,16 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
 // The game's own
 
 shared<screenActionInfo> playerInputPanelSystem::activeMainScreen() const {
-    for (const auto& screen : screenActionInfoList) if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
+    for (const auto& screen : screenActionInfoList)
+        if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
     return nullptr;
 }
+
 void playerInputPanelSystem::checkEnableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
     if (const auto screen = activeMainScreen()) enableSingleActionScreen(screen->screenActionName);
 }
+
 void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
     if (const auto screen = activeMainScreen()) hide(*screen);
@@ -150,11 +174,13 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
         setVisible(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
     }
 }
+
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
     linkInputPanelUISystem();
-    if (!screenActionPanelsActive) panelParentActivePreviously = state;    // as they will be when they may be seen again
+    if (!screenActionPanelsActive) panelParentActivePreviously = state;  // as they will be when they may be seen again
     else if (!(state && usesTouch())) setVisible(screenActionParent, state);
 }
+
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
     linkInputPanelUISystem();
     if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();

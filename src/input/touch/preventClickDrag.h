@@ -5,6 +5,8 @@
 class preventClickDrag : public uiScrollView {
 protected:
     void dragBegan(const pointerInfo&) override {}
+
     void dragged(const pointerInfo&) override {}
+
     void dragEnded(const pointerInfo&) override {}
 };

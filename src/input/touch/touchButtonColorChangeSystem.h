@@ -7,6 +7,11 @@ public:
     ref<uiImage> mainImage;
     color regularColor, pressedColor;
 
-    void setRegularColor() { if (mainImage) mainImage->setColor(regularColor); }
-    void setPressedColor() { if (mainImage) mainImage->setColor(pressedColor); }
+    void setRegularColor() {
+        if (mainImage) mainImage->setColor(regularColor);
+    }
+
+    void setPressedColor() {
+        if (mainImage) mainImage->setColor(pressedColor);
+    }
 };

@@ -10,8 +10,12 @@ public:
 
 protected:
     void pointerDown(const pointerInfo&) override { press(true); }
+
     void pointerUp(const pointerInfo&) override { press(false); }
-    void switchedOff() override { if (buttonPressed) press(false); }
+
+    void switchedOff() override {
+        if (buttonPressed) press(false);
+    }
 
 private:
     void press(bool state) {

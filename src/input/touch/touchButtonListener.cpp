@@ -6,8 +6,10 @@
 void touchButtonListener::start() {
     if (changeColorOnPress && useCurrentColorForRelease && buttonIcon) currentColorForRelease = buttonIcon->color;
 }
+
 void touchButtonListener::switchedOff() {
-    if ((pressed || colorTransition.running()) && changeColorOnPress && buttonColorVisible) {  // nobody will tell it that the finger has gone
+    if ((pressed || colorTransition.running()) && changeColorOnPress
+            && buttonColorVisible) {  // nobody will tell it that the finger has gone
         colorTransition.stop();
         if (buttonIcon) buttonIcon->setColor(colorOf(false));
     }
@@ -16,22 +18,25 @@ void touchButtonListener::switchedOff() {
 
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
-    if (latched) return;                      // this tap ends it
+    if (latched) return;  // this tap ends it
     pressTime = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
     downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
 }
+
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
-    if (pointer.finger != currentFingerId) return;         // another one has it
+    if (pointer.finger != currentFingerId) return;  // another one has it
     constexpr double maxTapTime = 0.25;
     if (staysDownAfterTap && pressed && !latched && gameTime().realTime - pressTime < maxTapTime) latched = true;
     else release();
 }
+
 void touchButtonListener::setStaysDownAfterTapState(bool state) {
     staysDownAfterTap = state;
     if (!state && latched) release();
 }
+
 void touchButtonListener::tap() {
     if (pressed) return;
     tapFrame = gameTime().frame;
@@ -39,6 +44,7 @@ void touchButtonListener::tap() {
     downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
     release();
 }
+
 void touchButtonListener::release() {
     latched = false;
     pressedUp = true;
@@ -46,17 +52,26 @@ void touchButtonListener::release() {
     if (changeColorOnPress) changeColor(false);
     upRoutine = clearNextFrame(&touchButtonListener::pressedUp);
 }
+
 // Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.
 routine touchButtonListener::clearNextFrame(bool touchButtonListener::*flag) {
     co_await nextFrame();
     this->*flag = false;
 }
+
 void touchButtonListener::checkTouchID() {
-    for (const touchRecord& currentTouch : pointerTouches()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
+    for (const touchRecord& currentTouch : pointerTouches())
+        if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
 }
 
-color touchButtonListener::colorOf(bool state) const { return state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor; }
-void touchButtonListener::changeColor(bool state) { if (buttonColorVisible) colorTransition = changeColorRoutine(state); }
+color touchButtonListener::colorOf(bool state) const {
+    return state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor;
+}
+
+void touchButtonListener::changeColor(bool state) {
+    if (buttonColorVisible) colorTransition = changeColorRoutine(state);
+}
+
 routine touchButtonListener::changeColorRoutine(bool state) {
     const color target = colorOf(state);
     while (buttonIcon && !(buttonIcon->color() == target)) {
@@ -64,12 +79,14 @@ routine touchButtonListener::changeColorRoutine(bool state) {
         co_await nextFrame();
     }
 }
+
 void touchButtonListener::setButtonColorVisibleState(bool state) {
     if (!buttonIcon) return;
     buttonColorVisible = state;
     colorTransition.stop();
-    if (state && changeColorOnPress) buttonIcon->setColor(colorOf(pressed));   // nobody has changed it meanwhile
+    if (state && changeColorOnPress) buttonIcon->setColor(colorOf(pressed));  // nobody has changed it meanwhile
     buttonIcon->setAlpha(state ? releaseColor.a : 0);
     for (transform* part : std::vector(object().transform.children())) part->object().setActive(state);  // its caption
 }
+
 void touchButtonListener::setButtonIconComponent() { buttonIcon = object().get<uiImage>(); }

@@ -10,29 +10,33 @@ public:
     bool changeColorOnPress = false;
     color releaseColor, pressColor;
     float colorChangeSpeed = 10;
-    bool useCurrentColorForRelease = false;    ///< The icon's colour at the start, instead of `releaseColor`.
+    bool useCurrentColorForRelease = false;  ///< The icon's colour at the start, instead of `releaseColor`.
     ref<uiImage> buttonIcon;
-    bool staysDownAfterTap = false;            ///< Until the next one: a thumb is free for another button. Held longer, it comes up with the finger.
+    bool staysDownAfterTap = false;  ///< Until the next one: a thumb is free for another button. Held longer, it comes up with the finger.
 
-    bool pressedDown = false, pressedUp = false;           ///< Since this frame or the last one.
+    bool pressedDown = false, pressedUp = false;  ///< Since this frame or the last one.
     bool pressed = false;
-    bool buttonColorVisible = true;            ///< An invisible one works, too.
-    int currentFingerId = -1;                  ///< That pressed it last.
+    bool buttonColorVisible = true;  ///< An invisible one works, too.
+    int currentFingerId = -1;        ///< That pressed it last.
     color currentColorForRelease;
     routineSlot colorTransition;
 
-    void checkTouchID();                       ///< Takes the finger that went down in this frame, wherever.
+    void checkTouchID();  ///< Takes the finger that went down in this frame, wherever.
+
     int getCurrentFingerId() const { return currentFingerId; }
+
     void setButtonColorVisibleState(bool state);
-    void setButtonIconComponent();             ///< Takes the picture on its own object.
+    void setButtonIconComponent();  ///< Takes the picture on its own object.
     void setStaysDownAfterTapState(bool state);
-    void tap();                                ///< As a short touch does, without a finger.
-    bool isTapped() const { return tapFrame == gameTime().frame; }       ///< In this frame.
-    bool isLatched() const { return latched; }           ///< Without a finger.
+    void tap();  ///< As a short touch does, without a finger.
+
+    bool isTapped() const { return tapFrame == gameTime().frame; }  ///< In this frame.
+
+    bool isLatched() const { return latched; }  ///< Without a finger.
 
 protected:
     void start() override;
-    void switchedOff() override;               ///< Nobody holds it any more.
+    void switchedOff() override;  ///< Nobody holds it any more.
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
 
@@ -43,7 +47,7 @@ private:
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
     routineSlot downRoutine, upRoutine;
-    double pressTime = 0;                     // in real time
+    double pressTime = 0;  // in real time
     bool latched = false;
     std::uint64_t tapFrame = 0;
 };

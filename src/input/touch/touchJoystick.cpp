@@ -6,6 +6,7 @@
 #include "platform/ui/uiImage.h"
 
 bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
+
 touchRecord touchJoystick::convertMouseIntoFinger() { return mouseAsTouch(); }
 
 vector2 touchJoystick::getRawAxis() const { return {signOrZero(currentAxisValue.x), signOrZero(currentAxisValue.y)}; }
@@ -22,6 +23,7 @@ void touchJoystick::start() {
     if (baseRectTransform) originalBasePosition = baseRectTransform->anchoredPosition;
     if (!showJoystick || hideOnRelease) showImages(false);
 }
+
 void touchJoystick::frame() {
     setJoystickColors();
     if (std::exchange(canResumeTouch, false)) resumeTouch();
@@ -33,19 +35,24 @@ void touchJoystick::frame() {
 void touchJoystick::setHoverState(bool state) {
     hoveringJoystick = state;
     if (!state || touching) return;
-    for (const touchRecord& currentTouch : pointerTouches()) if (currentTouch.phase == touchPhase::Began) beginTouch(currentTouch);
+    for (const touchRecord& currentTouch : pointerTouches())
+        if (currentTouch.phase == touchPhase::Began) beginTouch(currentTouch);
 }
+
 /// Only the finger that came: a thumb that goes down elsewhere in the same frame is another stick's.
 void touchJoystick::pointerEntered(const pointerInfo& pointer) {
     hoveringJoystick = true;
     if (touching) return;
     for (const touchRecord& currentTouch : pointerTouches())
-        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) beginTouch(currentTouch), awaitsSwipe = pointer.hoveredObject != &object();
+        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger)
+            beginTouch(currentTouch), awaitsSwipe = pointer.hoveredObject != &object();
 }
-void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
-    if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad
+
+void touchJoystick::pointerDown(const pointerInfo& pointer) {  // a mouse has been there before
+    if (touchPad) touching = false;                            // whoever swipes counts, not who rests on a button above the pad
     pointerEntered(pointer);
 }
+
 /// Who waited on the stick for the end of a menu walks on without lifting the thumb.
 void touchJoystick::resumeTouch() {
     if (touching || touchPad || !isTouchPlatform()) return;
@@ -57,6 +64,7 @@ void touchJoystick::resumeTouch() {
         return beginTouch({thumb.phase, thumb.fingerId, stillPushes ? currentTouchPosition : thumb.position});
     }
 }
+
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 
 void touchJoystick::beginTouch(const touchRecord& touch) {
@@ -65,12 +73,15 @@ void touchJoystick::beginTouch(const touchRecord& touch) {
     awaitsSwipe = false;
     fingerTouching(true);
     if (!snapsToFinger) return;
-    for (const auto& part : {stickRectTransform, baseRectTransform}) if (part) part->setPosition({touch.position.x, touch.position.y, 0});
+    for (const auto& part : {stickRectTransform, baseRectTransform})
+        if (part) part->setPosition({touch.position.x, touch.position.y, 0});
 }
+
 void touchJoystick::fingerTouching(bool state) {
     touching = state;
     showImages(showJoystick && (state || !hideOnRelease));
 }
+
 void touchJoystick::resetJoystickPosition() {
     if (stickRectTransform) stickRectTransform->setAnchoredPosition(originalStickPosition);
     if (baseRectTransform) baseRectTransform->setAnchoredPosition(originalBasePosition);
@@ -78,7 +89,10 @@ void touchJoystick::resetJoystickPosition() {
     currentFingerId = -1;
     fingerTouching(false);
 }
-void touchJoystick::switchedOff() { if (touching) resetJoystickPosition(); }
+
+void touchJoystick::switchedOff() {
+    if (touching) resetJoystickPosition();
+}
 
 // Following the finger
 
@@ -87,45 +101,62 @@ vector2 touchJoystick::basePosition() const {
     const vector3 position = baseRectTransform->position();
     return {position.x, position.y};
 }
+
 float touchJoystick::stickRadius() const {
     const auto rect = object().get<uiRect>();
     const auto parentCanvas = rect ? rect->canvas() : nullptr;
     return dragDistance * (parentCanvas ? parentCanvas->scale() : 1);
 }
+
 void touchJoystick::moveJoystick() {
     const auto records = pointerTouches();
-    const auto currentPressedTouch = std::find_if(records.begin(), records.end(), [this](const touchRecord& t) { return t.fingerId == currentFingerId; });
+    const auto currentPressedTouch =
+            std::find_if(records.begin(), records.end(), [this](const touchRecord& t) { return t.fingerId == currentFingerId; });
     if (currentPressedTouch == records.end() || currentPressedTouch->phase == touchPhase::Ended) return resetJoystickPosition();
 
     const vector2 globalTouchPosition = currentPressedTouch->position;
     const float radius = stickRadius(), maxOffset = radius * 1.5f;
     const vector2 offset = globalTouchPosition - basePosition();
-    const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset), std::clamp(offset.y, -maxOffset, maxOffset)};       // each axis by itself: who swings to the side still goes ahead
-    if (followsThumb && clampedOffset != offset) beginTouch({currentPressedTouch->phase, currentFingerId, globalTouchPosition - clampedOffset});
+    const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset),
+            std::clamp(offset.y, -maxOffset, maxOffset)};  // each axis by itself: who swings to the side still goes ahead
+    if (followsThumb && clampedOffset != offset)
+        beginTouch({currentPressedTouch->phase, currentFingerId, globalTouchPosition - clampedOffset});
     const vector2 base = basePosition();
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
-    if (awaitsSwipe && isBeyondDragThreshold(currentTouchPosition, globalTouchPosition)) awaitsSwipe = false, previousPosition = globalTouchPosition;
-    const vector2 fingerDelta = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), axisOffset = !touchPad ? differenceVector : awaitsSwipe ? vector2() : fingerDelta;
-    const bool inDeadZone = followsThumb && length(axisOffset) < radius * 0.2f;        // a thumb is never quite still, and that would turn him
+    if (awaitsSwipe && isBeyondDragThreshold(currentTouchPosition, globalTouchPosition))
+        awaitsSwipe = false, previousPosition = globalTouchPosition;
+    const vector2 fingerDelta = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition),
+                  axisOffset = !touchPad ? differenceVector
+            : awaitsSwipe                ? vector2()
+                                         : fingerDelta;
+    const bool inDeadZone = followsThumb && length(axisOffset) < radius * 0.2f;  // a thumb is never quite still, and that would turn him
     currentAxisValue = radius > 0 && !inDeadZone ? axisOffset / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }
 
 // Looks
 
-void touchJoystick::showImages(bool state) { for (const auto& part : {stickBase, stick}) if (part) part->setActive(state); }
+void touchJoystick::showImages(bool state) {
+    for (const auto& part : {stickBase, stick})
+        if (part) part->setActive(state);
+}
+
 void touchJoystick::setShowJoystickState(bool state) {
     showJoystick = state;
     showImages(state && (touching || !hideOnRelease));
 }
+
 void touchJoystick::setJoystickColorVisibleState(bool state) {
     buttonColorVisible = state;
     if (baseRenderer) baseRenderer->setAlpha(state ? regularBaseColor.a : 0);
     if (stickRenderer) stickRenderer->setAlpha(state ? regularStickColor.a : 0);
-    for (const auto& part : {stickBase, stick}) if (part) for (transform* ornament : std::vector(part->transform.children())) ornament->object().setActive(state);
+    for (const auto& part : {stickBase, stick})
+        if (part)
+            for (transform* ornament : std::vector(part->transform.children())) ornament->object().setActive(state);
 }
+
 void touchJoystick::setJoystickColors() {
     if (!useChaneColor || !buttonColorVisible) return;
     if (touching != touchingPreviously || !firstTouchActive) {
@@ -133,7 +164,8 @@ void touchJoystick::setJoystickColors() {
         touchingPreviously = touching;
     }
     if (!adjustinColors) return;
-    const color currentBaseColor = touching ? pressedBaseColor : regularBaseColor, currentStickColor = touching ? pressedStickColor : regularStickColor;
+    const color currentBaseColor = touching ? pressedBaseColor : regularBaseColor,
+                currentStickColor = touching ? pressedStickColor : regularStickColor;
     const float fraction = frameTime() * changeColorSpeed;
     const auto fade = [fraction](const ref<uiImage>& image, color target) {
         if (!image || image->color == target) return true;

@@ -13,7 +13,7 @@ void touchScreenPinchSystem::frame() {
     if (!pinchEnabled || !input || !input->isUsingTouchControls()) return;
     currentNumberOfTouchButtonsPressed = input->getCurrentNumberOfTouchButtonsPressed();
     const bool holdsControls = currentNumberOfTouchButtonsPressed != 0 || (playerInput && playerInput->areTouchJoysticksPressed());
-    if (!updateTouches() || holdsControls) {     // what fingers do meanwhile is no pinch afterwards
+    if (!updateTouches() || holdsControls) {  // what fingers do meanwhile is no pinch afterwards
         initialDistance = 0;
         return;
     }
@@ -22,10 +22,12 @@ void touchScreenPinchSystem::frame() {
     if (firstTouch.phase != touchPhase::Moved && secondTouch.phase != touchPhase::Moved) return;
     distanceDifference = currentDistance - initialDistance;
     const auto parentCanvas = object().getAbove<canvas>();
-    const float stepDistance = minDistanceToUpdatePinch * (parentCanvas ? parentCanvas->scale() : 1), change = std::fabs(distanceDifference);
+    const float stepDistance = minDistanceToUpdatePinch * (parentCanvas ? parentCanvas->scale() : 1),
+                change = std::fabs(distanceDifference);
     if (change <= stepDistance) return;
-    const int steps = stepDistance > 0 ? toInt(std::ceil(change / stepDistance)) - 1 : 1;     // a slow frame holds several
-    initialDistance = stepDistance > 0 ? initialDistance + std::copysign(stepDistance * static_cast<float>(steps), distanceDifference) : currentDistance;
+    const int steps = stepDistance > 0 ? toInt(std::ceil(change / stepDistance)) - 1 : 1;  // a slow frame holds several
+    initialDistance = stepDistance > 0 ? initialDistance + std::copysign(stepDistance * static_cast<float>(steps), distanceDifference)
+                                       : currentDistance;
     const auto& pinchEvent = distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut;
     for (int i = 0; i < steps; ++i) pinchEvent();
 }
@@ -39,6 +41,7 @@ bool touchScreenPinchSystem::updateTouches() {
     secondTouch = fingers[1];
     return true;
 }
+
 bool touchScreenPinchSystem::simulateTouches() {
     if (keyWentDown(keyCode::Mouse1)) {
         secondaryMouseTouchActive = !secondaryMouseTouchActive;

@@ -10,15 +10,16 @@ class playerInputManager;
 class touchScreenPinchSystem : public component {
 public:
     bool pinchEnabled = true;
-    float minDistanceToUpdatePinch = 5;        ///< By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
+    float minDistanceToUpdatePinch =
+            5;  ///< By which the fingers' distance changes for each event: units of the canvas above; without one, pixels.
     event<> eventOnPinchIn, eventOnPinchOut;
-    ref<inputManager> input;                   ///< The scene's, when it is not set.
+    ref<inputManager> input;  ///< The scene's, when it is not set.
     ref<playerInputManager> playerInput;
 
     bool touchPlatform = false;
     bool firstMouseTouchActive = false, secondaryMouseTouchActive = false;
     int currentNumberOfTouchButtonsPressed = 0;
-    float initialDistance = 0;                 ///< When it began, or at its last event; 0: there is none.
+    float initialDistance = 0;  ///< When it began, or at its last event; 0: there is none.
     float currentDistance = 0, distanceDifference = 0;
     touchRecord firstTouch, secondTouch;
 

@@ -7,6 +7,7 @@ static float spaceForFuel(ref<sceneObject> character, float offered) {
     const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem);
     return jetpack ? clamp(jetpack->getJetpackFuelAmountToPick(), 0, offered) : 0;
 }
+
 static void fillFuel(float amount, ref<sceneObject> character) {
     if (const auto jetpack = partOf(character, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
 }

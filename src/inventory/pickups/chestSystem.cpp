@@ -14,31 +14,43 @@
 #include "world/missions/objectiveEventSystem.h"
 
 static const faults chests[] = {
-    {[](const chestSystem&) { return !checkedScene::find<pickUpManager>() && !checkedScene::find<mainManagerAdministrator>(); }, "stays empty: add { \"template\": \"managers/pickups\" }"},
-    {[](const chestSystem& chest) { return findLimitFault(chest.randomContent, chest.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
+        {[](const chestSystem&) { return !checkedScene::find<pickUpManager>() && !checkedScene::find<mainManagerAdministrator>(); },
+                "stays empty: add { \"template\": \"managers/pickups\" }"},
+        {[](const chestSystem& chest) {
+            return findLimitFault(chest.randomContent, chest.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList);
+        }},
 };
 
 static bool isItemStep(const shared<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
-int chestSystem::firstItemStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isItemStep) - memory->objectiveInfoList.begin()); }
+
+int chestSystem::firstItemStep() const {
+    return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isItemStep) - memory->objectiveInfoList.begin());
+}
+
 /// Adds a step without a name to the memory for each item, to mark it as taken. Loading needs them, also of an inactive chest.
 void chestSystem::prepared() {
     if (!memory) return;
-    std::erase_if(memory->objectiveInfoList, isItemStep);      // of what its template holds
-    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (int i = 0; i < maxCountOf(*entry); ++i) {
-        const auto step = std::make_shared<objectiveEventSystem::objectiveInfo>();
-        step->objectiveEnabled = false;
-        memory->objectiveInfoList.push_back(step);
-    }
+    std::erase_if(memory->objectiveInfoList, isItemStep);  // of what its template holds
+    for (const auto& group : chestPickUpList)
+        for (const auto& entry : group->chestPickUpTypeList)
+            for (int i = 0; i < maxCountOf(*entry); ++i) {
+                const auto step = std::make_shared<objectiveEventSystem::objectiveInfo>();
+                step->objectiveEnabled = false;
+                memory->objectiveInfoList.push_back(step);
+            }
 }
+
 void chestSystem::start() {
     ensureInitialized();
     if (isLocked && mainCollider) mainCollider->setEnabled(false);
 }
+
 void chestSystem::ensureInitialized() {
     if (const auto first = object().transform.child(0); !objectsParent && first) objectsParent = &first->object();
     assignMissing(object(), chestAnim, mainCollider, mapObjectInformationManager);
     if (managerPickUpList.empty()) getManagerPickUpList();
 }
+
 void chestSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
@@ -51,41 +63,49 @@ void chestSystem::openOrCloseChest() {
     open();
     if (useEventOnOpenChest) eventOnOpenChest();
 }
+
 void chestSystem::openAsLeft() {
     ensureInitialized();
     if (!opened) open();
 }
+
 void chestSystem::open() {
     if (chestAnim) runClip(*chestAnim, openAnimationName, true);
     opened = true;
     setUsable(false);
     fill();
 }
-int chestSystem::maxCountOf(const chestPickUpTypeElementInfo& entry) const { return randomContent ? toInt(entry.amountLimits.y) : entry.amount; }
+
+int chestSystem::maxCountOf(const chestPickUpTypeElementInfo& entry) const {
+    return randomContent ? toInt(entry.amountLimits.y) : entry.amount;
+}
+
 void chestSystem::fill() {
     std::vector<ref<sceneObject>> items;
     const bool isRestored = memory && memory->isObjectiveComplete();
     int nextStep = memory ? firstItemStep() : 0;
-    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
-        const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->rollCount(randomContent), first = nextStep;
-        if (memory) itemsByStep.resize(nextStep += maxCountOf(*entry));
-        for (int i = 0; i < count; ++i) {
-            if (isRestored && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
-            const ref<sceneObject> spawned = world().copy(pickupTemplate, object().transform.position());
-            if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollQuantity(randomContent);
-            spawned->transform.setLocalScale(vector3::one * pickUpScale);
-            if (objectsParent) spawned->transform.setParent(&objectsParent->transform);
-            const auto zone = triggerSphereOf(*spawned);
-            if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
-            else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
-            if (memory) itemsByStep[first + i] = spawned;
-            items.push_back(spawned);
+    for (const auto& group : chestPickUpList)
+        for (const auto& entry : group->chestPickUpTypeList) {
+            const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
+            const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->rollCount(randomContent), first = nextStep;
+            if (memory) itemsByStep.resize(nextStep += maxCountOf(*entry));
+            for (int i = 0; i < count; ++i) {
+                if (isRestored && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
+                const ref<sceneObject> spawned = world().copy(pickupTemplate, object().transform.position());
+                if (const auto pickup = spawned->get<pickUpObject>()) pickup->amount = entry->rollQuantity(randomContent);
+                spawned->transform.setLocalScale(vector3::one * pickUpScale);
+                if (objectsParent) spawned->transform.setParent(&objectsParent->transform);
+                const auto zone = triggerSphereOf(*spawned);
+                if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
+                else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
+                if (memory) itemsByStep[first + i] = spawned;
+                items.push_back(spawned);
+            }
         }
-    }
     numberOfObjects = static_cast<int>(items.size());
     arrangeItems(items);
 }
+
 /// Row by row, to the back, then the next layer. Without a number of them, one row goes on without end.
 void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const {
     if (!placeWhereInstantiatePickUps) return;
@@ -94,7 +114,8 @@ void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const
     const vector3 origin = t.position() + t.right() * placeOffset.x + t.up() * placeOffset.y + t.forward() * placeOffset.z;
     int column = 0, row = 0, layer = 0;
     for (const auto& item : items) {
-        item->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column)) + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
+        item->transform.setPosition(origin + t.right() * (space.x * static_cast<float>(column))
+                + t.up() * (space.y * static_cast<float>(layer)) - t.forward() * (space.z * static_cast<float>(row)));
         if (++column != inRow) continue;
         column = 0;
         if (++row == rows) row = 0, ++layer;
@@ -105,6 +126,7 @@ void chestSystem::recordTaken() {
     for (int i = firstItemStep(); i < static_cast<int>(itemsByStep.size()); ++i)
         if (!itemsByStep[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, true);
 }
+
 void chestSystem::frame() {
     if (opened && memory) recordTaken();
     if (!opened || !refillChestAfterDelay || (objectsParent && objectsParent->transform.childCount() > 0)) return;
@@ -112,6 +134,7 @@ void chestSystem::frame() {
     closingRoutine = waitTimeOpened();
     if (useEventOnCloseChest) eventOnCloseChest();
 }
+
 routine chestSystem::waitTimeOpened() {
     co_await seconds(timeOpenedAfterEmpty);
     if (chestAnim) runClip(*chestAnim, openAnimationName, false);
@@ -119,6 +142,7 @@ routine chestSystem::waitTimeOpened() {
     co_await seconds(length + refilledTime);
     setUsable(true);
 }
+
 /// While it is inactive nothing waits: it comes back closed.
 void chestSystem::switchedOff() {
     if (opened) return;
@@ -139,7 +163,7 @@ void chestSystem::setLockedState(bool state) {
     if (!openWhenUnlocked) return;
     if (!useElectronicDeviceManager) return openOrCloseChest();
     if (!enter || opened) return;
-    object().send("setCurrentUser", currentPlayer);        // the adapter wants to know who uses it
+    object().send("setCurrentUser", currentPlayer);  // the adapter wants to know who uses it
     object().send("activateDevice");
 }
 
@@ -152,13 +176,16 @@ void chestSystem::updateCurrentPlayer() {
     currentPlayer = enter ? players.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
+
 void chestSystem::refreshOccupants() {
     if (!mainCollider) return;
     zoneOccupants.clear();
     const bounds box = mainCollider->box();
-    for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) zoneOccupants.enter(c);
+    for (const auto& c : overlapBox(box.center, box.halfSize))
+        if (c->object().hasTag("Player") && mainCollider->touches(c)) zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
+
 /// An open chest must not be chosen before its contents, nor a locked one at all.
 void chestSystem::setUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
@@ -166,13 +193,15 @@ void chestSystem::setUsable(bool state) {
     if (state && isLocked) return;
     for (const auto& player : zoneOccupants.all())
         if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider)
-        user->checkTriggerInfo(mainCollider, state);
+            user->checkTriggerInfo(mainCollider, state);
 }
+
 void chestSystem::triggerEntered(ref<collider> c) {
     if (!c->object().hasTag("Player")) return;
     zoneOccupants.enter(c);
     updateCurrentPlayer();
 }
+
 void chestSystem::triggerLeft(ref<collider> c) {
     if (zoneOccupants.leave(c)) updateCurrentPlayer();
 }

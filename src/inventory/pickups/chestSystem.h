@@ -12,45 +12,52 @@ class usingDevicesSystem;
 class chestSystem : public component {
 public:
     struct chestPickUpTypeElementInfo : lootEntry {};
+
     struct chestPickUpElementInfo {
         std::string pickUpType;
         int typeIndex = 0;
         std::vector<shared<chestPickUpTypeElementInfo>> chestPickUpTypeList;
     };
+
     std::vector<shared<chestPickUpElementInfo>> chestPickUpList;
-    std::vector<shared<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the registry's own.
     bool enablePickupsTriggerAtStart = true;
     bool setNewPickupTriggerRadius = true;
     float newPickupTriggerRadius = 3;
-    bool randomContent = false;                ///< As many as `amountLimits` of each say, and as much as its `quantityLimits`.
+    bool randomContent = false;  ///< As many as `amountLimits` of each say, and as much as its `quantityLimits`.
     bool refillChestAfterDelay = false;
     float timeOpenedAfterEmpty = 1, refilledTime = 0;
     std::string openAnimationName;
-    int numberOfObjects = 0;                   ///< That it offers now.
-    int minAmount = 0, maxAmount = 0;          ///< Nobody reads them: each thing has its own limits.
+    int numberOfObjects = 0;           ///< That it offers now.
+    int minAmount = 0, maxAmount = 0;  ///< Nobody reads them: each thing has its own limits.
     ref<transform> placeWhereInstantiatePickUps;
-    vector3 placeOffset, space;                ///< Along its right, up and forward; from one to the next.
-    vector2 amount;                            ///< Rows in a layer, pickups in a row.
+    vector3 placeOffset, space;  ///< Along its right, up and forward; from one to the next.
+    vector2 amount;              ///< Rows in a layer, pickups in a row.
     float pickUpScale = 1;
     bool isLocked = false, openWhenUnlocked = false;
-    bool useElectronicDeviceManager = false;   ///< An adapter opens it, not its own message.
+    bool useElectronicDeviceManager = false;  ///< An adapter opens it, not its own message.
     bool useEventOnOpenChest = false, useEventOnCloseChest = false;
     event<> eventOnOpenChest, eventOnCloseChest;
     ref<clipPlayer> chestAnim;
     ref<collider> mainCollider;
     ref<mapObjectInformation> mapObjectInformationManager;
-    ref<objectiveEventSystem> memory;          ///< For a chest that gives only once: by it saved games know that it is open, and what was taken.
+    ref<objectiveEventSystem> memory;  ///< For a chest that gives only once: by it saved games know that it is open, and what was taken.
     std::string mainPickupManagerName = "Pickup Manager";
-    ref<sceneObject> objectsParent;            ///< By default its first child.
+    ref<sceneObject> objectsParent;  ///< By default its first child.
     ref<sceneObject> currentPlayer;
     bool enter = false, opened = false;
     ref<pickUpManager> mainPickupManager;
     ref<usingDevicesSystem> usingDevicesManager;
 
-    void activateDevice() { if (!useElectronicDeviceManager) openOrCloseChest(); }
+    void activateDevice() {
+        if (!useElectronicDeviceManager) openOrCloseChest();
+    }
+
     void openOrCloseChest();
-    void openAsLeft();                         ///< In a loaded game, with what was not taken.
+    void openAsLeft();  ///< In a loaded game, with what was not taken.
+
     void unlockChest() { setLockedState(false); }
+
     void setLockedState(bool state);
     void getManagerPickUpList();
 
@@ -63,18 +70,18 @@ protected:
     void switchedOff() override;
 
 private:
-    void ensureInitialized();                            // at its start, or for whoever needs it before
+    void ensureInitialized();  // at its start, or for whoever needs it before
     void open();
     void fill();
-    int firstItemStep() const;                     // in the memory: it has one for each thing in the chest
+    int firstItemStep() const;  // in the memory: it has one for each thing in the chest
     int maxCountOf(const chestPickUpTypeElementInfo&) const;
     void recordTaken();
     void arrangeItems(const std::vector<ref<sceneObject>>& items) const;
     void updateCurrentPlayer();
-    void setUsable(bool state);                 // also tells those who stand before it already
-    void refreshOccupants();                          // who came or left while it was locked was not noticed
+    void setUsable(bool state);  // also tells those who stand before it already
+    void refreshOccupants();     // who came or left while it was locked was not noticed
     occupants zoneOccupants;
-    std::vector<ref<sceneObject>> itemsByStep;     // the things by their steps in the memory; empty: taken, or never there
+    std::vector<ref<sceneObject>> itemsByStep;  // the things by their steps in the memory; empty: taken, or never there
     routine waitTimeOpened();
     routineSlot closingRoutine;
 };

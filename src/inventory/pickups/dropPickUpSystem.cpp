@@ -21,34 +21,46 @@ static bool isUsefulToPlayers(const sceneObject& pickup) {
         return weapons && weapons->checkIfWeaponExists(rounds->ammoName);
     });
 }
+
 vector3 dropPickUpSystem::getOffset() const {
     const transform& t = object().transform;
     return t.right() * pickUpOffset.x + t.up() * pickUpOffset.y + t.forward() * pickUpOffset.z;
 }
+
 void dropPickUpSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
     resolveIndices(dropPickUpList, &dropPickUpElementInfo::dropPickUpTypeList, managerPickUpList);
 }
-void dropPickUpSystem::createDropPickUpObjects() { if (dropPickupsEnabled) run(createDropPickUpObjectsRoutine()); }
+
+void dropPickUpSystem::createDropPickUpObjects() {
+    if (dropPickupsEnabled) run(createDropPickUpObjectsRoutine());
+}
+
 routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
     if (dropDelay > 0) co_await seconds(dropDelay);
     if (managerPickUpList.empty()) getManagerPickUpList();
-    for (const auto& group : dropPickUpList) for (const auto& entry : group->dropPickUpTypeList) {
-        const bool isRegistered = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size()) && entry->nameIndex >= 0
-            && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
-        const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        if (isRegistered && !pickupTemplate) logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
-        for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->rollCount(randomContent) : 0; remaining > 0;
-                --remaining)
-            drop(pickupTemplate, entry->rollQuantity(randomContent));
-    }
+    for (const auto& group : dropPickUpList)
+        for (const auto& entry : group->dropPickUpTypeList) {
+            const bool isRegistered = group->typeIndex >= 0 && group->typeIndex < static_cast<int>(managerPickUpList.size())
+                    && entry->nameIndex >= 0
+                    && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
+            const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
+            if (isRegistered && !pickupTemplate)
+                logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
+            for (int remaining = pickupTemplate && isUsefulToPlayers(*pickupTemplate) ? entry->rollCount(randomContent) : 0; remaining > 0;
+                    --remaining)
+                drop(pickupTemplate, entry->rollQuantity(randomContent));
+        }
     if (destroyAfterDropping) world().destroy(&object());
 }
+
 void dropPickUpSystem::drop(const ref<sceneObject>& pickupTemplate, int quantity) {
     const transform& t = object().transform;
-    const ref<sceneObject> dropped = world().copy(pickupTemplate, t.position() + getOffset() + randomInUnitSphere() * maxRadiusToInstantiate, t.rotation());
+    const ref<sceneObject> dropped =
+            world().copy(pickupTemplate, t.position() + getOffset() + randomInUnitSphere() * maxRadiusToInstantiate, t.rotation());
     if (const auto pickup = dropped->get<pickUpObject>()) pickup->amount = quantity;
     if (setPickupScale) dropped->transform.setLocalScale(vector3::one * pickUpScale);
-    if (const auto body = dropped->get<rigidBody>()) body->addExplosionForce(extraForceToPickup, t.position(), extraForceToPickupRadius, 1, forceMode);
+    if (const auto body = dropped->get<rigidBody>())
+        body->addExplosionForce(extraForceToPickup, t.position(), extraForceToPickupRadius, 1, forceMode);
 }

@@ -8,14 +8,16 @@ class pickUpManager;
 class dropPickUpSystem : public component {
 public:
     struct dropPickUpTypeElementInfo : lootEntry {};
+
     struct dropPickUpElementInfo {
         std::string pickUpType;
         int typeIndex = 0;
         std::vector<shared<dropPickUpTypeElementInfo>> dropPickUpTypeList;
     };
+
     bool dropPickupsEnabled = true;
     std::vector<shared<dropPickUpElementInfo>> dropPickUpList;
-    std::vector<shared<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;  ///< By default the registry's own.
     float dropDelay = 0;
     bool destroyAfterDropping = false;
     bool setPickupScale = false, randomContent = false;

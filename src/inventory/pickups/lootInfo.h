@@ -8,28 +8,39 @@
 struct lootEntry {
     std::string name;
     int amount = 1, quantity = 1;
-    vector2 amountLimits, quantityLimits;      ///< For random contents.
+    vector2 amountLimits, quantityLimits;  ///< For random contents.
     int nameIndex = 0;
 
     static int randomIn(vector2 limits) { return toInt(randomFloat(limits.x, limits.y)); }
+
     int rollCount(bool isRandom) const { return isRandom ? randomIn(amountLimits) : amount; }
+
     int rollQuantity(bool isRandom) const { return isRandom ? randomIn(quantityLimits) : quantity; }
 };
+
 /// What `checkData` says of random contents, which have limits of their own: what is drawn lies below the upper one.
-template <class Groups, class Entries> std::string findLimitFault(bool isRandom, const Groups& contents, Entries entriesOf) {
+template <class Groups, class Entries>
+std::string findLimitFault(bool isRandom, const Groups& contents, Entries entriesOf) {
     const auto isNever = [](vector2 limits) { return limits.x < 1 && limits.y <= 1; };
-    if (isRandom) for (const auto& group : contents) for (const auto& entry : (*group).*entriesOf)
-        if (isNever(entry->amountLimits) || isNever(entry->quantityLimits)) return "randomContent: there is never any \"" + entry->name + "\": give it amountLimits and quantityLimits, and an upper one above 1";
+    if (isRandom)
+        for (const auto& group : contents)
+            for (const auto& entry : (*group).*entriesOf)
+                if (isNever(entry->amountLimits) || isNever(entry->quantityLimits))
+                    return "randomContent: there is never any \"" + entry->name
+                            + "\": give it amountLimits and quantityLimits, and an upper one above 1";
     return {};
 }
+
 /// The pickup that an entry means; none when there is no such place.
 inline ref<sceneObject> lootTemplate(const std::vector<shared<pickUpElementInfo>>& groups, int group, int entry) {
     if (group < 0 || group >= static_cast<int>(groups.size())) return {};
     const auto& list = groups[group]->pickUpTypeList;
     return entry >= 0 && entry < static_cast<int>(list.size()) ? list[entry]->pickUpObject : nullptr;
 }
+
 /// Data may name groups and pickups instead of counting them: a name that the registry has goes before the number.
-template <class Groups, class Entries> void resolveIndices(const Groups& contents, Entries entriesOf, const std::vector<shared<pickUpElementInfo>>& registry) {
+template <class Groups, class Entries>
+void resolveIndices(const Groups& contents, Entries entriesOf, const std::vector<shared<pickUpElementInfo>>& registry) {
     for (const auto& group : contents) {
         if (const int named = indexNamed(registry, group->pickUpType, &pickUpElementInfo::pickUpType); named >= 0) group->typeIndex = named;
         if (group->typeIndex < 0 || group->typeIndex >= static_cast<int>(registry.size())) continue;

@@ -6,6 +6,7 @@
 #include "melee/meleeWeaponsGrabbedManager.h"
 
 bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && storeInInventory(); }
+
 void inventoryPickup::confirmTakePickup() {
     checkIfUseInventoryObjectWhenPicked();
     const std::string name = mainPickupObject->inventoryObjectManager ? mainPickupObject->inventoryObjectManager->completeInfo()->Name : "";
@@ -13,18 +14,26 @@ void inventoryPickup::confirmTakePickup() {
     finishTaking();
 }
 
-bool meleeWeaponPickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory(); }
+bool meleeWeaponPickup::checkIfCanBePicked() {
+    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory();
+}
+
 void meleeWeaponPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
     reportTaken(weaponName + " Picked");
     finishTaking();
 }
-bool meleeWeaponConsumablePickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory(); }
+
+bool meleeWeaponConsumablePickup::checkIfCanBePicked() {
+    return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory();
+}
+
 void meleeWeaponConsumablePickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
     reportTaken(weaponConsumableName + " Picked");
     finishTaking();
 }
+
 /// Who keeps no weapons in the inventory takes it on the arm.
 bool meleeShieldPickup::checkIfCanBePicked() {
     if (!finderIsPlayer || !mainPickupObject->inventoryObjectManager) return false;
@@ -38,6 +47,7 @@ bool meleeShieldPickup::checkIfCanBePicked() {
     }
     return storePickedShieldsOnInventory = canPickCurrentObject;
 }
+
 void meleeShieldPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedShieldsOnInventory) return;
     reportTaken(shieldName + " Picked");

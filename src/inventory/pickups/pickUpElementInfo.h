@@ -14,13 +14,15 @@ struct pickUpElementInfo {
         bool useCustomIconTemplate = false;
         ref<sceneObject> customIconTemplate;
     };
-    std::string pickUpType;                    ///< Its name; in any case of letters, like the others here.
+
+    std::string pickUpType;  ///< Its name; in any case of letters, like the others here.
     std::vector<shared<pickUpTypeElementInfo>> pickUpTypeList;
     bool useGeneralIcon = false;
     ref<texture> generalIcon;
     bool useCustomIconTemplate = false;
     ref<sceneObject> customIconTemplate;
 };
+
 /// A pickup that has an icon: in the registry, and on each player's screen.
 struct pickUpIconInfo {
     int ID = 0;
@@ -30,9 +32,10 @@ struct pickUpIconInfo {
     ref<uiRawImage> pickupIconImage;
     bool paused = false;
     ref<uiRect> iconRectTransform;
-    ref<texture> icon;                         ///< As the registry found them.
+    ref<texture> icon;  ///< As the registry found them.
     ref<sceneObject> iconTemplate;
 };
+
 /// On an icon's template.
 class pickUpIcon : public component {
 public:

@@ -12,28 +12,37 @@ void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pi
     const int groupIndex = indexNamedIgnoringCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
     if (groupIndex >= 0) {
         const pickUpElementInfo& group = *mainPickUpList[groupIndex];
-        const int entryIndex = pickupIconName.empty() ? -1 : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
+        const int entryIndex = pickupIconName.empty()
+                ? -1
+                : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
         if (group.useGeneralIcon) record->icon = group.generalIcon;
         if (group.useCustomIconTemplate) record->iconTemplate = group.customIconTemplate;
         if (entryIndex >= 0) {
             record->icon = group.pickUpTypeList[entryIndex]->pickupIcon;
-            if (group.pickUpTypeList[entryIndex]->useCustomIconTemplate) record->iconTemplate = group.pickUpTypeList[entryIndex]->customIconTemplate;
+            if (group.pickUpTypeList[entryIndex]->useCustomIconTemplate)
+                record->iconTemplate = group.pickUpTypeList[entryIndex]->customIconTemplate;
         }
     }
     pickUpIconList.push_back(record);
-    forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
+    forEachPlayer(playerPickupIconManagerList,
+            [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
 }
+
 void pickUpManager::removeTarget(ref<sceneObject> target) {
-    for (std::size_t i = 0; i < pickUpIconList.size(); ++i) if (showIconsActive && pickUpIconList[i]->target == target) return removeAtTarget(pickUpIconList[i]->ID, static_cast<int>(i));
+    for (std::size_t i = 0; i < pickUpIconList.size(); ++i)
+        if (showIconsActive && pickUpIconList[i]->target == target) return removeAtTarget(pickUpIconList[i]->ID, static_cast<int>(i));
 }
+
 void pickUpManager::removeAtTarget(int objectID, int objectIndex) {
     if (!showIconsActive || objectIndex < 0 || objectIndex >= static_cast<int>(pickUpIconList.size())) return;
     forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.removeAtTargetByID(objectID); });
     pickUpIconList.erase(pickUpIconList.begin() + objectIndex);
 }
+
 void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
     if (showIconsActive) removeWithID(pickUpIconList, objectID);
 }
+
 void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
     if (!showIconsActive) return;
     for (const auto& record : pickUpIconList) {
@@ -42,6 +51,7 @@ void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
         forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
     }
 }
+
 /// Who comes later sees what was there before.
 void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
     if (!showIconsActive || !addPlayer(playerPickupIconManagerList, newPlayer)) return;
@@ -51,10 +61,12 @@ void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
         newPlayer->setPauseStateByID(record->paused, record->ID);
     }
 }
+
 void pickUpManager::addNewPickup() {
     mainPickUpList.push_back(std::make_shared<pickUpElementInfo>());
     mainPickUpList.back()->pickUpType = "New Pickup Type";
 }
+
 void pickUpManager::addNewPickupToList(int index) {
     auto& list = mainPickUpList.at(index)->pickUpTypeList;
     list.push_back(std::make_shared<pickUpElementInfo::pickUpTypeElementInfo>());

@@ -18,8 +18,11 @@ public:
     void removeElementFromPickupListCalledByPlayer(int objectID);
     void setPauseState(bool state, ref<sceneObject> iconObject);
     void addNewPlayer(ref<playerPickupIconManager> newPlayer);
+
     void removePlayer(ref<playerPickupIconManager> player) { std::erase(playerPickupIconManagerList, player); }
+
     void addNewPickup();
     void addNewPickupToList(int index);
+
     void udpateComponent() {}
 };

@@ -25,9 +25,12 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 static const faults pickups[] = {
-    {[](const pickUpObject& pickup) { return !pickup.mainPickupType && !pickup.object().get<pickupType>(); }, "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
-    {[](const pickUpObject& pickup) { return std::ranges::none_of(pickup.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); }); },
-        "nobody can touch it: add \"sphereCollider\": { \"isTrigger\": true }"},
+        {[](const pickUpObject& pickup) { return !pickup.mainPickupType && !pickup.object().get<pickupType>(); },
+                "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
+        {[](const pickUpObject& pickup) {
+             return std::ranges::none_of(pickup.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); });
+         },
+                "nobody can touch it: add \"sphereCollider\": { \"isTrigger\": true }"},
 };
 
 using components = playerComponentsManager;
@@ -41,32 +44,38 @@ void pickUpObject::setPhase(phase next) {
 // Who comes
 
 void pickUpObject::triggerEntered(ref<collider> c) { checkTriggerInfo(c); }
+
 void pickUpObject::triggerLeft(ref<collider> c) { std::erase(playerFoundList, ref<sceneObject>(&c->object())); }
+
 void pickUpObject::collisionEntered(const collision& hit) {
     if (hit.object && hit.object->layer() == layerNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
 }
+
 void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter) {
     finderIsPlayer = isPlayer;
     finderIsVehicle = isVehicle;
     finderIsCharacter = isCharacter;
 }
+
 bool pickUpObject::checkIfCanBePicked() const {
     if (usableByAnything || (usableByPlayer && finderIsPlayer)) return true;
     return (usableByVehicles && finderIsVehicle) || (usableByCharacters && finderIsCharacter);
 }
+
 void pickUpObject::setCurrentUser(ref<sceneObject> user) {
     if (!user || !isAvailable()) return;
     player = finder = user;
     setFinderType(true, false, false);
     pickUpsScreenInfoManager = partOf(user, &components::mainPickUpsScreenInfo);
 }
+
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
-    getComponents();                           // what a blow made somebody drop has not started yet
+    getComponents();  // what a blow made somebody drop has not started yet
     if (!isAvailable() || !col || !mainPickupType) return;
     const ref<sceneObject> occupant = sceneObjectDetected = &col->object();
     if ((usableByAnything || usableByPlayer) && occupant->hasTag("Player") && !col->isTrigger()) {
         if (!contains(playerFoundList, occupant)) playerFoundList.push_back(occupant);
-        if (currentPhase == phase::examined) return;            // somebody looks at it
+        if (currentPhase == phase::examined) return;  // somebody looks at it
         setCurrentUser(occupant);
         if (!takeWithTrigger) return;
     } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(occupant) : nullptr) {
@@ -81,7 +90,7 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
         if (!(usableByAnything || usableByCharacters) || !occupant->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
         npc = occupant;
-        player = nullptr;                      // who came before gets nothing of it
+        player = nullptr;  // who came before gets nothing of it
     }
     inventoryAmountPicked = 0;
     if (checkIfCanBePicked()) mainPickupType->takePickupByTrigger();
@@ -97,6 +106,7 @@ void pickUpObject::pickObjectByButton() {
     }
     if (checkIfCanBePicked()) mainPickupType->takePickupByButton();
 }
+
 void pickUpObject::cancelPickObject() {
     if (currentPhase != phase::examined) return;
     resumePickupIconState();
@@ -116,6 +126,7 @@ void pickUpObject::ignoreCollisionWith(const ref<sceneObject>& character) {
     if (mainCollider && !finderIsPlayer) mainCollider->setTrigger(true);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
 }
+
 void pickUpObject::confirmTakePickupByTrigger() {
     finder = finderIsPlayer ? player : finderIsVehicle ? vehicle : finderIsCharacter ? npc : ref<sceneObject>();
     if (!finder) return;
@@ -126,7 +137,9 @@ void pickUpObject::confirmTakePickupByTrigger() {
     setPhase(phase::flying);
     activatePickupMovement();
 }
+
 void pickUpObject::activatePickupMovement() { movementRoutine = activatePickupMovementRoutine(); }
+
 /// Two seconds at most: a car may be faster.
 routine pickUpObject::activatePickupMovementRoutine() {
     const double start = gameTime().time;
@@ -139,8 +152,11 @@ routine pickUpObject::activatePickupMovementRoutine() {
     }
     pickObject();
 }
+
 /// On its way it belongs to somebody already.
-void pickUpObject::switchedOff() { if (currentPhase == phase::flying && !world().isClosing()) pickObject(); }
+void pickUpObject::switchedOff() {
+    if (currentPhase == phase::flying && !world().isClosing()) pickObject();
+}
 
 void pickUpObject::pickObject() {
     if (currentPhase == phase::usedUp || !mainPickupType) return;
@@ -148,10 +164,12 @@ void pickUpObject::pickObject() {
     mainPickupType->confirmTakePickup();
     checkEventOnTaken();
 }
+
 void pickUpObject::checkIfGrabbed() {
     currentGrabbedObject = object().get<grabbedObjectState>();
     if (finderIsPlayer && currentGrabbedObject) MVX_Utils::dropObject(currentGrabbedObject->currentHolder, &object());
 }
+
 void pickUpObject::checkEventOnTaken() {
     if (useEventOnTaken) eventOnTaken();
     if (sendPickupFinder && finder) sendPickupFinderEvent(finder);
@@ -183,24 +201,31 @@ bool pickUpObject::tryToPickUpObject() {
     else inventory.showInventoryFullMessage();
     return inventoryAmountPicked >= 1;
 }
+
 void pickUpObject::playPickupSound() {
     const auto source = pickUpSound && finder ? applyDamage::getAudioSource(finder, "Pickup Object Audio Source") : nullptr;
     if (source) source->playOnce(pickUpSound);
 }
+
 void pickUpObject::showRecieveInfo(const std::string& message) {
     if (!showPickupInfoOnTaken || finderIsCharacter || !pickUpsScreenInfoManager || message.empty()) return;
-    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon || !inventoryObjectManager ? pickupIcon : inventoryObjectManager->completeInfo()->icon);
+    if (usePickupIconOnTaken)
+        pickUpsScreenInfoManager->recieveInfo(message,
+                pickupIcon || !inventoryObjectManager ? pickupIcon : inventoryObjectManager->completeInfo()->icon);
     else pickUpsScreenInfoManager->recieveInfo(message);
 }
+
 void pickUpObject::removePickupFromLevel() {
     removePickupInfo();
     setPhase(phase::usedUp);
     world().destroy(&object());
 }
+
 void pickUpObject::disablePickup() {
     removePickupInfo();
     setPhase(phase::usedUp);
 }
+
 void pickUpObject::makeAvailable() {
     movementRoutine.stop();
     setPhase(phase::available);
@@ -212,6 +237,7 @@ void pickUpObject::makeAvailable() {
     }
     checkEventOnRemainingAmount();
 }
+
 void pickUpObject::checkEventOnRemainingAmount() {
     if (const auto user = finderIsPlayer ? partOf(player, &components::mainUsingDevicesSystem) : nullptr) user->setInteractionButtonName();
     if (useEventOnRemainingAmount) eventOnRemainingAmount();
@@ -220,17 +246,23 @@ void pickUpObject::checkEventOnRemainingAmount() {
 // Its parts, once: by its start, or by whoever takes it in the frame in which it was dropped
 
 ref<sphereCollider> triggerSphereOf(const sceneObject& pickup) {
-    for (const auto& sphere : pickup.allBelow<sphereCollider>(true)) if (sphere->isTrigger) return sphere;
+    for (const auto& sphere : pickup.allBelow<sphereCollider>(true))
+        if (sphere->isTrigger) return sphere;
     return {};
 }
+
 void pickUpObject::start() { getComponents(); }
+
 void pickUpObject::assignComponents() {
     assignMissing(object(), mainRigidbody, mainPickupType);
     if (!mainSphereCollider) mainSphereCollider = triggerSphereOf(object());
-    if (!mainCollider) for (const auto& shape : object().all<collider>()) if (!mainCollider && shape != mainSphereCollider) mainCollider = shape;
+    if (!mainCollider)
+        for (const auto& shape : object().all<collider>())
+            if (!mainCollider && shape != mainSphereCollider) mainCollider = shape;
     if (!deviceStringActionManager) deviceStringActionManager = object().getBelow<deviceStringAction>(true);
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
 }
+
 void pickUpObject::getComponents() {
     if (std::exchange(isPrepared, true)) return;
     if (amount == 0) amount = 1;
@@ -243,26 +275,31 @@ void pickUpObject::getComponents() {
     }
     getInventoryInfo();
     if (!deviceStringActionManager) return;
-    if (inventoryObjectManager && deviceStringActionManager->deviceName.empty()) deviceStringActionManager->deviceName = inventoryObjectManager->completeInfo()->Name;
+    if (inventoryObjectManager && deviceStringActionManager->deviceName.empty())
+        deviceStringActionManager->deviceName = inventoryObjectManager->completeInfo()->Name;
     if (!takeWithTrigger) return;
     deviceStringActionManager->iconEnabled = false;
     deviceStringActionManager->object().setTag("Untagged");
 }
+
 void pickUpObject::setPickUpAmount(int amountToSet) {
     amount = amountToSet;
     getInventoryInfo();
 }
+
 void pickUpObject::setNewAmount(int newAmount) {
     amount = newAmount;
     if (inventoryObjectManager) setAmount(newAmount);
     else getInventoryInfo();
 }
+
 void pickUpObject::getInventoryInfo() {
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
     if (!inventoryObjectManager || initialAmountConfigured) return;
-    initialAmountConfigured = inventoryObjectManager->completeInfo()->inventorySceneObject != nullptr;       // the catalogue may start after it
+    initialAmountConfigured = inventoryObjectManager->completeInfo()->inventorySceneObject != nullptr;  // the catalogue may start after it
     setAmount(amount);
 }
+
 /// Boxes are opened once, and hold single pieces from then on. How many each holds it says itself, or the catalogue.
 void pickUpObject::setAmount(int) {
     inventoryInfo& info = *inventoryObjectManager->completeInfo();
@@ -273,10 +310,17 @@ void pickUpObject::setAmount(int) {
     info.amount = amount;
     if (useAmountPerUnit && !info.storeTotalAmountPerUnit) info.amountPerUnit = amountPerUnit;
 }
-void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
-void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
-    for (const auto& occupant : std::vector(playerFoundList)) if (const auto user = partOf(occupant, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
+
+void pickUpObject::activateObjectTrigger() {
+    if (mainSphereCollider) mainSphereCollider->setEnabled(true);
 }
+
+void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
+    for (const auto& occupant : std::vector(playerFoundList))
+        if (const auto user = partOf(occupant, &components::mainUsingDevicesSystem))
+            user->removeDeviceFromListExternalCall(deviceSceneObject);
+}
+
 void pickUpObject::assignPickupElementsOnEditor() {
     assignComponents();
     if (mainPickupType) mainPickupType->mainPickupObject = this;
@@ -289,12 +333,22 @@ void pickUpObject::setUpIcon() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) mainPickupManager->setPickUpIcon(&object(), pickupIconGeneralName, pickupIconName);
 }
-void pickUpObject::pauseIcon(bool state) { if (mainPickupManager) mainPickupManager->setPauseState(state, &object()); }
-void pickUpObject::removePickupIcon() { if (mainPickupManager) mainPickupManager->removeTarget(&object()); }
+
+void pickUpObject::pauseIcon(bool state) {
+    if (mainPickupManager) mainPickupManager->setPauseState(state, &object());
+}
+
+void pickUpObject::removePickupIcon() {
+    if (mainPickupManager) mainPickupManager->removeTarget(&object());
+}
+
 void pickUpObject::removePickupInfo() {
     if (std::exchange(pickupIconRemoved, true)) return;
     removePickupIcon();
     const auto user = examiningObject && finderIsPlayer ? partOf(player, &components::mainUsingDevicesSystem) : nullptr;
     if (user) user->setExamineteDevicesCameraState(false, false);
 }
-void pickUpObject::removedFromScene() { if (!world().isClosing()) removePickupInfo(); }
+
+void pickUpObject::removedFromScene() {
+    if (!world().isClosing()) removePickupInfo();
+}

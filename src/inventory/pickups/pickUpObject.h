@@ -22,17 +22,17 @@ enum class pickUpMode { trigger, button };
 /// flies to whom it belongs now and vanishes. What finds no room stays, for whoever comes next.
 class pickUpObject : public component {
 public:
-    int amount = 0;                            ///< At least 1 from its start on.
+    int amount = 0;  ///< At least 1 from its start on.
     bool useAmountPerUnit = false;
     int amountPerUnit = 0;
-    ref<soundClip> pickUpSound;                ///< Heard from whoever takes it.
+    ref<soundClip> pickUpSound;  ///< Heard from whoever takes it.
     bool staticPickUp = false;
     bool moveToPlayerOnTrigger = true;
     pickUpMode pickUpOption = pickUpMode::trigger;
-    bool canBeExamined = false;                ///< The first use only looks at it.
+    bool canBeExamined = false;  ///< The first use only looks at it.
     bool usableByAnything = false, usableByPlayer = true, usableByVehicles = true, usableByCharacters = false;
     bool showPickupInfoOnTaken = true, usePickupIconOnTaken = false;
-    ref<texture> pickupIcon;                   ///< Otherwise that of the catalogue.
+    ref<texture> pickupIcon;  ///< Otherwise that of the catalogue.
     bool takeWithTrigger = true;
     bool usePickupIconOnScreen = true;
     std::string pickupIconGeneralName, pickupIconName;
@@ -42,20 +42,20 @@ public:
     onlyWith(sendPickupFinder) eventParameters::eventToCallWithSceneObject sendPickupFinderEvent;
     ref<pickupType> mainPickupType;
     std::string mainPickupManagerName = "Pickup Manager";
-    float targetPositionOffset = 1.5f;         ///< Metres above the feet of whom it flies to …
-    float distanceToByUsed = 1;                ///< … until it is that near.
+    float targetPositionOffset = 1.5f;  ///< Metres above the feet of whom it flies to …
+    float distanceToByUsed = 1;         ///< … until it is that near.
 
-    ref<sceneObject> player, vehicle, npc, finder;         ///< Of a vehicle also its driver.
+    ref<sceneObject> player, vehicle, npc, finder;  ///< Of a vehicle also its driver.
     bool finderIsPlayer = false, finderIsVehicle = false, finderIsCharacter = false;
-    bool ignoreExamineObjectBeforeStoreEnabled = false;    ///< Taken at once, not looked at first.
+    bool ignoreExamineObjectBeforeStoreEnabled = false;  ///< Taken at once, not looked at first.
     ref<inventoryObject> inventoryObjectManager;
     ref<deviceStringAction> deviceStringActionManager;
-    ref<sphereCollider> mainSphereCollider;    ///< Who is in it has touched it.
+    ref<sphereCollider> mainSphereCollider;  ///< Who is in it has touched it.
     ref<collider> mainCollider;
     ref<rigidBody> mainRigidbody;
     ref<vehicleHUDManager> vehicleHUD;
     ref<inventoryManager> playerInventoryManager;
-    int inventoryAmountPicked = 0;             ///< What inventory or weapons took last.
+    int inventoryAmountPicked = 0;  ///< What inventory or weapons took last.
     vector3 pickUpTargetPosition;
     ref<pickUpManager> mainPickupManager;
     ref<grabbedObjectState> currentGrabbedObject;
@@ -67,26 +67,32 @@ public:
 
     // Taking
     void checkTriggerInfo(ref<collider> col);
-    void setCurrentUser(ref<sceneObject> user);            ///< Told before the use key's message.
+    void setCurrentUser(ref<sceneObject> user);  ///< Told before the use key's message.
     void pickObjectByButton();
+
     void confirmTakePickupByButton() { pickObject(); }
+
     void cancelPickObject();
     void confirmTakePickupByTrigger();
     void pickObject();
     bool checkIfCanBePicked() const;
     void setFinderType(bool isPlayer, bool isVehicle, bool isCharacter);
     void activatePickupMovement();
-    void checkIfGrabbed();                     ///< A player who carries it lets go of it.
+    void checkIfGrabbed();  ///< A player who carries it lets go of it.
+
     bool isAvailable() const { return currentPhase == phase::available || currentPhase == phase::examined; }
 
     // For its kind
-    bool tryToPickUpObject();                  ///< Into the player's inventory.
+    bool tryToPickUpObject();  ///< Into the player's inventory.
+
     int getLastinventoryAmountPicked() const { return inventoryAmountPicked; }
+
     float getAmountPicked() const { return static_cast<float>(useAmountPerUnit ? amount * amountPerUnit : amount); }
+
     void playPickupSound();
     void removePickupFromLevel();
-    void disablePickup();                         ///< It lies there for all to see, and for nobody to take.
-    void makeAvailable();                          ///< It lies there again.
+    void disablePickup();  ///< It lies there for all to see, and for nobody to take.
+    void makeAvailable();  ///< It lies there again.
     void checkEventOnRemainingAmount();
     void showRecieveInfo(const std::string& message);
 
@@ -94,15 +100,20 @@ public:
     void setPickUpAmount(int amountToSet);
     void setNewAmount(int newAmount);
     void setAmount(int newAmount);
-    void getInventoryInfo();                   ///< Tells its inventory object how many there are, once the catalogue knows it.
-    void getComponents();                      ///< Finds its parts and prepares it, once.
+    void getInventoryInfo();  ///< Tells its inventory object how many there are, once the catalogue knows it.
+    void getComponents();     ///< Finds its parts and prepares it, once.
     void assignComponents();
+
     void pausePickupIconState() { pauseIcon(true); }
+
     void resumePickupIconState() { pauseIcon(false); }
+
     void removePickupIcon();
     void removePickupInfo();
     void activateObjectTrigger();
+
     ref<sphereCollider> getPickupTrigger() const { return mainSphereCollider; }
+
     void removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject);
     void assignPickupElementsOnEditor();
 
@@ -123,11 +134,12 @@ private:
     void pauseIcon(bool state);
     void setUpIcon();
     void checkEventOnTaken();
-    void ignoreCollisionWith(const ref<sceneObject>& character);    // its body lets them through
+    void ignoreCollisionWith(const ref<sceneObject>& character);  // its body lets them through
     bool wasKinematic = false, wasTrigger = false, isIgnoringCollision = false;
     ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();
     routineSlot movementRoutine;
 };
+
 /// Who is in it touches the thing: the first sphere that is a trigger. A round thing is a sphere itself.
 ref<sphereCollider> triggerSphereOf(const sceneObject& pickup);

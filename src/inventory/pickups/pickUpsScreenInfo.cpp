@@ -4,7 +4,9 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 
-static void moveUp(const ref<uiRect>& line, float by) { if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by}); }
+static void moveUp(const ref<uiRect>& line, float by) {
+    if (line) line->setAnchoredPosition(line->anchoredPosition() + vector2{0, by});
+}
 
 void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<texture> icon) {
     if (usedByAI || !pickUpScreenInfoEnabled || !pickupsInfoParent || !originalText) return;
@@ -16,7 +18,9 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     line->pickupText = newObject->get<uiRect>();
     line->hasIcon = hasIcon;
     line->infoHeight = hasIcon ? verticalIconOffset : verticalDistance;
-    if (!textList.empty()) line->verticalOffset = textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
+    if (!textList.empty())
+        line->verticalOffset =
+                textList.back()->verticalOffset + (hasIcon || textList.back()->hasIcon ? verticalIconOffset : verticalDistance);
     const auto letters = std::count_if(info.begin(), info.end(), [](char c) { return (c & 0xC0) != 0x80; });
     const float extraWidth = 20 * static_cast<float>(std::max<std::ptrdiff_t>(letters - 12, 0));
     line->pickupText->setSize(templateRect->size() + vector2{extraWidth, 0});
@@ -25,12 +29,14 @@ void pickUpsScreenInfo::addLine(const std::string& info, bool hasIcon, ref<textu
     writeText(newObject->getBelow<uiText>(true), info);
     if (const auto image = hasIcon ? copyTemplate(originalIcon, parent) : nullptr) {
         line->pickupIcon = image->get<uiRect>();
-        line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition() + vector2{horizontalIconOffset, line->verticalOffset});
+        line->pickupIcon->setAnchoredPosition(originalIcon->get<uiRect>()->anchoredPosition()
+                + vector2{horizontalIconOffset, line->verticalOffset});
         if (const auto picture = image->getBelow<uiRawImage>(true); picture && icon) picture->setTexture(icon);
     }
     textList.push_back(line);
     lastTexTime = gameTime().time;
 }
+
 void pickUpsScreenInfo::step() {
     if (!pickUpScreenInfoEnabled || textList.empty() || gameTime().time <= lastTexTime + durationTimerPerText) return;
     const auto oldest = textList.front();

@@ -14,6 +14,7 @@ public:
         ref<uiRect> pickupIcon;
         float verticalOffset = 0, infoHeight = 0;
     };
+
     bool pickUpScreenInfoEnabled = false;
     float durationTimerPerText = 0;
     float verticalDistance = 0, horizontalOffset = 0;
@@ -28,11 +29,17 @@ public:
     std::vector<shared<pickupScreenInfo>> textList;
 
     void recieveInfo(const std::string& info) { addLine(info, false, {}); }
+
     void recieveInfo(const std::string& info, ref<texture> icon) { addLine(info, useIconsEnabled, icon); }
+
     void setPickUpScreenInfoEnabled(bool state) { pickUpScreenInfoEnabled = state; }
+
     void setUsedByAIState(bool state) { usedByAI = state; }
+
     void setPickUpScreenInfoEnabledFromEditor(bool state) { pickUpScreenInfoEnabled = state; }
+
     void addTextFromEditor() { recieveInfo(textToAddFromEditor); }
+
     void addTextAndIconFromEditor() { recieveInfo(textToAddFromEditor, {}); }
 
 protected:

@@ -6,7 +6,9 @@
 #include "inventory/pickups/pickUpObject.h"
 
 void pickupType::created() { assignMissing(object(), mainPickupObject); }
+
 bool pickupType::checkIfCanBePicked() { return canPickCurrentObject; }
+
 void pickupType::confirmTakePickup() {}
 
 void pickupType::assignPickupObjectState() {
@@ -20,12 +22,14 @@ void pickupType::assignPickupObjectState() {
     npc = pickup.npc;
     takeWithTrigger = pickup.takeWithTrigger;
 }
+
 void pickupType::takePickupByButton() {
     assignPickupObjectState();
     if (!checkIfCanBePicked()) return;
     mainPickupObject->checkIfGrabbed();
     mainPickupObject->pickObject();
 }
+
 void pickupType::takePickupByTrigger() {
     assignPickupObjectState();
     if (checkIfCanBePicked()) mainPickupObject->confirmTakePickupByTrigger();
@@ -37,7 +41,11 @@ void pickupType::showPickupTakenMessage(int amountToShow) {
     const std::string& message = storePickupOnInventory ? objectTakenAsInventoryMessage : objectTakenAsPickupMessage;
     if (!message.empty()) mainPickupObject->showRecieveInfo(replacePlaceholder(message, "-AMOUNT-", toText(amountToShow)));
 }
-void pickupType::showPickupTakenMessage(const std::string& messageToUse) { if (!messageToUse.empty()) mainPickupObject->showRecieveInfo(messageToUse); }
+
+void pickupType::showPickupTakenMessage(const std::string& messageToUse) {
+    if (!messageToUse.empty()) mainPickupObject->showRecieveInfo(messageToUse);
+}
+
 void pickupType::reportTaken(const std::string& defaultMessage) {
     if (showDebugPrint) logInformation("total amount taken " + toText(amountTaken));
     if (useCustomPickupMessage) showPickupTakenMessage(amountTaken);
@@ -52,25 +60,37 @@ bool pickupType::storeInInventory() {
     amountTaken = mainPickupObject->inventoryAmountPicked;
     return canPickCurrentObject;
 }
+
 bool pickupType::takeAll() {
     if (!finderIsPlayer) return false;
     amountTaken = mainPickupObject->amount;
     return canPickCurrentObject = true;
 }
+
 void pickupType::removePickup() { mainPickupObject->removePickupFromLevel(); }
+
 void pickupType::finishTaking() {
     if (mainPickupObject->amount < 1) removePickup();
     else mainPickupObject->makeAvailable();
 }
-ref<sceneObject> pickupType::target() const { return finderIsCharacter ? npc : finderIsVehicle ? vehicle : finderIsPlayer ? player : ref<sceneObject>(&object()); }
+
+ref<sceneObject> pickupType::target() const {
+    return finderIsCharacter ? npc : finderIsVehicle ? vehicle : finderIsPlayer ? player : ref<sceneObject>(&object());
+}
 
 void pickupType::checkIfUseInventoryObjectWhenPicked() {
-    if (!storePickupOnInventory || !useInventoryObjectWhenPicked || !mainPickupObject->playerInventoryManager || !mainPickupObject->inventoryObjectManager) return;
+    if (!storePickupOnInventory || !useInventoryObjectWhenPicked || !mainPickupObject->playerInventoryManager
+            || !mainPickupObject->inventoryObjectManager)
+        return;
     mainPickupObject->playerInventoryManager->useInventoryObjectByName(mainPickupObject->inventoryObjectManager->completeInfo()->Name, 1);
 }
+
 void pickupType::checkIfEnableAbilitiesOnTakePickup(ref<sceneObject> currentPlayer) {
-    if (useAbilitiesListToEnableOnTakePickup && currentPlayer) MVX_Utils::enableOrDisableAbilityGroupByName(&currentPlayer->transform, false, abilitiesListToEnableOnTakePickup);
+    if (useAbilitiesListToEnableOnTakePickup && currentPlayer)
+        MVX_Utils::enableOrDisableAbilityGroupByName(&currentPlayer->transform, false, abilitiesListToEnableOnTakePickup);
 }
+
 void pickupType::checkIfActivateAbilitiesOnTakePickup(ref<sceneObject> currentPlayer) {
-    if (activateAbilityOnTakePickup && currentPlayer) MVX_Utils::activateAbilityByName(&currentPlayer->transform, abilityNameToActiveOnTakePickup, abilityIsTemporallyActivated);
+    if (activateAbilityOnTakePickup && currentPlayer)
+        MVX_Utils::activateAbilityByName(&currentPlayer->transform, abilityNameToActiveOnTakePickup, abilityIsTemporallyActivated);
 }

@@ -7,10 +7,10 @@ class pickUpObject;
 /// vanishes. Taking has two halves: the test decides and reserves, the confirmation gives.
 class pickupType : public component {
 public:
-    bool storePickupOnInventory = false;       ///< Into the inventory, instead of its effect at once.
-    bool useInventoryObjectWhenPicked = false; ///< And one of it is used right away.
+    bool storePickupOnInventory = false;        ///< Into the inventory, instead of its effect at once.
+    bool useInventoryObjectWhenPicked = false;  ///< And one of it is used right away.
     bool useCustomPickupMessage = true;
-    std::string objectTakenAsPickupMessage, objectTakenAsInventoryMessage;     ///< "-AMOUNT-" is how many.
+    std::string objectTakenAsPickupMessage, objectTakenAsInventoryMessage;  ///< "-AMOUNT-" is how many.
     std::string explanation;
     bool useAbilitiesListToEnableOnTakePickup = false;
     std::vector<std::string> abilitiesListToEnableOnTakePickup;
@@ -22,7 +22,7 @@ public:
 
     bool canPickCurrentObject = false;
     bool finderIsPlayer = false, finderIsVehicle = false, finderIsCharacter = false;
-    ref<sceneObject> player, vehicle, npc;     ///< Who takes it; of a vehicle also its driver.
+    ref<sceneObject> player, vehicle, npc;  ///< Who takes it; of a vehicle also its driver.
     bool takeWithTrigger = false;
     int amountTaken = 0;
 
@@ -41,9 +41,9 @@ public:
 protected:
     void created() override;
     bool storeInInventory();                              // into the finder's; what finds no room there stays here
-    bool takeAll();                          // by players only
-    void reportTaken(const std::string& defaultMessage);     // the scene's own words, or these
-    void removePickup();                              // it is used up
-    void finishTaking();                          // unless something is left
-    ref<sceneObject> target() const;           // of what fills somebody up
+    bool takeAll();                                       // by players only
+    void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
+    void removePickup();                                  // it is used up
+    void finishTaking();                                  // unless something is left
+    ref<sceneObject> target() const;                      // of what fills somebody up
 };

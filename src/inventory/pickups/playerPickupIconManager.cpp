@@ -15,11 +15,15 @@ void playerPickupIconManager::created() {
     if (mainPickupManager) mainPickupManager->addNewPlayer(this);
     else showIconsActive = false;
 }
-void playerPickupIconManager::removedFromScene() { if (mainPickupManager && !world().isClosing()) mainPickupManager->removePlayer(this); }
+
+void playerPickupIconManager::removedFromScene() {
+    if (mainPickupManager && !world().isClosing()) mainPickupManager->removePlayer(this);
+}
 
 // Icons come and go
 
-void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture> targetTexture, int objectID, ref<sceneObject> iconTemplate) {
+void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture> targetTexture, int objectID,
+        ref<sceneObject> iconTemplate) {
     if (checkIcontype == checkIconType::nothing || !pickupObjectIconParent) return;
     const auto iconObject = copyTemplate(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
     const auto element = iconObject ? iconObject->get<pickUpIcon>() : nullptr;
@@ -35,26 +39,43 @@ void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture
         picture->object().setActive(!!picture->texture());
     }
     icon->iconActive = true;
-    setIconVisible(*icon, false);                        // the next step decides
+    setIconVisible(*icon, false);  // the next step decides
     pickUpIconList.push_back(icon);
 }
+
 void playerPickupIconManager::removeAtTargetByID(int objectID) {
     const auto found = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& icon) { return icon->ID == objectID; });
     if (found == pickUpIconList.end()) return;
     if ((*found)->iconObject) world().destroy((*found)->iconObject);
     pickUpIconList.erase(found);
 }
+
 void playerPickupIconManager::removeAtTarget(int index) {
     if (index < 0 || index >= static_cast<int>(pickUpIconList.size()))
-        return logWarning("WARNING: the index to remove in player pickup icon manager is not correct, check the object picked to see if the icon is configured correctly", this);
+        return logWarning(
+                "WARNING: the index to remove in player pickup icon manager is not correct, check the object picked to see if the icon is configured correctly",
+                this);
     const int id = pickUpIconList[index]->ID;
     if (mainPickupManager) mainPickupManager->removeElementFromPickupListCalledByPlayer(id);
     removeAtTargetByID(id);
 }
-void playerPickupIconManager::setPauseState(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state; }
-void playerPickupIconManager::setPauseStateByID(bool state, int objectID) { for (const auto& icon : pickUpIconList) if (icon->ID == objectID) icon->paused = state; }
-void playerPickupIconManager::updateVisibility() { if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isHiddenByMenus); }
-void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) setIconVisible(*pickUpIconList[index], state); }
+
+void playerPickupIconManager::setPauseState(bool state, int index) {
+    if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) pickUpIconList[index]->paused = state;
+}
+
+void playerPickupIconManager::setPauseStateByID(bool state, int objectID) {
+    for (const auto& icon : pickUpIconList)
+        if (icon->ID == objectID) icon->paused = state;
+}
+
+void playerPickupIconManager::updateVisibility() {
+    if (pickupObjectIconParent) pickupObjectIconParent->object().setActive(!showIconsPaused && !isHiddenByMenus);
+}
+
+void playerPickupIconManager::enableOrDisableIcon(bool state, int index) {
+    if (index >= 0 && index < static_cast<int>(pickUpIconList.size())) setIconVisible(*pickUpIconList[index], state);
+}
 
 // Seen or hidden: steps look, and each frame places those that are seen
 
@@ -63,6 +84,7 @@ void playerPickupIconManager::setIconVisible(pickUpIconInfo& icon, bool state) {
     icon.iconActive = state;
     ::setVisible(icon.iconObject, state);
 }
+
 bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
     if (icon.paused || !icon.targetTransform || !icon.targetTransform->object().isActiveInScene() || !mainCamera) return false;
     const vector3 targetPosition = icon.targetTransform->position(), cameraPosition = mainCamera->object().transform.position();
@@ -72,13 +94,24 @@ bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
     if (targetDistance > maxDistanceIconEnabled) return false;
     const bool firstPerson = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     rayHit hit;
-    return checkIcontype == checkIconType::distance || !findSolid(targetPosition, normalized(cameraPosition - targetPosition), hit, targetDistance, firstPerson ? layerForFirstPerson : layer);
+    return checkIcontype == checkIconType::distance
+            || !findSolid(targetPosition, normalized(cameraPosition - targetPosition), hit, targetDistance,
+                    firstPerson ? layerForFirstPerson : layer);
 }
+
 void playerPickupIconManager::step() {
     if (showIconsPaused) return;
     for (const auto& icon : pickUpIconList) setIconVisible(*icon, showIconsActive && isVisible(*icon));
 }
-void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) positionIcon(*icon); }
+
+void playerPickupIconManager::beforeDrawing() {
+    if (showIconsActive && !showIconsPaused)
+        for (const auto& icon : pickUpIconList)
+            if (icon->iconActive) positionIcon(*icon);
+}
+
 void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
-    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeOrHideIcon(icon.iconRectTransform)) setIconVisible(icon, false);
+    if (icon.targetTransform
+            && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeOrHideIcon(icon.iconRectTransform))
+        setIconVisible(icon, false);
 }

@@ -10,9 +10,9 @@ class playerController;
 /// The icons over pickups on one player's screen.
 class playerPickupIconManager : public component {
 public:
-    enum class checkIconType { raycast, distance, always_visible, nothing };   ///< What hides them.
+    enum class checkIconType { raycast, distance, always_visible, nothing };  ///< What hides them.
     bool showIconsActive = true, showIconsPaused = false;
-    layerMask layer, layerForFirstPerson;      ///< What hides a pickup behind it.
+    layerMask layer, layerForFirstPerson;  ///< What hides a pickup behind it.
     checkIconType checkIcontype = checkIconType::raycast;
     float maxDistanceIconEnabled = 0;
     std::string mainManagerName = "Pickup Manager";
@@ -29,9 +29,13 @@ public:
     void removeAtTarget(int index);
     void setPauseState(bool state, int index);
     void setPauseStateByID(bool state, int objectID);
-    void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, updateVisibility(); }     ///< True pauses.
-    void setHiddenByMenus(bool state) { isHiddenByMenus = state, updateVisibility(); }                 ///< A pause of its own.
+
+    void pauseOrResumeShowIcons(bool state) { showIconsPaused = state, updateVisibility(); }  ///< True pauses.
+
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, updateVisibility(); }  ///< A pause of its own.
+
     void setShowIconsActiveState(bool state) { showIconsActive = state; }
+
     void enableOrDisableIcon(bool state, int index);
 
 protected:

@@ -14,10 +14,12 @@ public:
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventList;
     };
+
     std::vector<shared<statInfo>> statInfoList;
     std::string pickupName;
 
     void setConsumableName(const std::string& newConsumableName) { pickupName = newConsumableName; }
+
     bool checkIfCanBePicked() override;
     void confirmTakePickup() override;
 };
@@ -26,48 +28,64 @@ public:
 class playerOnlyPickup : public pickupType {
 public:
     bool checkIfCanBePicked() override { return takeAll(); }
+
     void confirmTakePickup() override;
 
 protected:
     virtual void applyEffect() = 0;
     virtual std::string builtInMessage() const = 0;
 };
+
 class grabObjectsStrengthPickup : public playerOnlyPickup {
     void applyEffect() override;
+
     std::string builtInMessage() const override { return "Grab Objects Strength + " + toText(amountTaken); }
 };
+
 class inventoryWeightBagPickup : public playerOnlyPickup {
     void applyEffect() override;
+
     std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
 };
+
 /// More slots in the inventory.
 class inventoryExtraSpacePickup : public playerOnlyPickup {
     void applyEffect() override;
+
     std::string builtInMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
 };
+
 class skillPointPickup : public playerOnlyPickup {
     void applyEffect() override;
+
     std::string builtInMessage() const override { return "Skill point x " + toText(amountTaken); }
 };
+
 class experiencePickup : public playerOnlyPickup {
 public:
     bool useExperienceRandomRange = false;
-    vector2 experienceRandomRange;             ///< From x to y, whatever its amount.
+    vector2 experienceRandomRange;  ///< From x to y, whatever its amount.
 
 protected:
     void applyEffect() override;
+
     std::string builtInMessage() const override { return "Experience increased in " + toText(amountTaken); }
 };
+
 class experienceMultiplierPickup : public playerOnlyPickup {
 public:
-    float experienceMultiplierAmount = 0, experienceMultiplierDuration = 0;    ///< Seconds.
+    float experienceMultiplierAmount = 0, experienceMultiplierDuration = 0;  ///< Seconds.
 
     bool checkIfCanBePicked() override { return canPickCurrentObject = finderIsPlayer; }
 
 protected:
     void applyEffect() override;
-    std::string builtInMessage() const override { return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds"; }
+
+    std::string builtInMessage() const override {
+        return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds";
+    }
 };
+
 /// It clinks, and `currencySystem` shows how much there is.
 class moneyPickup : public pickupType {
 public:
@@ -75,8 +93,10 @@ public:
     vector2 moneyRandomRange;
 
     bool checkIfCanBePicked() override { return takeAll(); }
+
     void confirmTakePickup() override;
 };
+
 class powerPickup : public pickupType {
 public:
     std::string powerName;

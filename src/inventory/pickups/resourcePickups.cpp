@@ -8,7 +8,11 @@ bool resourcePickup::checkIfCanBePicked() {
     mainPickupObject->amount -= amountTaken;
     return canPickCurrentObject = amountTaken >= 1;
 }
-std::string resourcePickup::builtInMessage() const { return resourceName() + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""); }
+
+std::string resourcePickup::builtInMessage() const {
+    return resourceName() + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : "");
+}
+
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
     if (!storePickupOnInventory) fill(target(), static_cast<float>(amountTaken));
@@ -24,11 +28,17 @@ bool healthPickup::checkIfCanBePicked() {
     return can;
 }
 
-float oxygenPickup::reserve(ref<sceneObject> character, float offered) { return refillOxygen ? offered : resourcePickup::reserve(character, offered); }
+float oxygenPickup::reserve(ref<sceneObject> character, float offered) {
+    return refillOxygen ? offered : resourcePickup::reserve(character, offered);
+}
+
 void oxygenPickup::fill(ref<sceneObject> character, float amount) {
     if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(character);
     else resourcePickup::fill(character, amount);
 }
-std::string oxygenPickup::builtInMessage() const { return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::builtInMessage(); }
+
+std::string oxygenPickup::builtInMessage() const {
+    return refillOxygen && !storePickupOnInventory ? "Oxygen Refilled" : resourcePickup::builtInMessage();
+}
 
 float jetpackFuelPickup::reserve(ref<sceneObject>, float offered) { return finderIsPlayer ? offered : 0; }

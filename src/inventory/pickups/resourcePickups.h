@@ -11,9 +11,13 @@ public:
 protected:
     virtual std::string resourceName() const = 0;
     virtual const characterResource& refilledResource() const = 0;
+
     virtual float reserve(ref<sceneObject> character, float offered) { return refilledResource().reserve(character, offered); }
+
     virtual void fill(ref<sceneObject> character, float amount) { refilledResource().fill(amount, character); }
+
     virtual std::string builtInMessage() const;
+
     virtual bool isUsedWhenPicked() const { return false; }
 };
 
@@ -23,35 +27,49 @@ public:
 
 protected:
     std::string resourceName() const override { return "Health"; }
+
     bool isUsedWhenPicked() const override { return true; }
+
     const characterResource& refilledResource() const override { return characterResource::health; }
 };
+
 class shieldPickup : public resourcePickup {
     std::string resourceName() const override { return "Shield"; }
+
     const characterResource& refilledResource() const override { return characterResource::shield; }
 };
+
 class energyPickup : public resourcePickup {
     std::string resourceName() const override { return "Energy"; }
+
     const characterResource& refilledResource() const override { return characterResource::energy; }
 };
+
 class staminaPickup : public resourcePickup {
     std::string resourceName() const override { return "Stamina"; }
+
     const characterResource& refilledResource() const override { return characterResource::stamina; }
 };
+
 class oxygenPickup : public resourcePickup {
 public:
-    bool refillOxygen = false;                 ///< All of it, whatever its amount.
+    bool refillOxygen = false;  ///< All of it, whatever its amount.
 
 protected:
     std::string resourceName() const override { return "Oxygen"; }
+
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
+
     float reserve(ref<sceneObject> character, float offered) override;
     void fill(ref<sceneObject> character, float amount) override;
     std::string builtInMessage() const override;
 };
+
 /// For players; what the jetpack has no room for is lost.
 class jetpackFuelPickup : public resourcePickup {
     std::string resourceName() const override { return "Jetpack Fuel"; }
+
     const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
+
     float reserve(ref<sceneObject> character, float offered) override;
 };

@@ -6,9 +6,10 @@ class MVXInventoryConditionSystem : public MVXConditionInfo {
 public:
     struct inventoryConditionInfo {
         std::string inventoryObjectName;
-        int inventoryAmount = 0;               ///< 0: none is needed; but if there is one …
-        bool inventoryIsEquipped = false;      ///< … it must be equipped.
+        int inventoryAmount = 0;           ///< 0: none is needed; but if there is one …
+        bool inventoryIsEquipped = false;  ///< … it must be equipped.
     };
+
     std::vector<shared<inventoryConditionInfo>> inventoryConditionInfoList;
     bool checkIfInventoryIsEmpty = false, checkIfAnyWeaponIsEquipped = false, anyWeaponMustBeEquipped = false;
 

@@ -15,12 +15,15 @@ void MVXInventoryConditionSystem::checkIfConditionComplete() {
     };
     const bool matchesEmpty = !checkIfInventoryIsEmpty || inventory->isInventoryEmpty();
     const bool matchesEquipped = !checkIfAnyWeaponIsEquipped || inventory->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
-    setConditionResult(matchesEmpty && matchesEquipped && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), isFulfilled));
+    setConditionResult(matchesEmpty && matchesEquipped
+            && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), isFulfilled));
 }
+
 void MVXVendorConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;
     const auto currency = partOf(currentPlayer, &playerComponentsManager::mainCurrencySystem);
-    const bool canPay = currency && currency->getCurrentMoneyAmount() >= vendorObjectPrice && (useInfiniteVendorAmount || vendorObjectAmount > 0);
+    const bool canPay =
+            currency && currency->getCurrentMoneyAmount() >= vendorObjectPrice && (useInfiniteVendorAmount || vendorObjectAmount > 0);
     if (canPay) {
         currency->increaseTotalMoneyAmount(-vendorObjectPrice, customMoneyChangeSpeed);
         if (!useInfiniteVendorAmount) --vendorObjectAmount;

@@ -2,7 +2,10 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/screenParts.h"
 
-void currencySystem::updateStat() { if (playerStatsManager) playerStatsManager->updateStatValue(statName, getCurrentMoneyAmount()); }
+void currencySystem::updateStat() {
+    if (playerStatsManager) playerStatsManager->updateStatValue(statName, getCurrentMoneyAmount());
+}
+
 bool currencySystem::canSpendMoneyAmount(float amountToSpend) const { return currentMoneyAmount >= toInt(amountToSpend); }
 
 void currencySystem::increaseTotalMoneyAmount(float extraValue) {
@@ -20,27 +23,32 @@ void currencySystem::increaseTotalMoneyAmount(float extraValue) {
     if (increaseMoneyTextSmoothly) moneyToAdd += amount;
     showTotalMoneyAmountPanel();
 }
+
 void currencySystem::increaseTotalMoneyAmount(float extraValue, float customMoneyChangeSpeedValue) {
     customMoneyChangeSpeed = customMoneyChangeSpeedValue;
     increaseTotalMoneyAmount(extraValue);
 }
+
 bool currencySystem::pay(float amount) {
     const bool isEnough = canSpendMoneyAmount(amount);
     if (isEnough) {
         currentMoneyAmount -= toInt(amount);
-        if (moneyToAdd == 0) showAmount(currentMoneyAmount);       // its panel may still be there from the last gain
+        if (moneyToAdd == 0) showAmount(currentMoneyAmount);  // its panel may still be there from the last gain
     }
-    updateStat();                              // who asked through the stat hears it, too
+    updateStat();  // who asked through the stat hears it, too
     return isEnough;
 }
+
 bool currencySystem::useMoney(float amountToUse) {
     const bool paid = pay(amountToUse);
     if (paid) eventOnUseMoney();
     return paid;
 }
+
 void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
 
 void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
+
 /// It does not wait for who comes back later: what was not counted is forgotten.
 void currencySystem::switchedOff() {
     showTotalMoneyRoutine.stop();
@@ -48,6 +56,7 @@ void currencySystem::switchedOff() {
     moneyToAdd = 0;
     customMoneyChangeSpeed = 0;
 }
+
 /// Counts toward the present amount, faster when much is missing.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     setVisible(totalMoneyAmountPanel, true);
@@ -61,7 +70,7 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
         if (moneyToAdd != 0) moneyToAdd = uncounted();
         const int extraSpeed = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
         const int coinsPerStep = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + extraSpeed, 1) : 1;
-        for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {        // several in a long frame
+        for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {  // several in a long frame
             for (; due >= 1 && moneyToAdd > 0; --due) {
                 previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -coinsPerStep, coinsPerStep);
                 moneyToAdd = uncounted();

@@ -20,23 +20,28 @@ public:
     ref<uiText> totalMoneyAmountText;
     ref<playerStatsSystem> playerStatsManager;
 
-    int moneyToAdd = 0;                        ///< That the panel has not counted yet; below 0: too many already.
-    int previousMoneyAmount = 0;               ///< What it shows.
+    int moneyToAdd = 0;           ///< That the panel has not counted yet; below 0: too many already.
+    int previousMoneyAmount = 0;  ///< What it shows.
     bool firstAmountAssigned = false, previousMoneyToAddChecked = true, lastAmountAddedIsPositive = true;
     float customMoneyChangeSpeed = 0;
 
     void increaseTotalMoneyAmount(float extraValue);
     void increaseTotalMoneyAmount(float extraValue, float customMoneyChangeSpeedValue);
-    bool useMoney(float amountToUse);          ///< False: there is not so much.
+    bool useMoney(float amountToUse);  ///< False: there is not so much.
     void useMoneyMine(float amountToUse);
     bool canSpendMoneyAmount(float amountToSpend) const;
+
     float getCurrentMoneyAmount() const { return static_cast<float>(currentMoneyAmount); }
+
     void initializeMoneyAmount(float newValue) { currentMoneyAmount = toInt(newValue); }
+
     void showTotalMoneyAmountPanel() { showTotalMoneyRoutine = showTotalMoneyAmountPanelRoutine(); }
+
     void stopShowTotalMoneyAmountPanelRoutine() { showTotalMoneyRoutine.stop(); }
 
 protected:
     void start() override { updateStat(); }
+
     void switchedOff() override;
 
 private:

@@ -16,8 +16,10 @@ public:
     ref<gameManager> gameSystemManager;
 
     std::vector<shared<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
+
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
-    void ensureBuilt();                              ///< By its start, or by who asks before.
+
+    void ensureBuilt();  ///< By its start, or by who asks before.
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();

@@ -15,8 +15,10 @@
 #include "platform/scene/rules.h"
 
 static bool hasNothingToSell(const inventoryBankSystem& shop) {
-    return shop.useAsVendorSystem && !shop.useInventoryFromThisBank && !checkedScene::find<vendorSystem>() && !checkedScene::find<mainManagerAdministrator>();
+    return shop.useAsVendorSystem && !shop.useInventoryFromThisBank && !checkedScene::find<vendorSystem>()
+            && !checkedScene::find<mainManagerAdministrator>();
 }
+
 static const faults shops[] = {{hasNothingToSell, "has nothing to sell: add { \"template\": \"managers/things\" }"}};
 
 void inventoryBankSystem::start() {
@@ -26,21 +28,26 @@ void inventoryBankSystem::start() {
     object().transform.setParent(transformToAttach);
     object().transform.setLocalPosition(localOffset);
 }
+
 void inventoryBankSystem::ensureBuilt() {
     if (std::exchange(isBuilt, true)) return;
     if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     setInventoryFromInventoryListManager();
 }
+
 void inventoryBankSystem::setInventoryFromInventoryListManager() {
     if (!mainInventoryManager) return;
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addObjectToList) continue;
-        const auto newItem = useAsVendorSystem ? shopItemFrom(*mainInventoryManager, *entry, *this) : itemFrom(*mainInventoryManager, *entry);
+        const auto newItem =
+                useAsVendorSystem ? shopItemFrom(*mainInventoryManager, *entry, *this) : itemFrom(*mainInventoryManager, *entry);
         if (newItem) bankInventoryList.push_back(newItem);
-        else logWarning("WARNING: The inventory bank system configured on the object " + object().name
-            + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
+        else
+            logWarning("WARNING: The inventory bank system configured on the object " + object().name
+                            + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ",
+                    this);
     }
-    if (useAsVendorSystem) mergeStacks(bankInventoryList, false);        // once, since its screen does so at each visit
+    if (useAsVendorSystem) mergeStacks(bankInventoryList, false);  // once, since its screen does so at each visit
 }
 
 /// While it is open it knows whom it serves: others must wait.
@@ -54,6 +61,7 @@ void inventoryBankSystem::setCurrentPlayer(ref<sceneObject> player) {
     usingDevicesManager = mainPlayerComponentsManager->mainUsingDevicesSystem;
     currentPlayerVendorUISystem = mainPlayerComponentsManager->mainVendorUISystem;
 }
+
 void inventoryBankSystem::activateInventoryBank() {
     setOpen(!usingInventoryBank);
     if (usingInventoryBank) {
@@ -65,6 +73,7 @@ void inventoryBankSystem::activateInventoryBank() {
     showScreen(false);
     checkEventOnInventoryEmpty();
 }
+
 void inventoryBankSystem::setOpen(bool state) {
     usingInventoryBank = state;
     playAnimation(state);
@@ -72,6 +81,7 @@ void inventoryBankSystem::setOpen(bool state) {
     if (!playerControllerManager) return;
     playerControllerManager->hold({playerController::held::usingDevice}, this, state);
 }
+
 /// Who has walked away meanwhile is not called back.
 routine inventoryBankSystem::openOrCloseInventoryBank() {
     if (openBankDelay > 0) {
@@ -83,6 +93,7 @@ routine inventoryBankSystem::openOrCloseInventoryBank() {
     }
     showScreen(true);
 }
+
 void inventoryBankSystem::showScreen(bool state) {
     if (!currentPlayerInventoryManager) return;
     if (useAsVendorSystem) {
@@ -93,13 +104,17 @@ void inventoryBankSystem::showScreen(bool state) {
         currentPlayerInventoryManager->openOrCloseInventoryBankMenu(state);
     }
 }
-void inventoryBankSystem::switchedOff() { if (usingInventoryBank && !world().isClosing()) activateInventoryBank(); }
+
+void inventoryBankSystem::switchedOff() {
+    if (usingInventoryBank && !world().isClosing()) activateInventoryBank();
+}
 
 void inventoryBankSystem::checkEventOnInventoryEmpty() {
     if (!useEventOnInventoryEmpty || !bankInventoryList.empty() || (eventOnInventoryEmptyActivated && !repeatEventOnInventoryEmpty)) return;
     eventOnInventoryEmptyActivated = true;
     eventOnInventoryEmpty();
 }
+
 void inventoryBankSystem::playAnimation(bool playForward) {
     if (!mainAnimation) return;
     if (!mainAnimation->isPlaying(animationName)) mainAnimation->setNormalizedTime(animationName, playForward ? 0 : 1);
@@ -107,16 +122,22 @@ void inventoryBankSystem::playAnimation(bool playForward) {
     if (std::exchange(firstAnimationPlay, false)) mainAnimation->play(animationName);
     else mainAnimation->crossFade(animationName);
 }
+
 void inventoryBankSystem::playSound(bool state) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     if (const auto& sound = state ? openSound : closeSound) mainAudioSource->playOnce(sound);
 }
+
 void inventoryBankSystem::getInventoryListManagerList() {
     if (!mainInventoryManager) mainInventoryManager = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
 }
-void inventoryBankSystem::setInventoryObjectListNames() { for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName; }
+
+void inventoryBankSystem::setInventoryObjectListNames() {
+    for (const auto& entry : inventoryListManagerList) entry->Name = entry->inventoryObjectName;
+}
+
 void inventoryBankSystem::addNewInventoryObjectToInventoryListManagerList() {
     inventoryListManagerList.push_back(std::make_shared<inventoryListElement>());
     inventoryListManagerList.back()->Name = "New Object";

@@ -17,18 +17,20 @@ void inventoryBankUISystem::start() {
     ::setVisible(bankInventorySlot, false);
     ::setVisible(numberOfElementsWindow, false);
 }
+
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
     updatePreview();
     if (bankContents() != shownContents) refresh();
     if (settingAmountObjectsToMove) return;
-    drag.update(menuTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
-        [this](vector2 pixels) {
-            if (!dragAndDropIcons || !slotToMove) return;
-            slotToMove->setActive(true);
-            slotToMove->transform.setPosition({pixels.x, pixels.y, 0});
-        },
-        [this](const auto& elements, bool dragged) { checkDroppedObject(elements, dragged); });
+    drag.update(
+            menuTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
+            [this](vector2 pixels) {
+                if (!dragAndDropIcons || !slotToMove) return;
+                slotToMove->setActive(true);
+                slotToMove->transform.setPosition({pixels.x, pixels.y, 0});
+            },
+            [this](const auto& elements, bool dragged) { checkDroppedObject(elements, dragged); });
 }
 
 // Which bank
@@ -42,16 +44,20 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
     if (!useInventoryFromThisBank && !mainInventoryBankManager) {
         findOrCreateCatalogue();
         mainInventoryBankManager = world().first<inventoryBankManager>();
-        if (!mainInventoryBankManager) logWarning("WARNING: No Inventory Bank Manager found in the scene, make sure to add the main inventory manager template to it", this);
+        if (!mainInventoryBankManager)
+            logWarning("WARNING: No Inventory Bank Manager found in the scene, make sure to add the main inventory manager template to it",
+                    this);
     }
     if (mainInventoryBankManager) mainInventoryBankManager->ensureBuilt();
     ::setVisible(menuBackground, canDropObjectsToInventoryBank);
     ::setVisible(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
 }
+
 std::vector<shared<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
     if (useInventoryFromThisBank && currentInventoryBankSystem) return currentInventoryBankSystem->bankInventoryList;
     return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : noItems;
 }
+
 listContainer inventoryBankUISystem::currentBank() { return listContainer(currentBankInventoryList()); }
 
 // Open and closed
@@ -67,6 +73,7 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenu(bool state) {
     resetScroll(bankInventoryScrollbar);
     resetScroll(playerInventoryScrollbar);
 }
+
 void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
     const ref<sceneObject> bankObject = currentInventoryBankSystem ? ref<sceneObject>(&currentInventoryBankSystem->object()) : nullptr;
     if (usingDevicesManager && bankObject && usingDevicesManager->isUsing(bankObject)) usingDevicesManager->letGo();
@@ -76,7 +83,8 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
 
 // Icons: those of the player's slots in their order, and of all that the bank has
 
-void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent) {
+void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate,
+        const ref<sceneObject>& parent) {
     while (list.size() < items.size()) {
         const auto newObject = copyTemplate(iconTemplate, parent);
         const auto icon = newObject ? newObject->get<inventoryMenuIconElement>() : nullptr;
@@ -91,11 +99,13 @@ void inventoryBankUISystem::show(const std::vector<item>& items, icons& list, co
         ::setVisible(list[i]->pressedIcon, items[i] == currentInventoryObject);
     }
 }
+
 std::vector<std::pair<inventoryBankUISystem::item, int>> inventoryBankUISystem::bankContents() {
     std::vector<std::pair<item, int>> contents;
     for (const item& entry : currentBankInventoryList()) contents.emplace_back(entry, entry->amount);
     return contents;
 }
+
 void inventoryBankUISystem::refresh() {
     auto& bankItems = currentBankInventoryList();
     std::erase_if(bankItems, [](const item& entry) { return entry->amount < 1; });
@@ -110,6 +120,7 @@ void inventoryBankUISystem::refresh() {
     show(bankItems, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
     shownContents = bankContents();
 }
+
 /// What the icon on this element stands for now.
 inventoryBankUISystem::item inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isPlayerItem) {
     const auto icon = element->get<inventoryMenuIconElement>();
@@ -123,6 +134,7 @@ inventoryBankUISystem::item inventoryBankUISystem::itemOn(const ref<sceneObject>
     isPlayerItem = bool(playerItem);
     return playerItem ? playerItem : itemAt(bankIconElementList, currentBankInventoryList());
 }
+
 void inventoryBankUISystem::setObjectInfo(item chosen) {
     resetAndDisableNumberOfObjectsToUseMenu();
     const bool isNew = currentInventoryObject != chosen;
@@ -133,6 +145,7 @@ void inventoryBankUISystem::setObjectInfo(item chosen) {
         checkResetCameraFov(defaultFov());
     }
 }
+
 void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
     bool isPlayerItem = false;
     const item pressed = buttonObj ? itemOn(&buttonObj->object(), isPlayerItem) : nullptr;
@@ -152,7 +165,8 @@ bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& eleme
         draggedFromPlayerInventoryList = isPlayerItem;
         draggedFromBankInventoryList = !isPlayerItem;
         currentSlotToMoveInventoryObject = pressed;
-        if (showDebugPrint) logInformation(std::string("dragged from ") + (isPlayerItem ? "player" : "bank") + " inventory list " + pressed->Name);
+        if (showDebugPrint)
+            logInformation(std::string("dragged from ") + (isPlayerItem ? "player" : "bank") + " inventory list " + pressed->Name);
         setObjectInfo(pressed);
         refresh();
         if (const auto image = slotToMove ? slotToMove->getBelow<uiRawImage>(true) : nullptr) image->setTexture(pressed->icon);
@@ -160,6 +174,7 @@ bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& eleme
     }
     return false;
 }
+
 void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged) {
     ::setVisible(slotToMove, false);
     const item moved = currentSlotToMoveInventoryObject;
@@ -169,7 +184,8 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
         bool isPlayerItem = false;
-        if (const item occupant = itemOn(element, isPlayerItem); occupant && occupant->amount > 0) currentSlotFoundInventoryObject = occupant, slotFound = element;
+        if (const item occupant = itemOn(element, isPlayerItem); occupant && occupant->amount > 0)
+            currentSlotFoundInventoryObject = occupant, slotFound = element;
         droppedInPlayerInventoryList |= element == playerInventorySlots;
         droppedInBankInventoryList |= element == bankInventorySlots;
     }
@@ -186,25 +202,31 @@ void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject
     if (isInSameList ? useNumberOfElementsWhenIconNotMoved : useNumberOfElementsOnPressUp) return enableNumberOfObjectsToUseMenu();
     resetDragDropElements();
 }
+
 void inventoryBankUISystem::moveOrAskAmount(bool toBank) {
     const item moved = currentSlotToMoveInventoryObject;
     if (!dropFullObjectsAmount && moved->amount > 1) return enableNumberOfObjectsToUseMenu();
     toBank ? moveObjectsToBankInventory(moved, moved->amount) : moveObjectsToPlayerInventory(moved, moved->amount);
     resetDragDropElements();
 }
+
 /// Whole stacks. What the player has no room for stays in the bank.
 void inventoryBankUISystem::swap(item playerItem, item bankItem) {
     if (canDropObjectsToInventoryBank && playerItem->Name != bankItem->Name) moveObjectsToBankInventory(playerItem, playerItem->amount);
     moveObjectsToPlayerInventory(bankItem, bankItem->amount);
 }
+
 int inventoryBankUISystem::moveObjectsToBankInventory(const item& stack, int amount) {
     if (!playerInventoryManager || !canDropObjectsToInventoryBank) return 0;
     const auto& playerItems = playerInventoryManager->inventoryList;
     const auto found = std::find(playerItems.begin(), playerItems.end(), stack);
-    const int moved = found == playerItems.end() ? 0 : playerInventoryManager->moveObjectToBank(static_cast<int>(found - playerItems.begin()), amount);
+    const int moved = found == playerItems.end()
+            ? 0
+            : playerInventoryManager->moveObjectToBank(static_cast<int>(found - playerItems.begin()), amount);
     refresh();
     return moved;
 }
+
 int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& stack, int amount) {
     if (!playerInventoryManager) return 0;
     listContainer from = currentBank();
@@ -213,6 +235,7 @@ int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& stack, int a
     refresh();
     return moved;
 }
+
 void inventoryBankUISystem::resetDragDropElements() {
     drag.end();
     ::setVisible(slotToMove, false);
@@ -238,11 +261,13 @@ void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
     if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
     else moveOrAskAmount(isPlayerItem);
 }
+
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;
     ::setVisible(numberOfElementsWindow, true);
     resetNumberOfObjectsToUse();
 }
+
 void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = false;
     ::setVisible(numberOfElementsWindow, false);
@@ -250,6 +275,7 @@ void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
     stopToRemoveObjectToUse();
     resetNumberOfObjectsToUse();
 }
+
 void inventoryBankUISystem::confirmMoveObjects() {
     const item moved = currentSlotToMoveInventoryObject;
     if (!settingAmountObjectsToMove || !moved) return;
@@ -257,8 +283,10 @@ void inventoryBankUISystem::confirmMoveObjects() {
     draggedFromPlayerInventoryList ? moveObjectsToBankInventory(moved, amount) : moveObjectsToPlayerInventory(moved, amount);
     resetDragDropElements();
 }
+
 void inventoryBankUISystem::confirmMoveAllObjects() {
     if (currentSlotToMoveInventoryObject) numberOfObjectsToUse = currentSlotToMoveInventoryObject->amount;
     confirmMoveObjects();
 }
+
 void inventoryBankUISystem::cancelMoveObjects() { resetDragDropElements(); }

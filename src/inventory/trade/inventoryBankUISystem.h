@@ -11,10 +11,10 @@ class inventoryManager;
 /// The bank's screen: what the player has on one side, what the bank has on the other. Things are dragged across, or tapped.
 class inventoryBankUISystem : public itemScreen {
 public:
-    bool useNumberOfElementsOnPressUp = false; ///< Dropped nowhere, it asks how many shall go across.
-    bool useNumberOfElementsWhenIconNotMoved = false;      ///< The same where it came from.
-    bool dropFullObjectsAmount = true;         ///< Otherwise it always asks.
-    bool dragAndDropIcons = true;              ///< Otherwise a tap moves them.
+    bool useNumberOfElementsOnPressUp = false;         ///< Dropped nowhere, it asks how many shall go across.
+    bool useNumberOfElementsWhenIconNotMoved = false;  ///< The same where it came from.
+    bool dropFullObjectsAmount = true;                 ///< Otherwise it always asks.
+    bool dragAndDropIcons = true;                      ///< Otherwise a tap moves them.
     float timeToDrag = 0.5f;
     bool showDebugPrint = false;
     ref<uiRawImage> inventoryMenuRenderTexture;
@@ -27,9 +27,11 @@ public:
     ref<inventoryManager> playerInventoryManager;
 
     bool menuOpened = false, canDropObjectsToInventoryBank = true, useInventoryFromThisBank = false;
-    bool settingAmountObjectsToMove = false;   ///< It asks how many.
-    bool draggedFromPlayerInventoryList = false, draggedFromBankInventoryList = false, droppedInPlayerInventoryList = false, droppedInBankInventoryList = false;
-    shared<inventoryInfo> currentSlotToMoveInventoryObject, currentSlotFoundInventoryObject;      ///< What is dragged, and what lies where it is dropped.
+    bool settingAmountObjectsToMove = false;  ///< It asks how many.
+    bool draggedFromPlayerInventoryList = false, draggedFromBankInventoryList = false, droppedInPlayerInventoryList = false,
+         droppedInBankInventoryList = false;
+    shared<inventoryInfo> currentSlotToMoveInventoryObject,
+            currentSlotFoundInventoryObject;  ///< What is dragged, and what lies where it is dropped.
     std::vector<ref<inventoryMenuIconElement>> playerIconElementList, bankIconElementList;
     ref<inventoryBankSystem> currentInventoryBankSystem;
     ref<inventoryBankManager> mainInventoryBankManager;
@@ -37,7 +39,7 @@ public:
 
     void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
     void openOrCloseInventoryBankMenu(bool state);
-    void openOrCloseInventoryBankMenuByButton();           ///< Leaves the counter, which closes it.
+    void openOrCloseInventoryBankMenuByButton();  ///< Leaves the counter, which closes it.
     void confirmMoveObjects();
     void confirmMoveAllObjects();
     void cancelMoveObjects();
@@ -46,19 +48,23 @@ public:
     void enableNumberOfElementsOnPressUp();
     void enableNumberOfObjectsToUseMenu();
     void resetDragDropElements();
-    listContainer currentBank();                              ///< The one that is open.
+    listContainer currentBank();  ///< The one that is open.
     std::vector<shared<inventoryInfo>>& currentBankInventoryList();
 
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (menuOpened && !world().isClosing()) openOrCloseInventoryBankMenuByButton(); }
+
+    void switchedOff() override {
+        if (menuOpened && !world().isClosing()) openOrCloseInventoryBankMenuByButton();
+    }
+
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
 private:
     using item = shared<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
-    void refresh();                            // both sides, and what is chosen
+    void refresh();                                    // both sides, and what is chosen
     std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
     std::vector<std::pair<item, int>> shownContents;
     void show(const std::vector<item>& items, icons& list, const ref<sceneObject>& iconTemplate, const ref<sceneObject>& parent);
@@ -66,7 +72,7 @@ private:
     void setObjectInfo(item chosen);
     bool beginDrag(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
-    void moveOrAskAmount(bool toBank);                   // the whole stack, or it asks how many
+    void moveOrAskAmount(bool toBank);  // the whole stack, or it asks how many
     int moveObjectsToBankInventory(const item& stack, int amount);
     int moveObjectsToPlayerInventory(const item& stack, int amount);
     void swap(item playerItem, item bankItem);

@@ -7,38 +7,64 @@
 
 void vendorSystem::prepared() {
     for (std::size_t i = 0; i < inventoryListManagerList.size(); ++i)
-        if (const auto& entry = *inventoryListManagerList[i]; entry.amount < 0) logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(entry.amount) + " of \"" + entry.inventoryObjectName + "\"", this);
+        if (const auto& entry = *inventoryListManagerList[i]; entry.amount < 0)
+            logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(entry.amount)
+                            + " of \"" + entry.inventoryObjectName + "\"",
+                    this);
 }
+
 void vendorSystem::setInventoryFromInventoryListManager() {
     assignMissingFromScene(mainInventoryManager);
-    if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)
-        if (const auto newItem = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(newItem);
+    if (mainInventoryManager)
+        for (const auto& entry : inventoryListManagerList)
+            if (const auto newItem = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr)
+                vendorInventoryList.push_back(newItem);
 }
+
 void inventoryBankManager::ensureBuilt() {
     assignMissingFromScene(mainInventoryManager);
     if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
-    for (const auto& entry : inventoryListManagerList) if (const auto newItem = itemFrom(*mainInventoryManager, *entry); newItem && newItem->amount > 0) bankInventoryList.push_back(newItem);
+    for (const auto& entry : inventoryListManagerList)
+        if (const auto newItem = itemFrom(*mainInventoryManager, *entry); newItem && newItem->amount > 0)
+            bankInventoryList.push_back(newItem);
 }
 
 // For tools
 
 using stockList = std::vector<shared<inventoryListElement>>;
-static void nameAll(const stockList& list) { for (const auto& entry : list) entry->Name = entry->inventoryObjectName; }
+
+static void nameAll(const stockList& list) {
+    for (const auto& entry : list) entry->Name = entry->inventoryObjectName;
+}
+
 static void addNew(stockList& list) {
     list.push_back(std::make_shared<inventoryListElement>());
     list.back()->Name = "New Object";
 }
+
 static void save(ref<gameManager>& game, const std::string& infoTypeName, const std::string& message) {
     assignMissingFromScene(game);
     if (!game) return;
     game->saveGameInfoFromEditor(infoTypeName);
     logInformation(message);
 }
-void vendorSystem::getInventoryListManagerList() { if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList); }
+
+void vendorSystem::getInventoryListManagerList() {
+    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+}
+
 void vendorSystem::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+
 void vendorSystem::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+
 void vendorSystem::saveCurrentVendorListToFile() { save(gameSystemManager, "Vendor", "Inventory Vendor List Saved"); }
-void inventoryBankManager::getInventoryListManagerList() { if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList); }
+
+void inventoryBankManager::getInventoryListManagerList() {
+    if (mainInventoryManager) listNames(*mainInventoryManager, inventoryManagerListString, inventoryManagerStringInfoList);
+}
+
 void inventoryBankManager::setInventoryObjectListNames() { nameAll(inventoryListManagerList); }
+
 void inventoryBankManager::addNewInventoryObjectToInventoryListManagerList() { addNew(inventoryListManagerList); }
+
 void inventoryBankManager::saveCurrentInventoryListToFile() { save(gameSystemManager, "Inventory Bank", "Inventory Bank List saved"); }

@@ -13,6 +13,7 @@ struct vendorCategorySlotPanelInfo {
     ref<uiButton> button;
     ref<sceneObject> pressedIcon;
 };
+
 struct vendorObjectSlotPanelInfo {
     std::string Name, categoryName;
     ref<uiButton> button;
@@ -20,10 +21,12 @@ struct vendorObjectSlotPanelInfo {
     ref<sceneObject> pressedIcon;
     ref<uiText> objectLevelText;
 };
+
 class vendorCategorySlotPanel : public component {
 public:
     shared<vendorCategorySlotPanelInfo> mainVendorCategorySlotPanelInfo;
 };
+
 class vendorObjectSlotPanel : public component {
 public:
     shared<vendorObjectSlotPanelInfo> mainVendorObjectSlotPanelInfo;

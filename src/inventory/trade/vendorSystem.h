@@ -16,11 +16,18 @@ public:
     bool loadCurrentVendorInventoryFromSaveFile = false, saveCurrentVendorInventoryToSaveFile = false;
 
     void setInventoryFromInventoryListManager();
+
     void setVendorInventoryList(std::vector<shared<inventoryInfo>> newVendorInventoryList) { vendorInventoryList = newVendorInventoryList; }
+
     std::vector<shared<inventoryInfo>> getVendorInventoryList() const { return vendorInventoryList; }
+
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
+
     /// By its start, or by who asks before.
-    void ensureBuilt() { if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager(); }
+    void ensureBuilt() {
+        if (!std::exchange(isBuilt, true)) setInventoryFromInventoryListManager();
+    }
+
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
@@ -28,6 +35,7 @@ public:
 
 protected:
     void prepared() override;
+
     void start() override { ensureBuilt(); }
 
 private:

@@ -22,18 +22,24 @@ void vendorUISystem::start() {
     setVisible(categorySlotTemplate, false);
     setVisible(objectSlotTemplate, false);
 }
+
 void vendorUISystem::frame() {
     if (!menuOpened) return;
     updatePreview();
     selectFocused();
 }
+
 /// By keys or a gamepad one goes to a thing, and from there to "Buy".
 void vendorUISystem::selectFocused() {
     const auto focused = selectedOrPointedElement(inputDeviceOf(object()));
     for (const auto& slot : vendorObjectSlotPanelInfoList)
-        if (focused && slot != currentVendorObjectSlotPanelInfo && focused == &slot->button->object()) return getObjectPressedButton(slot->button);
+        if (focused && slot != currentVendorObjectSlotPanelInfo && focused == &slot->button->object())
+            return getObjectPressedButton(slot->button);
 }
-float vendorUISystem::playerLevel() const { return mainPlayerExperienceSystem ? static_cast<float>(mainPlayerExperienceSystem->currentLevel) : 1; }
+
+float vendorUISystem::playerLevel() const {
+    return mainPlayerExperienceSystem ? static_cast<float>(mainPlayerExperienceSystem->currentLevel) : 1;
+}
 
 // Whose stock
 
@@ -49,14 +55,17 @@ void vendorUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBan
         return;
     }
     if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>();
-    if (!mainVendorSystem) return logWarning("WARNING: No Vendor System found in the scene, make sure to add the main inventory manager template to it", this);
+    if (!mainVendorSystem)
+        return logWarning("WARNING: No Vendor System found in the scene, make sure to add the main inventory manager template to it", this);
     mainVendorSystem->ensureBuilt();
     vendorInventoryList = mainVendorSystem->vendorInventoryList;
 }
+
 std::unique_ptr<itemContainer> vendorUISystem::soldItemsContainer() {
     if (!addSoldObjectsToShop) return std::make_unique<infiniteContainer>();
     return std::make_unique<listContainer>(soldObjectList, listContainer::counting::boxes);
 }
+
 /// They join what it has by now: others may have bought and sold meanwhile. A shop with its own list shows them for this visit only.
 void vendorUISystem::updateInventoryListOnVendorSystem() {
     const bool isShared = currentInventoryBankSystem && !useInventoryBankAsVendorSystem && mainVendorSystem;
@@ -77,15 +86,19 @@ void vendorUISystem::openOrCloseVendorMenu(bool state) {
     buyingObjects = true;
     sellingObjects = false;
     resetVendorUIState();
-    if (state && pauseManager && currentVendorObjectSlotPanelInfo) pauseManager->setSelectedUIElement(&currentVendorObjectSlotPanelInfo->button->object());     // there a gamepad's pointer begins
+    if (state && pauseManager && currentVendorObjectSlotPanelInfo)
+        pauseManager->setSelectedUIElement(&currentVendorObjectSlotPanelInfo->button->object());  // there a gamepad's pointer begins
     eventOnSetBuyMode();
     if (!state && playerInventoryManager) playerInventoryManager->updateAllWeaponSlotAmmo();
 }
+
 void vendorUISystem::openOrCloseVendorMenuByButton() {
-    if (usingDevicesManager && currentInventoryBankSceneObject && usingDevicesManager->isUsing(currentInventoryBankSceneObject)) usingDevicesManager->letGo();
+    if (usingDevicesManager && currentInventoryBankSceneObject && usingDevicesManager->isUsing(currentInventoryBankSceneObject))
+        usingDevicesManager->letGo();
     if (menuOpened && currentInventoryBankSystem) currentInventoryBankSystem->setUsingInventoryBankState(false);
     openOrCloseVendorMenu(false);
 }
+
 void vendorUISystem::resetVendorUIState() {
     if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
     if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
@@ -106,7 +119,11 @@ void vendorUISystem::resetVendorUIState() {
     else getCategoryPressedButton(vendorCategorySlotPanelInfoList.front()->button);
     showMoney();
 }
-void vendorUISystem::showMoney() { if (mainCurrencySystem) writeText(totalMoneyAmountAvailable, toText(mainCurrencySystem->getCurrentMoneyAmount()) + currentObjectSelectedPriceExtraText); }
+
+void vendorUISystem::showMoney() {
+    if (mainCurrencySystem)
+        writeText(totalMoneyAmountAvailable, toText(mainCurrencySystem->getCurrentMoneyAmount()) + currentObjectSelectedPriceExtraText);
+}
 
 void vendorUISystem::setBuyMode() {
     buyingObjects = true;
@@ -116,6 +133,7 @@ void vendorUISystem::setBuyMode() {
     resetVendorUIState();
     eventOnSetBuyMode();
 }
+
 /// The shop's own prices, or those of the stock that all share.
 void vendorUISystem::setSellPrices() {
     const bool isOwn = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
@@ -123,10 +141,12 @@ void vendorUISystem::setSellPrices() {
     const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& item : vendorInventoryList) {
-        const auto listed = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == item->Name; });
+        const auto listed =
+                std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == item->Name; });
         item->sellPrice = prices.sellPriceOf(*item, listed == entries.end() ? 0 : (*listed)->sellPrice);
     }
 }
+
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
 void vendorUISystem::setSellMode() {
     if (!playerInventoryManager || playerInventoryManager->isInventoryEmpty()) return;
@@ -134,7 +154,8 @@ void vendorUISystem::setSellMode() {
     sellingObjects = true;
     clearSlots();
     for (const auto& s : playerInventoryManager->inventoryList)
-        if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithState(*s)));
+        if (s->amount > 0 && s->canBeSold && !s->infiniteAmount)
+            vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithState(*s)));
     mergeStacks(vendorInventoryList, showDebugPrint);
     const auto itemCatalogue = findOrCreateCatalogue();
     for (const auto& item : vendorInventoryList) {
@@ -152,19 +173,24 @@ void vendorUISystem::setSellMode() {
 // Slots
 
 void vendorUISystem::clearSlots() {
-    for (const auto& slot : vendorObjectSlotPanelInfoList) if (slot->button) world().destroy(&slot->button->object());
-    for (const auto& slot : vendorCategorySlotPanelInfoList) if (slot->button) world().destroy(&slot->button->object());
+    for (const auto& slot : vendorObjectSlotPanelInfoList)
+        if (slot->button) world().destroy(&slot->button->object());
+    for (const auto& slot : vendorCategorySlotPanelInfoList)
+        if (slot->button) world().destroy(&slot->button->object());
     for (const auto& item : vendorInventoryList) item->currentVendorObjectSlotPanelInfo = nullptr;
     vendorObjectSlotPanelInfoList.clear();
     vendorCategorySlotPanelInfoList.clear();
     vendorInventoryList.clear();
 }
+
 void vendorUISystem::createCategorySlots() {
     const auto itemCatalogue = findOrCreateCatalogue();
     if (!itemCatalogue) return;
     for (std::size_t i = 0; i < itemCatalogue->inventoryCategoryInfoList.size(); ++i) {
         const inventoryCategoryInfo& category = *itemCatalogue->inventoryCategoryInfoList[i];
-        if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(), [&](const auto& item) { return item->categoryName == category.Name; })) continue;
+        if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(),
+                    [&](const auto& item) { return item->categoryName == category.Name; }))
+            continue;
         const auto slotObject = copyTemplate(categorySlotTemplate, categorySlotsParent);
         const auto panel = slotObject ? slotObject->get<vendorCategorySlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorCategorySlotPanelInfo) return;
@@ -178,6 +204,7 @@ void vendorUISystem::createCategorySlots() {
         vendorCategorySlotPanelInfoList.push_back(slot);
     }
 }
+
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
         const goods item = vendorInventoryList[i];
@@ -199,15 +226,21 @@ void vendorUISystem::createInventoryIcons() {
     }
     showStock();
 }
+
 /// Of all: others buy from the same shelves.
 void vendorUISystem::showStock() {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& item = *vendorInventoryList[i];
-        writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(item) ? priceExtraText + "Inf" : item.amount < 1 ? outOfStockText : priceExtraText + toText(item.amount));
+        writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText,
+                isEndless(item)           ? priceExtraText + "Inf"
+                        : item.amount < 1 ? outOfStockText
+                                          : priceExtraText + toText(item.amount));
     }
 }
+
 void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
-    const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
+    const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(),
+            [&](const auto& slot) { return slot->button == buttonObj; });
     if (found == vendorCategorySlotPanelInfoList.end()) return;
     if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
     currentVendorCategorySlotPanelInfo = *found;
@@ -215,7 +248,8 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& item = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isTooHigh = buyingObjects && item.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && item.minLevelToBuy > playerLevel();
+        const bool isTooHigh =
+                buyingObjects && item.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && item.minLevelToBuy > playerLevel();
         const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && item.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
@@ -225,12 +259,15 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     writeText(currentCategoryNameText, (*found)->Name);
     AutoScroll();
 }
+
 void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
     int index = -1;
-    for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) if (buttonObj && vendorObjectSlotPanelInfoList[i]->button == buttonObj) index = static_cast<int>(i);
+    for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i)
+        if (buttonObj && vendorObjectSlotPanelInfoList[i]->button == buttonObj) index = static_cast<int>(i);
     setObjectInfo(index);
     lastSoldOutTime = -1;
 }
+
 void vendorUISystem::setObjectInfo(int index) {
     if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
     const bool hasItem = index >= 0 && index < static_cast<int>(vendorInventoryList.size());
@@ -250,7 +287,11 @@ void vendorUISystem::setObjectInfo(int index) {
     writeText(currentObjectInformationText, hasItem ? currentInventoryObject->objectInfo : "");
     resetNumberOfObjectsToUse();
 }
-void vendorUISystem::checkResetCameraFov(float targetValue) { if (inventoryCamera) inventoryCamera->fieldOfView = targetValue; }
+
+void vendorUISystem::checkResetCameraFov(float targetValue) {
+    if (inventoryCamera) inventoryCamera->fieldOfView = targetValue;
+}
+
 void vendorUISystem::removeButton() {
     const auto slot = currentVendorObjectSlotPanelInfo;
     const std::string category = slot->categoryName;
@@ -258,7 +299,8 @@ void vendorUISystem::removeButton() {
     std::erase(vendorObjectSlotPanelInfoList, slot);
     std::erase(vendorInventoryList, currentInventoryObject);
     currentVendorObjectSlotPanelInfo = nullptr;
-    const auto next = std::find_if(vendorObjectSlotPanelInfoList.begin(), vendorObjectSlotPanelInfoList.end(), [&](const auto& other) { return other->categoryName == category; });
+    const auto next = std::find_if(vendorObjectSlotPanelInfoList.begin(), vendorObjectSlotPanelInfoList.end(),
+            [&](const auto& other) { return other->categoryName == category; });
     if (next != vendorObjectSlotPanelInfoList.end()) {
         if (showDebugPrint) logInformation("more objects on this category, moving to " + (*next)->Name);
         return getObjectPressedButton((*next)->button);
@@ -271,6 +313,7 @@ void vendorUISystem::removeButton() {
     if (showDebugPrint) logInformation("no more objects on this category, setting the first one");
     getCategoryPressedButton(vendorCategorySlotPanelInfoList.front()->button);
 }
+
 void vendorUISystem::resetObjectScrollRectAndScrollBarPositions() {
     if (categoryScrollRect) {
         categoryScrollRect->setHorizontalPosition(0);
@@ -278,21 +321,29 @@ void vendorUISystem::resetObjectScrollRectAndScrollBarPositions() {
     }
     AutoScroll();
 }
-void vendorUISystem::AutoScroll() { if (vendorObjectListScrollbar) vendorObjectListScrollbar->setValue(1); }
+
+void vendorUISystem::AutoScroll() {
+    if (vendorObjectListScrollbar) vendorObjectListScrollbar->setValue(1);
+}
 
 // How many, and what that makes
 
-int vendorUISystem::maxAmount() const { return !currentInventoryObject ? 1 : isEndless(*currentInventoryObject) ? 99 : currentInventoryObject->amount; }
+int vendorUISystem::maxAmount() const {
+    return !currentInventoryObject ? 1 : isEndless(*currentInventoryObject) ? 99 : currentInventoryObject->amount;
+}
+
 void vendorUISystem::resetNumberOfObjectsToUse() {
     numberOfObjectsToUse = minAmount();
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
+
 void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
     itemScreen::setNumberOfObjectsToUseText(amount);
     if (!currentInventoryObject) return;
     const float price = priceOf(*currentInventoryObject);
     writeText(currentObjectSelectedPriceText, toText(price) + currentObjectSelectedPriceExtraText);
-    writeText(totalPriceText, (buyingObjects ? "-" : "+") + toText(price * static_cast<float>(amount)) + currentObjectSelectedPriceExtraText);
+    writeText(totalPriceText,
+            (buyingObjects ? "-" : "+") + toText(price * static_cast<float>(amount)) + currentObjectSelectedPriceExtraText);
 }
 
 // Buying and selling: only what really changes hands is paid
@@ -303,14 +354,16 @@ void vendorUISystem::confirmBuyObject() {
     showStock();
     if (item->amount <= 0 && !isEndless(*item)) return eventOnObjectOutOfStock();
     if (item->useMinLevelToBuy && item->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
-    const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmount());     // others buy and sell here, too
+    const int wantedAmount = clamp(numberOfObjectsToUse, 1, maxAmount());  // others buy and sell here, too
     if (!mainCurrencySystem->canSpendMoneyAmount(item->vendorPrice * static_cast<float>(wantedAmount))) return eventOnNotEnoughMoney();
     const int boxSize = item->piecesPerBox();
     std::vector<goods> stock{item};
     listContainer from(stock, listContainer::counting::boxes);
     int bought = 0;
     if (item->spawnObject || item->cantBeStoredOnInventory) {
-        const auto spawned = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*item), positionToSpawnObjects, wantedAmount * boxSize, item) : nullptr;
+        const auto spawned = positionToSpawnObjects
+                ? inventoryListManager::spawnInventoryObject(templateOf(*item), positionToSpawnObjects, wantedAmount * boxSize, item)
+                : nullptr;
         infiniteContainer ground;
         if (spawned) bought = moveItems(from, ground, item, wantedAmount * boxSize) / boxSize;
     } else {
@@ -327,27 +380,34 @@ void vendorUISystem::confirmBuyObject() {
     showMoney();
     resetNumberOfObjectsToUse();
 }
+
 /// The player's slot that is meant: of firearms this very one.
 static int slotOf(const inventoryInfo& item, const std::vector<shared<inventoryInfo>>& playerItems) {
     const auto isSameWeapon = [&](const inventoryInfo& s) {
-        return s.isEquiped ? item.isEquiped : !item.isEquiped && s.projectilesInMagazine == item.projectilesInMagazine && s.attachments == item.attachments;
+        return s.isEquiped ? item.isEquiped
+                           : !item.isEquiped && s.projectilesInMagazine == item.projectilesInMagazine && s.attachments == item.attachments;
     };
     for (std::size_t i = 0; i < playerItems.size(); ++i)
         if (playerItems[i]->amount > 0 && playerItems[i]->Name == item.Name && (!item.isFireWeapon() || isSameWeapon(*playerItems[i])))
             return static_cast<int>(i);
     return -1;
 }
+
 void vendorUISystem::confirmSellObject() {
     const goods item = currentInventoryObject;
     if (!item || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
+    if (gameTime().realTime - lastSoldOutTime < 0.3)
+        return void(lastSoldOutTime = gameTime().realTime);  // whoever clicks on doesn't mean what comes next
     const int index = slotOf(*item, playerInventoryManager->inventoryList);
     if (index < 0) {
-        if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + item->Name + ", make sure that object exist and is configured properly");
+        if (showDebugPrint)
+            logInformation("WARNING: Not inventory object found on player's inventory with name " + item->Name
+                    + ", make sure that object exist and is configured properly");
         return;
     }
     const int boxSize = item->piecesPerBox();
-    const int sold = playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, item->amount) * boxSize) / boxSize;
+    const int sold =
+            playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, item->amount) * boxSize) / boxSize;
     if (sold < 1) return;
     item->amount -= sold;
     const float price = item->sellPrice;

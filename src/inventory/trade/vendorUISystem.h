@@ -20,22 +20,24 @@ public:
     bool buyingObjects = true, sellingObjects = false;
     std::string currentObjectSelectedPriceExtraText, priceExtraText = "Available: ", outOfStockText = "OUT OF STOCK";
     bool showDebugPrint = false;
-    event<> eventOnSetBuyMode, eventOnSetSellMode, eventOnPurchase, eventOnSale, eventOnObjectOutOfStock, eventOnNotEnoughMoney, eventOnNotEnoughLevel;
+    event<> eventOnSetBuyMode, eventOnSetSellMode, eventOnPurchase, eventOnSale, eventOnObjectOutOfStock, eventOnNotEnoughMoney,
+            eventOnNotEnoughLevel;
     ref<sceneObject> vendorMenu;
     ref<uiScrollView> categoryScrollRect, objectScrollRect;
     ref<sceneObject> categorySlotsParent, categorySlotTemplate, objectSlotsParent, objectSlotTemplate;
     ref<uiScrollBar> vendorObjectListScrollbar;
-    ref<uiText> currentObjectSelectedPriceText, totalPriceText, totalMoneyAmountAvailable, currentCategoryNameText, currentObjectNameText, currentObjectInformationText;
+    ref<uiText> currentObjectSelectedPriceText, totalPriceText, totalMoneyAmountAvailable, currentCategoryNameText, currentObjectNameText,
+            currentObjectInformationText;
     ref<uiRawImage> inventoryMenuRenderTexture;
     ref<inventoryManager> playerInventoryManager;
     ref<currencySystem> mainCurrencySystem;
     ref<playerExperienceSystem> mainPlayerExperienceSystem;
 
     bool menuOpened = false;
-    std::vector<shared<inventoryInfo>> vendorInventoryList;       ///< What it shows: the stock's own records, or copies of the player's.
+    std::vector<shared<inventoryInfo>> vendorInventoryList;  ///< What it shows: the stock's own records, or copies of the player's.
     std::vector<shared<vendorObjectSlotPanelInfo>> vendorObjectSlotPanelInfoList;
     std::vector<shared<vendorCategorySlotPanelInfo>> vendorCategorySlotPanelInfoList;
-    std::vector<shared<inventoryInfo>> soldObjectList;            ///< In this visit; they join the stock.
+    std::vector<shared<inventoryInfo>> soldObjectList;  ///< In this visit; they join the stock.
     shared<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
     shared<vendorCategorySlotPanelInfo> currentVendorCategorySlotPanelInfo;
     ref<inventoryBankSystem> currentInventoryBankSystem;
@@ -46,7 +48,7 @@ public:
 
     void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
     void openOrCloseVendorMenu(bool state);
-    void openOrCloseVendorMenuByButton();      ///< Leaves the counter, which closes it.
+    void openOrCloseVendorMenuByButton();  ///< Leaves the counter, which closes it.
     void setBuyMode();
     void setSellMode();
     void confirmBuyObject();
@@ -58,23 +60,36 @@ public:
     void resetNumberOfObjectsToUse() override;
     void checkResetCameraFov(float targetValue) override;
     void resetObjectScrollRectAndScrollBarPositions();
+
     void callEventOnSetBuyMode() { eventOnSetBuyMode(); }
+
     void callEventOnSetSellMode() { eventOnSetSellMode(); }
-    std::unique_ptr<itemContainer> soldItemsContainer();    ///< Where sold things go.
+
+    std::unique_ptr<itemContainer> soldItemsContainer();  ///< Where sold things go.
 
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (menuOpened && !world().isClosing()) openOrCloseVendorMenuByButton(); }
+
+    void switchedOff() override {
+        if (menuOpened && !world().isClosing()) openOrCloseVendorMenuByButton();
+    }
+
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
+
     int maxAmount() const override;
+
     int minAmount() const override { return maxAmount() > 0 ? 1 : 0; }
 
 private:
     using goods = shared<inventoryInfo>;
+
     bool isEndless(const inventoryInfo& item) const { return buyingObjects && item.infiniteVendorAmountAvailable; }
+
     void setSellPrices();
+
     float priceOf(const inventoryInfo& item) const { return buyingObjects ? item.vendorPrice : item.sellPrice; }
+
     float playerLevel() const;
     void resetVendorUIState();
     void createCategorySlots();
@@ -84,7 +99,7 @@ private:
     void clearSlots();
     void removeButton();
     void updateInventoryListOnVendorSystem();
-    void AutoScroll();                         // the goods to their top
+    void AutoScroll();  // the goods to their top
     void selectFocused();
-    double lastSoldOutTime = -1;                     // the last one of a ware went then, and the next one was chosen by itself
+    double lastSoldOutTime = -1;  // the last one of a ware went then, and the next one was chosen by itself
 };

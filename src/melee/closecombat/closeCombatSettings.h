@@ -19,7 +19,7 @@ enum class colliderPlace { leg, arm, both, right_leg, left_leg, right_arm, left_
 struct closeCombatSettings {
     /// A moment of an attack: from here on its limbs hurt, or no longer.
     struct damageTriggerActiveInfo {
-        float delayToActiveTrigger = 0;                     ///< Seconds, or a share of the attack.
+        float delayToActiveTrigger = 0;  ///< Seconds, or a share of the attack.
         bool activateDamageTrigger = true;
         bool delayTriggered = false;
         float calculatedPercentageAttackDuration = 0;
@@ -27,6 +27,7 @@ struct closeCombatSettings {
         float newTriggerRadius = 0;
         bool useCastAllDamageDetection = false;
     };
+
     struct eventInfo {
         float delayToActivate = 0;
         event<> eventToUse;
@@ -34,19 +35,21 @@ struct closeCombatSettings {
         bool sendCurrentPlayerOnEvent = false;
         eventParameters::eventToCallWithSceneObject eventToSendCurrentPlayer;
     };
+
     struct combatAttackInfo {
-        std::string Name;                                   ///< Of the animator's state too; its clip says with it when the attack starts and ends.
+        std::string Name;  ///< Of the animator's state too; its clip says with it when the attack starts and ends.
         bool useAttackID = false;
         int attackID = 0;
         colliderPlace limbForAttack = colliderPlace::leg;
-        float attackDuration = 0, animationSpeed = 1;       ///< Seconds at speed 1, and the speed that the animator's state has.
+        float attackDuration = 0, animationSpeed = 1;  ///< Seconds at speed 1, and the speed that the animator's state has.
         float minTimeToPlayNextAttack = 0;
-        bool resetComboIfIncorrectMinTime = false;          ///< Who is too hasty has to begin anew.
+        bool resetComboIfIncorrectMinTime = false;  ///< Who is too hasty has to begin anew.
         bool useExtraDamageMultiplier = false;
         float extraDamageMultiplier = 0;
         bool canMoveWhileAttackActive = false, useRootMotionOnAttack = false;
 
-        bool useEventOnAttackStart = false, useEventOnAttackEnd = false, useDelayOnEventOnAttackStart = false, useDelayOnEventOnAttackEnd = false;
+        bool useEventOnAttackStart = false, useEventOnAttackEnd = false, useDelayOnEventOnAttackStart = false,
+             useDelayOnEventOnAttackEnd = false;
         event<> eventOnAttackStart, eventOnAttackEnd;
         float delayOnEventOnAttackStart = 0, delayOnEventOnAttackEnd = 0;
         bool useEventOnDamage = false;
@@ -56,37 +59,40 @@ struct closeCombatSettings {
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventNameList;
 
-        bool useDamageTriggerActiveInfo = false;            ///< Without, it hurts from its start to its end.
+        bool useDamageTriggerActiveInfo = false;  ///< Without, it hurts from its start to its end.
         std::vector<shared<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
         bool useEventInfoList = false, useAccumulativeDelay = false;
         std::vector<shared<eventInfo>> eventInfoList;
 
         bool ignoreActivateReactionSystem = false;
         int damageReactionID = -1;
-        bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
+        bool useMatchPositionSystem = true;  ///< The character first goes up to whom it strikes, so near.
         float matchPositionOffset = 1.6f;
         bool attackCantBeBlocked = false;
 
         routineSlot delayedEvent;
+
         float duration() const { return animationSpeed > 0 ? attackDuration / animationSpeed : attackDuration; }
     };
+
     struct combatTypeInfo {
         std::string Name;
-        int combatTypeID = 0;                               ///< The style that it belongs to.
+        int combatTypeID = 0;  ///< The style that it belongs to.
         std::vector<shared<combatAttackInfo>> combatAttackInfoList;
         bool attackActive = false;
         bool useDelayToStartAttackAfterFullCombo = false;
         float delayToStartAttackAfterFullCombo = 0;
         bool useMinTimeToChangeCombo = false, canChangeOfComboWhenPreviousNotComplete = true;
-        bool increaseAttackIndexOnlyOnAttackPerformedCorrectly = false;    ///< An early key is not kept for later.
+        bool increaseAttackIndexOnlyOnAttackPerformedCorrectly = false;  ///< An early key is not kept for later.
         float lastTimeFullCombo = 0;
         bool waitingToStartAttackActive = false;
-        int currentAttackIndex = 0;                         ///< How many have been asked for.
-        int comboCounter = 0;                               ///< The one that plays.
-        bool resetingCombo = false;                         ///< It ends with this attack.
+        int currentAttackIndex = 0;  ///< How many have been asked for.
+        int comboCounter = 0;        ///< The one that plays.
+        bool resetingCombo = false;  ///< It ends with this attack.
     };
+
     struct combatLimbInfo {
-        std::string name;                                   ///< The bone's.
+        std::string name;  ///< The bone's.
         float hitDamage = 0;
         ref<sceneObject> limb;
         colliderPlace limbType = colliderPlace::leg;
@@ -111,13 +117,14 @@ struct closeCombatSettings {
     int combatTypeID = 0;
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;
-    bool alwaysRaiseFistsToBlock = false;                   ///< Also while nobody to fight stands before him.
-    event<> eventToRaiseFists;                              ///< Who strikes with empty hands while they are down.
-    float timeToLowerFists = 0;                             ///< Seconds after the last blow until those that went up for one go down again; 0: never.
+    bool alwaysRaiseFistsToBlock = false;  ///< Also while nobody to fight stands before him.
+    event<> eventToRaiseFists;             ///< Who strikes with empty hands while they are down.
+    float timeToLowerFists = 0;            ///< Seconds after the last blow until those that went up for one go down again; 0: never.
     event<> eventToLowerFists;
     bool useStrafeMode = false;
     int strafeIDUsed = 0;
-    bool setPreviousStrafeModeOnDisableMode = false, activateStrafeModeOnLockOnTargetActive = false, toggleStrafeModeIfRunningActive = false;
+    bool setPreviousStrafeModeOnDisableMode = false, activateStrafeModeOnLockOnTargetActive = false,
+         toggleStrafeModeIfRunningActive = false;
     bool useMatchTargetSystemOnAttack = false, ignoreAttackSettingToMatchTarget = false, useMainMatchPositionOffset = false;
     float mainMatchPositionOffset = 0;
 
@@ -127,7 +134,8 @@ struct closeCombatSettings {
 
     bool blockEnabled = false;
     float generalBlockProtectionMultiplier = 1;
-    std::string cancelBlockReactionStateName = "Disable Has Exit Time State", mainMeleeCombatAxesInputName = "Block Attack", mainMeleeCombatBlockInputName = "Block Attack", blockActionName = "Block Close Combat";
+    std::string cancelBlockReactionStateName = "Disable Has Exit Time State", mainMeleeCombatAxesInputName = "Block Attack",
+                mainMeleeCombatBlockInputName = "Block Attack", blockActionName = "Block Close Combat";
     int blockID = 0;
     bool useMaxBlockRangeAngle = false;
     float maxBlockRangeAngle = 0, blockDamageProtectionAmount = 0, reducedBlockDamageProtectionAmount = 0;

@@ -15,72 +15,88 @@
 using held = playerController::held;
 
 void closeCombatSystem::start() {
-    assignMissing(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource, grabber);
+    assignMissing(object(), playerControllerManager, animator, mainHealth, playerInput, mainMatchPlayerToTargetSystem, mainAudioSource,
+            grabber);
     udpateHitCombatInfo();
 }
+
 void closeCombatSystem::frame() {
-    if (blockActive && grabber && grabber->isGrabbedObject()) disableBlockStateInProcess();        // they have something to carry
+    if (blockActive && grabber && grabber->isGrabbedObject()) disableBlockStateInProcess();  // they have something to carry
     if (timeToLowerFists > 0 && now() >= lastTimeComboAttack + timeToLowerFists && fistsRaisedAt.hasElapsed(timeToLowerFists)) lowerFists();
     if (timerCombat <= 0) return;
     timerCombat -= frameTime() * playbackSpeed();
     if (timerCombat <= 0) disableCombat();
 }
+
 void closeCombatSystem::lowerFists() {
     if (!raisedForAttack || combatPlaying || blockActive) return;
     raisedForAttack = false;
     eventToLowerFists();
 }
+
 /// Slowed down, his blows take longer.
 float closeCombatSystem::playbackSpeed() const { return animator ? clamp01(animator->speed) : 1; }
+
 void closeCombatSystem::setState(states next) {
     combatPlaying = next == states::combo;
     blockActive = next == states::guard;
 }
+
 void closeCombatSystem::endAll() {
     guardRoutine.stop();
     blockActivePreviously = false;
     disableBlockState();
     disableCombat();
 }
+
 bool closeCombatSystem::canUseCombat() const { return currentPlayerMode && canFightUnarmed(); }
+
 bool closeCombatSystem::canFightUnarmed() const {
     if (!combatSystemEnabled || !playerControllerManager) return false;
     const playerController& controller = *playerControllerManager;
-    if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving()) return false;      // between two weapons he has another in mind
+    if (controller.weaponsManager && controller.weaponsManager->weaponsAreMoving())
+        return false;  // between two weapons he has another in mind
     if (controller.powersManager && controller.powersManager->ownsAttackKeys()) return false;
     const bool stands = controller.isPlayerOnGround(), carries = grabber && grabber->isGrabbedObject();
     const bool isArmed = controller.isPlayerUsingPowers() || controller.isPlayerUsingWeapons() || controller.isPlayerUsingMeleeWeapons();
-    const bool isBusy = controller.isUsingDevice() || controller.isPlayerDead() || controller.isPlayerMenuActive() || controller.isPlayerNavMeshEnabled();
+    const bool isBusy = controller.isUsingDevice() || controller.isPlayerDead() || controller.isPlayerMenuActive()
+            || controller.isPlayerNavMeshEnabled();
     return stands && !carries && !isArmed && !isBusy;
 }
 
 // Combos
 
 shared<closeCombatSystem::combatTypeInfo> closeCombatSystem::getCombatTypeInfoByName(const std::string& comboName) const {
-    for (const auto& combo : combatTypeInfoList) if (combo->combatTypeID == combatTypeID && combo->Name == comboName) return combo;
+    for (const auto& combo : combatTypeInfoList)
+        if (combo->combatTypeID == combatTypeID && combo->Name == comboName) return combo;
     return nullptr;
 }
+
 shared<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCombo() const {
-    for (const auto& combo : combatTypeInfoList) if (combo->attackActive) return combo;
+    for (const auto& combo : combatTypeInfoList)
+        if (combo->attackActive) return combo;
     return nullptr;
 }
+
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
     raiseFists();
     useAttack(attackName);
 }
+
 void closeCombatSystem::raiseFists() {
     if (currentPlayerMode || !canFightUnarmed() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
     raisedForAttack = currentPlayerMode;
     fistsRaisedAt.setToNow();
 }
+
 void closeCombatSystem::useAttack(const std::string& attackName) {
     if (!canUseCombat()) return;
     const auto combo = getCombatTypeInfoByName(attackName);
     if (!combo) return;
     const auto running = runningCombo();
-    if (!running && !playerControllerManager->canPlayerMove()) return;         // who sits or staggers begins nothing
+    if (!running && !playerControllerManager->canPlayerMove()) return;  // who sits or staggers begins nothing
     if (running && running != combo && !canCancel(*running)) return logDebug("combo cancelled");
     if (updateCooldown(*combo)) return;
 
@@ -91,17 +107,22 @@ void closeCombatSystem::useAttack(const std::string& attackName) {
     currentComboInProcessName = attackName;
     setState(states::combo);
     resetAttacksIndex(static_cast<int>(std::ranges::find(combatTypeInfoList, combo) - combatTypeInfoList.begin()));
-    const bool performedCorrectly = playNext(*combo), increases = performedCorrectly || !combo->increaseAttackIndexOnlyOnAttackPerformedCorrectly;
+    const bool performedCorrectly = playNext(*combo),
+               increases = performedCorrectly || !combo->increaseAttackIndexOnlyOnAttackPerformedCorrectly;
     if (increases) timerCombat += combo->combatAttackInfoList[combo->currentAttackIndex++]->duration();
     logDebug(attackName + " performed correctly " + toText(performedCorrectly) + " increase index " + toText(increases));
 }
+
 bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
     if (!running.canChangeOfComboWhenPreviousNotComplete) return logDebug("trying to change of combo when current is not complete"), false;
     if (running.useMinTimeToChangeCombo) logDebug("checking if combo change is possible");
-    if (!running.useMinTimeToChangeCombo || now() >= lastTimeComboAttack + running.combatAttackInfoList[running.comboCounter]->minTimeToPlayNextAttack) return true;
+    if (!running.useMinTimeToChangeCombo
+            || now() >= lastTimeComboAttack + running.combatAttackInfoList[running.comboCounter]->minTimeToPlayNextAttack)
+        return true;
     logDebug("change of combo is not possible yet for time");
     return false;
 }
+
 /// Between a full combo and the next one; also once all its attacks are queued.
 bool closeCombatSystem::updateCooldown(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
@@ -110,6 +131,7 @@ bool closeCombatSystem::updateCooldown(combatTypeInfo& combo) const {
     if (combo.useDelayToStartAttackAfterFullCombo) combo.waitingToStartAttackActive = true, combo.lastTimeFullCombo = now();
     return true;
 }
+
 bool closeCombatSystem::playNext(combatTypeInfo& combo) {
     if (!std::exchange(combo.attackActive, true)) {
         logDebug(" attack " + combo.combatAttackInfoList[0]->Name);
@@ -119,7 +141,8 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
     const combatAttackInfo& playing = *combo.combatAttackInfoList[combo.comboCounter];
     logDebug("Checking info of the combo counter of " + playing.Name);
     if (now() <= lastTimeComboAttack + playing.minTimeToPlayNextAttack) {
-        if (playing.resetComboIfIncorrectMinTime) combo.resetingCombo = true, logDebug("incorrect timing, resetting combo when animation ends");
+        if (playing.resetComboIfIncorrectMinTime)
+            combo.resetingCombo = true, logDebug("incorrect timing, resetting combo when animation ends");
         return false;
     }
     logDebug("can play next attack");
@@ -127,11 +150,13 @@ bool closeCombatSystem::playNext(combatTypeInfo& combo) {
     play(*combo.combatAttackInfoList[++combo.comboCounter]);
     return true;
 }
+
 /// From one blow's clip to the next, in seconds.
 static constexpr float crossFadeTime = 0.1f;
+
 void closeCombatSystem::play(const combatAttackInfo& attack) {
     allHitWindowsOpened = false;
-    guardRoutine.stop();                                // the guard comes back after this one
+    guardRoutine.stop();  // the guard comes back after this one
     resetAttackIdOnAnimator();
     lastTimeComboAttack = now();
     if (animator) {
@@ -142,18 +167,21 @@ void closeCombatSystem::play(const combatAttackInfo& attack) {
     }
     if (!playerControllerManager) return;
     playerControllerManager->letGoAll(this);
-    playerControllerManager->hold(held::animatedOffscreen, this);     // or its fists would stay where they were last seen
+    playerControllerManager->hold(held::animatedOffscreen, this);  // or its fists would stay where they were last seen
     if (!attack.canMoveWhileAttackActive) playerControllerManager->hold(held::steering, this);
     if (attack.useRootMotionOnAttack) playerControllerManager->hold({held::rootMotion, held::inMovingAction}, this);
 }
+
 void closeCombatSystem::resetAttackIdOnAnimator() {
     attackIDRoutine.stop();
     if (animator) animator->setInteger(attackIDAnimatorName, 0);
 }
+
 routine closeCombatSystem::resetAttackIDRoutine() {
     co_await seconds(0.1);
     if (animator) animator->setInteger(attackIDAnimatorName, 0);
 }
+
 void closeCombatSystem::resetAttacksIndex(int combatTypeIndexToIgnore) {
     for (int i = 0; i < static_cast<int>(combatTypeInfoList.size()); ++i) {
         combatTypeInfo& combo = *combatTypeInfoList[i];
@@ -163,6 +191,7 @@ void closeCombatSystem::resetAttacksIndex(int combatTypeIndexToIgnore) {
         timerCombat = 0;
     }
 }
+
 void closeCombatSystem::disableCombat() {
     resetAttacksIndex(-1);
     timerCombat = 0;
@@ -180,7 +209,9 @@ void closeCombatSystem::disableCombat() {
 
 /// Combos may share an attack; the one that runs comes first.
 closeCombatSystem::comboStep closeCombatSystem::findComboStep(const std::string& attackName) const {
-    const auto findIn = [&](int combo) { return comboStep{combo, indexNamed(combatTypeInfoList[combo]->combatAttackInfoList, attackName)}; };
+    const auto findIn = [&](int combo) {
+        return comboStep{combo, indexNamed(combatTypeInfoList[combo]->combatAttackInfoList, attackName)};
+    };
     const int count = static_cast<int>(combatTypeInfoList.size());
     for (int i = 0; i < count; ++i) {
         const combatTypeInfo& combo = *combatTypeInfoList[i];
@@ -188,32 +219,39 @@ closeCombatSystem::comboStep closeCombatSystem::findComboStep(const std::string&
         if (combo.combatAttackInfoList[combo.comboCounter]->Name == attackName) return {i, combo.comboCounter};
         if (const comboStep found = findIn(i); found.attack >= 0) return found;
     }
-    for (int i = 0; i < count; ++i) if (const comboStep found = findIn(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
+    for (int i = 0; i < count; ++i)
+        if (const comboStep found = findIn(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
     return {};
 }
+
 shared<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combo, int attack) const {
     if (combo < 0 || combo >= static_cast<int>(combatTypeInfoList.size())) return nullptr;
     const auto& attacks = combatTypeInfoList[combo]->combatAttackInfoList;
     return attack < 0 || attack >= static_cast<int>(attacks.size()) ? nullptr : attacks[attack];
 }
+
 void closeCombatSystem::setAttackStartState(const std::string& attackName) {
     const comboStep at = findComboStep(attackName);
     const auto attack = attackAt(at.combo, at.attack);
-    if (!combatPlaying || !attack) return;              // cancelled before its clip had begun
+    if (!combatPlaying || !attack) return;  // cancelled before its clip had begun
     logDebug("starting " + attackName);
     changeCollidersState(true, attack->limbForAttack, at.combo, at.attack);
     setCollidersExtraDamageValue(attack->useExtraDamageMultiplier ? attack->extraDamageMultiplier : 1);
-    if (useMatchTargetSystemOnAttack && mainMatchPlayerToTargetSystem && (attack->useMatchPositionSystem || ignoreAttackSettingToMatchTarget))
-        mainMatchPlayerToTargetSystem->activateMatchPosition(useMainMatchPositionOffset ? mainMatchPositionOffset : attack->matchPositionOffset);
+    if (useMatchTargetSystemOnAttack && mainMatchPlayerToTargetSystem
+            && (attack->useMatchPositionSystem || ignoreAttackSettingToMatchTarget))
+        mainMatchPlayerToTargetSystem->activateMatchPosition(useMainMatchPositionOffset ? mainMatchPositionOffset
+                                                                                        : attack->matchPositionOffset);
     checkEventInfoList(attack);
     if (!attack->useEventOnAttackStart) return;
     if (attack->useDelayOnEventOnAttackStart) callEventWithDelay(attack, true);
     else attack->eventOnAttackStart();
 }
+
 void closeCombatSystem::setAttackEndState(const std::string& attackName) {
     comboStep at = findComboStep(attackName);
     const auto previous = attackAt(at.combo, at.attack - 1);
-    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime) --at.attack;       // the same blow twice: this is still the first one's clip
+    if (previous && previous->Name == attackName && now() < lastTimeComboAttack + crossFadeTime)
+        --at.attack;  // the same blow twice: this is still the first one's clip
     const auto attack = attackAt(at.combo, at.attack);
     if (!attack) return;
     logDebug("end " + attackName);
@@ -222,31 +260,43 @@ void closeCombatSystem::setAttackEndState(const std::string& attackName) {
     if (attack->useDelayOnEventOnAttackEnd) callEventWithDelay(attack, false);
     else attack->eventOnAttackEnd();
 }
+
 void closeCombatSystem::continueCombo(combatTypeInfo& combo, int attackIndex) {
     if (!combo.attackActive) return;
-    if (attackIndex != combo.comboCounter) return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));   // another one has begun before
-    if (!combo.resetingCombo && isNextBuffered(combo)) return logDebug("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name), play(*combo.combatAttackInfoList[++combo.comboCounter]);
+    if (attackIndex != combo.comboCounter)
+        return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));  // another one has begun before
+    if (!combo.resetingCombo && isNextBuffered(combo))
+        return logDebug("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name),
+               play(*combo.combatAttackInfoList[++combo.comboCounter]);
     logDebug(combo.resetingCombo ? "reset combo" : "combo is over");
     disableCombat();
 }
+
 void closeCombatSystem::callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
     combatAttackInfo& attack = *currentCombatAttackInfoEvent;
     if (playAtStart) attack.delayedEvent = delayEventRoutine(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
     else attack.delayedEvent = delayEventRoutine(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
 }
+
 routine closeCombatSystem::delayEventRoutine(event<> delayed, float delay) {
     co_await seconds(delay);
     delayed();
 }
+
 void closeCombatSystem::checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo) {
     if (!currentCombatAttackInfo->useEventInfoList) return;
-    eventListRoutine = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay, [this](eventInfo& info) {
-        info.eventToUse();
-        if (info.sendCurrentPlayerOnEvent) info.eventToSendCurrentPlayer(&object());
-        return true;
-    });
+    eventListRoutine = runTimedEvents(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay,
+            [this](eventInfo& info) {
+                info.eventToUse();
+                if (info.sendCurrentPlayerOnEvent) info.eventToSendCurrentPlayer(&object());
+                return true;
+            });
 }
-void closeCombatSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
+
+void closeCombatSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) {
+    attackPauseRoutine = pauseAttackRoutine(pauseDuration);
+}
+
 routine closeCombatSystem::pauseAttackRoutine(float pauseDuration) {
     const scopedFlag paused(attackInputPaused, attackPauseRoutine);
     co_await seconds(pauseDuration);

@@ -13,10 +13,10 @@ class grabObjects;
 class closeCombatSystem : public component, public closeCombatSettings, public lastingPower {
 public:
     // State
-    bool currentPlayerMode = false;                     ///< The fists are up.
+    bool currentPlayerMode = false;  ///< The fists are up.
     bool combatPlaying = false, blockActive = false;
-    bool blockActivePreviously = false;                 ///< The guard is wanted again as soon as it can be.
-    float timerCombat = 0;                              ///< What is left of all attacks that were asked for.
+    bool blockActivePreviously = false;  ///< The guard is wanted again as soon as it can be.
+    float timerCombat = 0;               ///< What is left of all attacks that were asked for.
     float lastTimeComboAttack = 0;
     std::string currentComboInProcessName;
     bool attackInputPaused = false, blockInputPaused = false;
@@ -25,34 +25,53 @@ public:
 
     // Combos
     void inputAttack(const std::string& attackName);
-    void useAttack(const std::string& attackName);      ///< The combo of that name begins, or goes on.
+    void useAttack(const std::string& attackName);  ///< The combo of that name begins, or goes on.
     void setAttackStartState(const std::string& attackName);
     void setAttackEndState(const std::string& attackName);
     bool canUseCombat() const;
+
     bool isCurrentPlayerMode() const { return currentPlayerMode; }
+
     bool isAttackInProcess() const { return combatPlaying; }
+
     bool hasActiveHitbox() const;
     shared<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
+
     void setCombatTypeID(int newValue) { combatTypeID = newValue; }
+
     int getCombatTypeID() const { return combatTypeID; }
-    void disableCombat();                               ///< The one end of a combo.
-    void stopAllAttacks() { if (timerCombat > 0) disableCombat(); }
+
+    void disableCombat();  ///< The one end of a combo.
+
+    void stopAllAttacks() {
+        if (timerCombat > 0) disableCombat();
+    }
+
     void disableCurrentAttackInProcess() { stopAllAttacks(); }
+
     void cancel() override { stopAllAttacks(); }
+
     bool movesBody() const override { return true; }
+
     void resetAttacksIndex(int combatTypeIndexToIgnore);
     void resetAttackIdOnAnimator();
+
     void stopResetAttackIdOnAnimatorRoutine() { attackIDRoutine.stop(); }
+
     void callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
     void checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo);
+
     void stopCheckEventInfoList() { eventListRoutine.stop(); }
+
     void setMeleeAttackInputPausedState(bool state) { attackInputPaused = state; }
+
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
+
     void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
 
     // The mode
     void setCurrentPlayerMode(bool state);
-    void lowerFists();                                  ///< Those that went up for a blow, once it is over.
+    void lowerFists();  ///< Those that went up for a blow, once it is over.
     void checkEventsOnStateChange(bool state);
     void checkLookAtTargetActiveState();
     void checkLookAtTargetDeactivateState();
@@ -62,31 +81,44 @@ public:
     void setBlockActiveState(bool state);
     void disableBlockState();
     void disableBlockStateInProcess();
-    void setUsedByAIState(bool state) { if (state) disableBlockStateInProcess(); }
+
+    void setUsedByAIState(bool state) {
+        if (state) disableBlockStateInProcess();
+    }
+
     void checkIfBlockActive();
     void checkIfBlockInputIsCurrentlyInUse();
     void checkEventsOnBlockDamage(bool state);
     void setBlockDamageProtectionValue(bool state);
+
     void updateRegularBlockDamageProtectionValue() { setBlockDamageProtectionValue(false); }
+
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
+
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
+
     void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
+
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
 
     // The limbs
     void changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex);
     void setCollidersExtraDamageValue(float extraDamageValue);
     void enableOrDisableCloseCombatTriggers(bool state);
-    void enableOrDisableTriggers(bool value);           ///< False: the character has fallen.
+    void enableOrDisableTriggers(bool value);  ///< False: the character has fallen.
+
     void stopActivateDamageTriggerRoutine() { damageWindowRoutine.stop(); }
+
     void setDamageDetectedOnTriggerById(int newId);
     void setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected);
     void checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID);
     void checkSurfaceFoundOnAttack(bool surfaceLocated, ref<sceneObject> lastSurfaceDetected, int combatLimbID);
-    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent);
+    void checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
+            vector3 attackNormal, bool ignoreBounceEvent);
 
     // For who builds a character
     void getCombatTemplates(ref<sceneObject> newHitCombatTemplate) { hitCombatTemplate = newHitCombatTemplate; }
+
     void assignBasicCombatTriggers();
     void addCombatPlace(const std::string& name, float hitDamage, ref<sceneObject> limb, colliderPlace limbType);
     void udpateHitCombatInfo();
@@ -95,28 +127,38 @@ public:
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { endAll(); }
 
 private:
     enum class states { idle, combo, guard };
-    void setState(states next);                           // writes the flags
+    void setState(states next);  // writes the flags
     bool isBlockPressed() const;
-    void endAll();                                      // also the guard
-    ref<grabObjects> grabber;                             // fists strike only while it holds nothing
+    void endAll();             // also the guard
+    ref<grabObjects> grabber;  // fists strike only while it holds nothing
 
-    struct comboStep { int combo = -1, attack = -1; };
+    struct comboStep {
+        int combo = -1, attack = -1;
+    };
+
     comboStep findComboStep(const std::string& attackName) const;
     shared<combatAttackInfo> attackAt(int combo, int attack) const;
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& running) const;
     bool canFightUnarmed() const;
-    bool updateCooldown(combatTypeInfo&) const;      // true: it must wait
+    bool updateCooldown(combatTypeInfo&) const;  // true: it must wait
+
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+
     float playbackSpeed() const;
-    bool playNext(combatTypeInfo&);                     // false: too early
+    bool playNext(combatTypeInfo&);  // false: too early
     void play(const combatAttackInfo&);
     void continueCombo(combatTypeInfo&, int attackIndex);
-    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+
+    void logDebug(const std::string& line) const {
+        if (showDebugPrint) logInformation(line, this);
+    }
+
     routine resetAttackIDRoutine();
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
@@ -126,8 +168,8 @@ private:
     void restoreStance();
     void raiseFists();
     timestamp fistsRaisedAt;
-    bool raisedForAttack = false;                         // nobody has chosen the mode
-    bool previousStrafeMode = false;                    // before the fists went up
+    bool raisedForAttack = false;     // nobody has chosen the mode
+    bool previousStrafeMode = false;  // before the fists went up
     int previousStrafeID = -1;
 
     float blockProtection() const;

@@ -22,7 +22,11 @@ void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (playerControllerManager) state ? enterStance() : restoreStance();
     checkEventsOnStateChange(state);
 }
-void closeCombatSystem::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled(); }
+
+void closeCombatSystem::checkEventsOnStateChange(bool state) {
+    if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled();
+}
+
 void closeCombatSystem::enterStance() {
     playerController& controller = *playerControllerManager;
     if (setCombatIdleID) controller.holdAt(held::idleID, this, combatIdleID);
@@ -33,6 +37,7 @@ void closeCombatSystem::enterStance() {
     controller.holdAt(held::strafeMode, this, true);
     controller.holdAt(held::strafeID, this, strafeIDUsed);
 }
+
 void closeCombatSystem::restoreStance() {
     playerController& controller = *playerControllerManager;
     if (useStrafeMode && !setPreviousStrafeModeOnDisableMode) controller.setOriginalLookAlwaysInCameraDirectionState();
@@ -40,19 +45,22 @@ void closeCombatSystem::restoreStance() {
     previousStrafeMode = false;
     previousStrafeID = -1;
 }
+
 void closeCombatSystem::checkLookAtTargetActiveState() {
     if (!currentPlayerMode || !activateStrafeModeOnLockOnTargetActive || !playerControllerManager) return;
     playerControllerManager->holdAt(held::strafeMode, this, playerControllerManager->isPlayerLookingAtTarget());
 }
+
 void closeCombatSystem::checkLookAtTargetDeactivateState() {
-    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager) playerControllerManager->holdAt(held::strafeMode, this, false);
+    if (currentPlayerMode && activateStrafeModeOnLockOnTargetActive && playerControllerManager)
+        playerControllerManager->holdAt(held::strafeMode, this, false);
 }
 
 // The guard
 
 void closeCombatSystem::inputSetBlockState(bool state) {
-    if (!state) return disableBlockStateInProcess();    // a key that is let go of wants no guard, whatever goes on
-    if (blockActive || blockActivePreviously) return;   // it is up, or on its way
+    if (!state) return disableBlockStateInProcess();   // a key that is let go of wants no guard, whatever goes on
+    if (blockActive || blockActivePreviously) return;  // it is up, or on its way
     const bool isNeeded = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
     if (blockEnabled && !blockInputPaused && isNeeded) raiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
@@ -60,6 +68,7 @@ void closeCombatSystem::inputSetBlockState(bool state) {
     blockActivePreviously = true;
     tryResumeGuard();
 }
+
 void closeCombatSystem::setBlockActiveState(bool state) {
     if (!state) return disableBlockState();
     if (!blockEnabled || combatPlaying) return;
@@ -69,6 +78,7 @@ void closeCombatSystem::setBlockActiveState(bool state) {
     if (playerControllerManager) playerControllerManager->activateCustomAction(blockActionName);
     checkEventsOnBlockDamage(true);
 }
+
 void closeCombatSystem::disableBlockState() {
     if (!blockActive) return;
     setState(states::idle);
@@ -76,21 +86,35 @@ void closeCombatSystem::disableBlockState() {
     if (playerControllerManager) playerControllerManager->stopCustomAction(blockActionName);
     checkEventsOnBlockDamage(false);
 }
+
 void closeCombatSystem::disableBlockStateInProcess() {
     blockActivePreviously = false;
     disableBlockState();
 }
-bool closeCombatSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
-void closeCombatSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
+
+bool closeCombatSystem::isBlockPressed() const {
+    return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName);
+}
+
+void closeCombatSystem::checkIfBlockActive() {
+    if (blockActive) setBlockActiveState(true);
+}
+
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
     logDebug(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
     if (!pressed) disableBlockStateInProcess();
 }
-void closeCombatSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
-float closeCombatSystem::blockProtection() const {
-    return generalBlockProtectionMultiplier * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
+
+void closeCombatSystem::checkEventsOnBlockDamage(bool state) {
+    if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate();
 }
+
+float closeCombatSystem::blockProtection() const {
+    return generalBlockProtectionMultiplier
+            * (reducedBlockDamageProtectionActive ? reducedBlockDamageProtectionAmount : blockDamageProtectionAmount);
+}
+
 void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
     reducedBlockDamageProtectionActive = state;
     if (blockActive) block.setProtection(blockProtection());
@@ -98,16 +122,23 @@ void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
 
 // Up again after a blow
 
-void closeCombatSystem::tryResumeGuard() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
+void closeCombatSystem::tryResumeGuard() {
+    if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allHitWindowsOpened)) guardRoutine = resumeGuardRoutine();
+}
+
 routine closeCombatSystem::resumeGuardRoutine() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });
     const auto running = runningCombo();
-    if (!blockActivePreviously || blockInputPaused || (running && isNextBuffered(*running))) co_return;     // the next one brings it back
+    if (!blockActivePreviously || blockInputPaused || (running && isNextBuffered(*running))) co_return;  // the next one brings it back
     disableCombat();
     setBlockActiveState(true);
 }
-void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
+
+void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) {
+    blockPauseRoutine = pauseBlockRoutine(pauseDuration);
+}
+
 routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
     {
         const scopedFlag paused(blockInputPaused, blockPauseRoutine);
@@ -115,6 +146,7 @@ routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
     }
     tryResumeGuard();
 }
+
 /// Lets the stance of the guard go before its clip is over.
 routine closeCombatSystem::cancelBlockRoutine() {
     if (!animator) co_return;

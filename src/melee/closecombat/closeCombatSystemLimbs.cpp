@@ -15,18 +15,21 @@ static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
     if (wanted == both || wanted == limb) return true;
     return (wanted == both_legs && isLeg) || (wanted == both_arms && isArm);
 }
+
 void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, int combatTypeIndex, int attackIndex) {
     damageWindowRoutine.stop();
     eventListRoutine.stop();
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
     if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
-    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) {
-        hitCombat& hitbox = *limb->hitCombatManager;
-        hitbox.setCurrentState(false);
-        hitbox.setNewSphereColliderTriggerRadius(limb->originalTriggerRadius);
-        hitbox.setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
-        if (setCanActivateReactionSystemTemporallyState) hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
-    }
+    for (const auto& limb : combatLimbList)
+        if (limb->hitCombatManager) {
+            hitCombat& hitbox = *limb->hitCombatManager;
+            hitbox.setCurrentState(false);
+            hitbox.setNewSphereColliderTriggerRadius(limb->originalTriggerRadius);
+            hitbox.setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
+            if (setCanActivateReactionSystemTemporallyState)
+                hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
+        }
     limbIndexListOnCurrentAttack.clear();
     allHitWindowsOpened = false;
     if (!attack) return;
@@ -39,20 +42,31 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace limbs, in
     }
     if (attack->useDamageTriggerActiveInfo) damageWindowRoutine = activateDamageTriggerCoroutine(attack);
 }
+
 /// Each time anew: who stands inside already is hit, too.
 void closeCombatSystem::activateHitbox(hitCombat& hitbox, const combatAttackInfo& attack) {
-    if (setCanActivateReactionSystemTemporallyState) hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
+    if (setCanActivateReactionSystemTemporallyState)
+        hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
     hitbox.setNewDamageReactionID(attack.damageReactionID);
     hitbox.setCurrentState(true);
     hitbox.setMainColliderEnabledState(true);
 }
-bool closeCombatSystem::hasActiveHitbox() const { return std::ranges::any_of(combatLimbList, [](const auto& limb) { return limb->hitCombatManager && limb->hitCombatManager->currentlyEnabled; }); }
+
+bool closeCombatSystem::hasActiveHitbox() const {
+    return std::ranges::any_of(combatLimbList,
+            [](const auto& limb) { return limb->hitCombatManager && limb->hitCombatManager->currentlyEnabled; });
+}
+
 void closeCombatSystem::setCollidersExtraDamageValue(float extraDamageValue) {
-    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setCurrentExtraDamageValue(extraDamageValue);
+    for (const auto& limb : combatLimbList)
+        if (limb->hitCombatManager) limb->hitCombatManager->setCurrentExtraDamageValue(extraDamageValue);
 }
+
 void closeCombatSystem::enableOrDisableCloseCombatTriggers(bool state) {
-    for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setMainColliderEnabledState(state);
+    for (const auto& limb : combatLimbList)
+        if (limb->hitCombatManager) limb->hitCombatManager->setMainColliderEnabledState(state);
 }
+
 void closeCombatSystem::enableOrDisableTriggers(bool value) {
     if (!value) endAll();
     enableOrDisableCloseCombatTriggers(value && currentPlayerMode);
@@ -69,19 +83,22 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
     const float delayScale = useAnimationPercentageDuration ? attack->duration() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
     const auto& windows = attack->damageTriggerActiveInfoList;
     for (const auto& window : windows)
-        if (window->delayToActiveTrigger * delayScale > attack->duration()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
+        if (window->delayToActiveTrigger * delayScale > attack->duration())
+            logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
     const auto onWindow = [this, attack](const damageTriggerActiveInfo& window) {
         applyWindow(window, *attack);
         return combatPlaying;
     };
-    co_await runHitWindows(*this, windows, delayScale, [this] { return playbackSpeed(); }, onWindow);
+    co_await runHitWindows(
+            *this, windows, delayScale, [this] { return playbackSpeed(); }, onWindow);
     allHitWindowsOpened = true;
     tryResumeGuard();
 }
+
 void closeCombatSystem::applyWindow(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
     for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
         const ref<hitCombat> hitbox = combatLimbList[index]->hitCombatManager;
-        if (!hitbox || !combatPlaying) continue;          // what the one before has met may have ended the blow
+        if (!hitbox || !combatPlaying) continue;  // what the one before has met may have ended the blow
         if (window.setNewTriggerRadius) hitbox->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
         if (!window.activateDamageTrigger) {
             hitbox->setCurrentState(false);
@@ -101,13 +118,18 @@ void closeCombatSystem::setDamageDetectedOnTriggerById(int newId) {
     const hitCombat& hitbox = *combatLimbList[newId]->hitCombatManager;
     checkEventOnDamage(hitbox.currentCombatTypeIndex, hitbox.currentAttackIndex, hitbox.getLastSurfaceDetected(), newId);
 }
-void closeCombatSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected) { if (combatPlaying) checkSurfaceFoundOnAttack(true, objectDetected, -1); }
+
+void closeCombatSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected) {
+    if (combatPlaying) checkSurfaceFoundOnAttack(true, objectDetected, -1);
+}
+
 void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID) {
     const auto attack = attackAt(combatTypeIndex, attackIndex);
     if (!attack) return;
     if (attack->useEventOnDamage) attack->eventOnDamage();
     if (!objectDetected) return;
-    if (attack->useRemoteEvent && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
+    if (attack->useRemoteEvent
+            && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
         remoteEventSystem::callAll(objectDetected->get<remoteEventSystem>(), attack->remoteEventNameList);
     checkSurfaceFoundOnAttack(true, objectDetected, combatLimbID);
 }
@@ -126,14 +148,21 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
     } else if (surfaceLocated) logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
 }
+
 void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const {
     if (!limb) return;
     const vector3 from = limb->transform.position(), toSurface = meleeSurfaces::nearestPoint(hitObject, from) - from;
-    if (toSurface != vector3::zero && castShot({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage)) logDebug("SURFACE FOUND " + found.object->name);
+    if (toSurface != vector3::zero
+            && castShot({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage))
+        logDebug("SURFACE FOUND " + found.object->name);
     else logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
 }
-void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent) {
-    if (surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
+
+void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition,
+        vector3 attackNormal, bool ignoreBounceEvent) {
+    if (surfaces.playAndCheckStop(surfaceInfoOnMeleeAttackList, surfaceName,
+                {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource))
+        stopAllAttacks();
 }
 
 // For who builds a character
@@ -143,11 +172,18 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     combatLimbList.clear();
     if (!animator) animator = object().getBelow<::animator>(true);
     if (!animator) logWarning("Animator not found in character, make sure it has one assigned", this);
-    struct limbSetup { bodyBone bone; const char* name; float damage; colliderPlace type; };
+
+    struct limbSetup {
+        bodyBone bone;
+        const char* name;
+        float damage;
+        colliderPlace type;
+    };
+
     for (const limbSetup& p : {limbSetup{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
-                            {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
-                            {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
-                            {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
+                 {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
+                 {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
+                 {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
         const ref<transform> bone = animator ? animator->bone(p.bone) : ref<transform>();
         if (!bone) continue;
         const ref<sceneObject> limb = world().copy(hitCombatTemplate, &bone->object());
@@ -159,9 +195,12 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     }
     udpateHitCombatInfo();
 }
+
 void closeCombatSystem::addCombatPlace(const std::string& name, float hitDamage, ref<sceneObject> limb, colliderPlace limbType) {
-    combatLimbList.push_back(std::make_shared<combatLimbInfo>(combatLimbInfo{name, hitDamage, limb, limbType, getFrom<hitCombat>(limb), getFrom<collider>(limb)}));
+    combatLimbList.push_back(std::make_shared<combatLimbInfo>(combatLimbInfo{
+            name, hitDamage, limb, limbType, getFrom<hitCombat>(limb), getFrom<collider>(limb)}));
 }
+
 void closeCombatSystem::udpateHitCombatInfo() {
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const combatLimbInfo& limb = *combatLimbList[i];
@@ -176,8 +215,11 @@ void closeCombatSystem::udpateHitCombatInfo() {
         hitbox.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
     }
 }
+
 void closeCombatSystem::removeLimbParts() {
-    for (const auto& limb : combatLimbList) if (limb->limb) world().destroy(limb->limb);
-    for (const auto& hitbox : object().allBelow<hitCombat>(true)) if (hitbox) world().destroy(&hitbox->object());
+    for (const auto& limb : combatLimbList)
+        if (limb->limb) world().destroy(limb->limb);
+    for (const auto& hitbox : object().allBelow<hitCombat>(true))
+        if (hitbox) world().destroy(&hitbox->object());
     combatLimbList.clear();
 }

@@ -6,7 +6,8 @@
 
 void cutEffects::damageAndPush(const ref<sceneObject>& target, const cutInfo& cut) const {
     const auto surface = target->get<surfaceToSlice>();
-    const bool isAffected = !checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(target->layer()) && contains(tagetToApplyForceTagList, target->tag()));
+    const bool isAffected = !checkObjectLayerAndTagToApplyForces
+            || (targetToApplyForceLayer.has(target->layer()) && contains(tagetToApplyForceTagList, target->tag()));
     const bool isPushed = applyForcesOnObjectsDetected && isAffected && (!surface || surface->cutSurfaceEnabled);
     if (activateDamageOnSlice) {
         hitInfo hit;
@@ -24,6 +25,7 @@ void cutEffects::damageAndPush(const ref<sceneObject>& target, const cutInfo& cu
     }
     if (isPushed && target) push(target, cut.pushDirection);
 }
+
 void cutEffects::push(const ref<sceneObject>& target, vector3 direction) const {
     vector3 force = direction * addForceMultiplier;
     ref<rigidBody> body;

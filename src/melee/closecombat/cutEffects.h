@@ -10,28 +10,29 @@ class sceneObject;
 
 /// What a blade or a beam does to things that it meets and doesn't cut: it hurts and pushes them.
 struct cutEffects {
-    ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
-    float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
-    ::forceMode forceMode = ::forceMode::force;         ///< Of all pushes.
+    ref<material> defaultSliceMaterial;          ///< Of cut faces, where the surface names none.
+    float forceToApplyToCutPart = 0;             ///< Drives the pieces apart.
+    ::forceMode forceMode = ::forceMode::force;  ///< Of all pushes.
     bool activateDamageOnSlice = false;
     float damageAmountToApplyOnSlice = 0;
     bool ignoreShieldOnDamage = true;
     bool canActivateReactionSystemTemporally = false;
     int damageReactionID = -1, damageTypeID = -1;
     bool applyForcesOnObjectsDetected = false;
-    float addForceMultiplier = 0;              ///< For each kilogram.
+    float addForceMultiplier = 0;  ///< For each kilogram.
     bool applyImpactForceToVehicles = false;
     float impactForceToVehiclesMultiplier = 0;
-    bool checkObjectLayerAndTagToApplyForces = false;   ///< Only these are pushed:
+    bool checkObjectLayerAndTagToApplyForces = false;  ///< Only these are pushed:
     layerMask targetToApplyForceLayer = layerMask::all;
     std::vector<std::string> tagetToApplyForceTagList;
 
 protected:
     struct cutInfo {
-        vector3 forward, position;             ///< Of the blade.
+        vector3 forward, position;  ///< Of the blade.
         vector3 pushDirection;
         ref<sceneObject> attacker, blade;
     };
+
     void damageAndPush(const ref<sceneObject>& target, const cutInfo&) const;
     void push(const ref<sceneObject>& target, vector3 direction) const;
 };

@@ -9,11 +9,12 @@
 #include "input/playerInputManager.h"
 #include "platform/animation/animator.h"
 
-static constexpr float swingWidth = 1.3f;      // to either side
+static constexpr float swingWidth = 1.3f;  // to either side
 
 // On and off
 
 void cuttingModeSystem::start() { assignMissingFromScene(timeBulletManager); }
+
 void cuttingModeSystem::setCuttingModeActiveState(bool state) {
     if (!state && !cuttingModeActive) return;
     if (state) enterMode();
@@ -21,6 +22,7 @@ void cuttingModeSystem::setCuttingModeActiveState(bool state) {
     if (state) eventOnCuttingModeStart();
     else eventOnCuttingModeEnd();
 }
+
 void cuttingModeSystem::enterMode() {
     const bool wasActive = std::exchange(cuttingModeActive, true);
     resetPanel();
@@ -34,26 +36,31 @@ void cuttingModeSystem::enterMode() {
     if (!playerCanMoveOnCuttingModeActive) mainPlayerController->hold(playerController::held::movement, this);
     if (setBulletTime && timeBulletManager) bulletTimeRoutine = checkSetBulletTimeRoutine();
 }
+
 void cuttingModeSystem::leaveMode() {
     cuttingModeActive = false;
     stopActivateCutRoutine();
     stopCheckSetBulletTimeRoutine();
     cuttingPanelSceneObject->setActive(false);
     mainPlayerCamera->letGo(this);
-    if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID) mainAnimator->setInteger(cuttingModeActionIDName, 0);   // another act may have begun
+    if (mainAnimator->getInteger(cuttingModeActionIDName) == cuttingModeStateID)
+        mainAnimator->setInteger(cuttingModeActionIDName, 0);  // another act may have begun
     mainAnimator->setBool(cuttingModeActionActiveName, false);
     mainPlayerCamera->changeCameraRotationState(true);
     mainPlayerController->letGoAll(this);
     if (setBulletTime && timeBulletManager) timeBulletManager->setBulletTimeState(false, 1);
 }
+
 void cuttingModeSystem::resetPanel() {
     stopActivateCutRoutine();
     cutDirection = 1;
     cutPanelRotationActive = true;
     cuttingPanelFirstReferenceTransform->setLocalPosition(vector3::right * swingWidth);
-    for (const auto& pivot : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform}) pivot->setLocalRotation({});
+    for (const auto& pivot : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform})
+        pivot->setLocalRotation({});
     cuttingPanelSceneObject->setActive(true);
 }
+
 routine cuttingModeSystem::checkSetBulletTimeRoutine() {
     co_await seconds(delayToSetBulletTime);
     timeBulletManager->setBulletTimeState(true, bulletTimeScale);
@@ -66,12 +73,16 @@ void cuttingModeSystem::frame() {
     turnPanel();
     poseCharacter();
 }
+
 void cuttingModeSystem::turnPanel() {
     axisValues = {};
-    if (cutPanelRotationActive) axisValues = lookDeltaFor(mainPlayerInputManager->getPlayerMouseAxis(), mainPlayerInputManager->getPlayerMouseMotion(), realFrameTime());
+    if (cutPanelRotationActive)
+        axisValues =
+                lookDeltaFor(mainPlayerInputManager->getPlayerMouseAxis(), mainPlayerInputManager->getPlayerMouseMotion(), realFrameTime());
     cuttingPanelTransform->turn({0, 0, -axisValues.x * cuttingPanelRotationSpeed});
     cuttingPanelTransformReference->setLocalRotation(cuttingPanelTransform->localRotation());
 }
+
 void cuttingModeSystem::poseCharacter() {
     cuttingPanelSecondReferenceTransform->setPosition(cuttingPanelFirstReferenceTransform->position());
     const vector3 position = cuttingPanelSecondReferenceTransform->localPosition();
@@ -82,6 +93,7 @@ void cuttingModeSystem::poseCharacter() {
     mainAnimator->setFloat(horizontalAnimatorName, rotationValues.x);
     mainAnimator->setFloat(verticalAnimatorName, rotationValues.y);
 }
+
 void cuttingModeSystem::inputToggleCameraRotation() {
     if (!cuttingModeActive || !canToggleCameraRotation) return;
     cutPanelRotationActive = !cutPanelRotationActive;
@@ -93,12 +105,14 @@ void cuttingModeSystem::inputToggleCameraRotation() {
 void cuttingModeSystem::inputActivateCut() {
     if (!cuttingModeActive || sliceInputPausedForStamina || cuttingInProcess) return;
     if (useStaminaOnSliceEnabled && mainStaminaSystem)
-        mainStaminaSystem->activeStaminaStateWithCustomAmount(sliceStaminaState, generalStaminaUseMultiplier * staminaToUseOnSlice, customRefillStaminaDelayAfterSlice);
+        mainStaminaSystem->activeStaminaStateWithCustomAmount(sliceStaminaState, generalStaminaUseMultiplier * staminaToUseOnSlice,
+                customRefillStaminaDelayAfterSlice);
     cutRoutine = activateCutRoutine();
     cutParticlesParent->turn({0, 0, 180});
     cuttingDirectionTransform->turn({0, 180, 0});
     eventOnCutting();
 }
+
 routine cuttingModeSystem::activateCutRoutine() {
     const scopedFlag busy(cuttingInProcess, cutRoutine);
     cutDirection = -cutDirection;

@@ -13,8 +13,8 @@ class timeBullet;
 class cuttingModeSystem : public component {
 public:
     bool cuttingModeActive = false;
-    float cuttingPanelRotationSpeed = 5;       ///< Degrees for each unit of the look.
-    float cuttingSpeed = 10;                   ///< Metres a second.
+    float cuttingPanelRotationSpeed = 5;  ///< Degrees for each unit of the look.
+    float cuttingSpeed = 10;              ///< Metres a second.
     bool playerCanMoveOnCuttingModeActive = true;
     bool useCameraStateOnCuttingMode = false;
     std::string cameraStateNameOnCuttingMode;
@@ -22,7 +22,7 @@ public:
     float bulletTimeScale = 0, delayToSetBulletTime = 0;
     bool canToggleCameraRotation = false;
     bool pauseCameraRotationAtStartOnCutModeActive = true;
-    int cuttingModeStateID = 50000;            ///< For the animator.
+    int cuttingModeStateID = 50000;  ///< For the animator.
     std::string cuttingModeActionActiveName = "Action Active Upper Body", cuttingModeActionIDName = "Action ID";
     std::string horizontalAnimatorName = "Horizontal Action", verticalAnimatorName = "Vertical Action";
     bool useStaminaOnSliceEnabled = true;
@@ -31,9 +31,10 @@ public:
     event<> eventOnCuttingModeStart, eventOnCuttingModeEnd, eventOnCutting;
 
     ref<transform> cutParticlesParent;
-    ref<sceneObject> cuttingPanelSceneObject;  ///< Seen during the mode.
-    ref<transform> cuttingPanelTransform, cuttingPanelTransformReference;      ///< The panel that rolls, and what rolls with it.
-    ref<transform> cuttingPanelFirstReferenceTransform, cuttingPanelSecondReferenceTransform;  ///< The first swings below the panel; the second goes along, and its place gives the pose.
+    ref<sceneObject> cuttingPanelSceneObject;                              ///< Seen during the mode.
+    ref<transform> cuttingPanelTransform, cuttingPanelTransformReference;  ///< The panel that rolls, and what rolls with it.
+    ref<transform> cuttingPanelFirstReferenceTransform,
+            cuttingPanelSecondReferenceTransform;  ///< The first swings below the panel; the second goes along, and its place gives the pose.
     ref<transform> cuttingDirectionTransform;
     ref<playerController> mainPlayerController;
     ref<playerCamera> mainPlayerCamera;
@@ -46,21 +47,27 @@ public:
     vector2 axisValues, rotationValues;
     float horizontalRotationValue = 0, verticalRotationValue = 0, horizontalOffset = 0.3f, verticalOffset = 0.18f;
     float cutDirection = 1;
-    bool cutPanelRotationActive = true;        ///< Otherwise the look turns the view.
+    bool cutPanelRotationActive = true;  ///< Otherwise the look turns the view.
     bool sliceInputPausedForStamina = false, cuttingInProcess = false;
 
     void setCuttingModeActiveState(bool state);
     void inputActivateCut();
     void inputToggleCameraRotation();
+
     void setSliceInputPausedForStaminaState(bool state) { sliceInputPausedForStamina = state; }
+
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
+
     void setUseStaminaOnSliceEnabledState(bool state) { useStaminaOnSliceEnabled = state; }
+
     void stopActivateCutRoutine() { cutRoutine.stop(); }
+
     void stopCheckSetBulletTimeRoutine() { bulletTimeRoutine.stop(); }
 
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { setCuttingModeActiveState(false); }
 
 private:

@@ -7,14 +7,16 @@ meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, co
     for (side* s : {&up, &down}) {
         s->half.partTriangles.resize(parts + 1);
         for (std::size_t part = 0; part < parts; ++part)
-            for (std::size_t i = 0; i + 2 < whole.partTriangles[part].size(); i += 3) clip(*s, &whole.partTriangles[part][i], static_cast<int>(part));
+            for (std::size_t i = 0; i + 2 < whole.partTriangles[part].size(); i += 3)
+                clip(*s, &whole.partTriangles[part][i], static_cast<int>(part));
     }
     capHoles(normal);
 }
+
 bool meshHalves::areThicker(float thickness) const {
     if (heights_.empty()) return false;
     const auto [low, high] = std::minmax_element(heights_.begin(), heights_.end());
-    return *low < -thickness && *high > thickness;
+    return *low<-thickness&& * high> thickness;
 }
 
 /// A vertex on the way from one to another.
@@ -25,15 +27,18 @@ int meshHalves::addVertex(const meshShape& whole, meshShape& half, int a, int b,
     if (!whole.colors.empty()) half.colors.push_back(lerp(whole.colors[a], whole.colors[b], fraction));
     return static_cast<int>(half.positions.size()) - 1;
 }
+
 int meshHalves::findOrAddVertex(side& s, int vertex) const {
     int& index = s.vertexMap[vertex];
     if (index < 0) index = addVertex(whole_, s.half, vertex, vertex, 0);
     return index;
 }
+
 int meshHalves::addCrossing(side& s, int a, int b) const {
-    if (heights_[a] < heights_[b]) std::swap(a, b);                 // neighbours come to exactly the same point
+    if (heights_[a] < heights_[b]) std::swap(a, b);  // neighbours come to exactly the same point
     return addVertex(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
+
 /// Clips as Sutherland and Hodgman do, by one plane.
 void meshHalves::clip(side& s, const int* triangle, int part) {
     int outline[4], count = 0, leaves = -1, enters = -1;
@@ -43,7 +48,8 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
         if (isIn) outline[count++] = findOrAddVertex(s, current);
         if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = addCrossing(s, current, next);
     }
-    for (int i = 2; i < count; ++i) s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
+    for (int i = 2; i < count; ++i)
+        s.half.partTriangles[part].insert(s.half.partTriangles[part].end(), {outline[0], outline[i - 1], outline[i]});
     if (leaves >= 0 && s.isUpper) cut_.push_back({s.half.positions[leaves], s.half.positions[enters]});
 }
 
@@ -51,7 +57,8 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
 void meshHalves::capHoles(vector3 normal) {
     const auto key = [](vector3 p) { return std::tuple(p.x, p.y, p.z); };
     std::multimap<std::tuple<float, float, float>, edge> byStart;
-    for (const edge& e : cut_) if (e.from != e.to) byStart.emplace(key(e.from), e);
+    for (const edge& e : cut_)
+        if (e.from != e.to) byStart.emplace(key(e.from), e);
     while (!byStart.empty()) {
         std::vector<edge> loop;
         for (auto next = byStart.begin(); next != byStart.end(); next = byStart.find(key(loop.back().to))) {
@@ -61,6 +68,7 @@ void meshHalves::capHoles(vector3 normal) {
         capLoop(loop, normal);
     }
 }
+
 void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
     vector3 centroid;
     float perimeter = 0;

@@ -7,13 +7,21 @@
 class meshHalves {
 public:
     meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
-    bool areThicker(float thickness) const;         ///< Both, measured from the plane.
-    meshShape upper, lower;                    ///< The upper one lies where the normal points.
+    bool areThicker(float thickness) const;  ///< Both, measured from the plane.
+    meshShape upper, lower;                  ///< The upper one lies where the normal points.
 
 private:
     // of the cut, as the upper half's faces go along it
-    struct edge { vector3 from, to; };
-    struct side { meshShape& half; bool isUpper; std::vector<int> vertexMap; };
+    struct edge {
+        vector3 from, to;
+    };
+
+    struct side {
+        meshShape& half;
+        bool isUpper;
+        std::vector<int> vertexMap;
+    };
+
     static int addVertex(const meshShape& whole, meshShape& half, int a, int b, float fraction);
     int findOrAddVertex(side&, int vertex) const;
     int addCrossing(side&, int a, int b) const;
@@ -22,6 +30,6 @@ private:
     void capLoop(const std::vector<edge>& loop, vector3 normal);
     const meshShape& whole_;
     color inside_;
-    std::vector<float> heights_;               // of its vertices over the plane
+    std::vector<float> heights_;  // of its vertices over the plane
     std::vector<edge> cut_;
 };

@@ -16,27 +16,33 @@ void perfectDodgeSystem::activatePerfectDodge() {
     stopActivatePerfectDodgeRoutine();
     perfectDodgeRoutine = activatePerfectDodgeRoutine();
 }
+
 void perfectDodgeSystem::slowDownCharacters() {
-    for (const auto& character : world().all<playerComponentsManager>()) if (!contains(AIPlayerControllerList, character)) AIPlayerControllerList.push_back(character);
+    for (const auto& character : world().all<playerComponentsManager>())
+        if (!contains(AIPlayerControllerList, character)) AIPlayerControllerList.push_back(character);
     std::erase_if(AIPlayerControllerList, [](const auto& character) { return !character; });
     const auto all = AIPlayerControllerList;
     for (const auto& character : all)
         if (const auto states = character ? character->mainCharacterPropertiesSystem : nullptr)
             states->activateStateAffected(characterStateAffectedName, slowDownSpeedDurationOnCharacters, slowDownSpeedOnCharacters);
 }
+
 routine perfectDodgeSystem::activatePerfectDodgeRoutine() {
     setPerfectDodgeState(true);
     co_await seconds(slowDownSpeedDurationOnCharacters);
     setPerfectDodgeState(false);
 }
+
 void perfectDodgeSystem::stopActivatePerfectDodgeRoutine() {
     perfectDodgeRoutine.stop();
     if (perfectDodgeActive) setPerfectDodgeState(false);
 }
+
 void perfectDodgeSystem::setPerfectDodgeState(bool state) {
     perfectDodgeActive = state;
     checkEventsOnStateChange(state);
 }
+
 void perfectDodgeSystem::checkEventsOnStateChange(bool state) {
     if (!useEventsOnStateChange) return;
     if (state) eventOnPerfectDodgeEnabled();

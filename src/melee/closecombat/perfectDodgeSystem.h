@@ -10,12 +10,13 @@ class perfectDodgeSystem : public component {
 public:
     bool perfectDogdeEnabled = true;
     bool perfectDodgeActive = false;
-    std::string characterStateAffectedName = "Character Slow Down Velocity";   ///< What befalls them; who has nothing of that name is spared.
+    std::string characterStateAffectedName =
+            "Character Slow Down Velocity";  ///< What befalls them; who has nothing of that name is spared.
     float slowDownSpeedOnCharacters = 0.2f, slowDownSpeedDurationOnCharacters = 4;
     bool activateSlowDownOnMainPlayer = false;
     float slowDownSpeedOnPlayer = 0.8f, slowDownSpeedDurationOnPlayer = 2;
     bool useCoolDown = false;
-    float coolDownAmount = 0;                  ///< Seconds from one to the next.
+    float coolDownAmount = 0;  ///< Seconds from one to the next.
     bool useEventsOnStateChange = false;
     event<> eventOnPerfectDodgeEnabled, eventOnPerfectDodgeDisabled;
     ref<playerController> mainPlayerController;

@@ -10,13 +10,13 @@ class surfaceToSlice;
 class sliceObject : public component {
 public:
     bool sliceActive = false;
-    ref<material> defaultSliceMaterial;        ///< Of cut faces, where the surface names none.
-    ref<transform> cutDirectionTransform;      ///< It cuts across its up axis.
-    float forceToApplyToCutPart = 0;           ///< Drives the pieces apart.
+    ref<material> defaultSliceMaterial;    ///< Of cut faces, where the surface names none.
+    ref<transform> cutDirectionTransform;  ///< It cuts across its up axis.
+    float forceToApplyToCutPart = 0;       ///< Drives the pieces apart.
     ::forceMode forceMode = ::forceMode::force;
     float forceRadius = 0, forceUp = 0;
-    bool cutMultipleTimesActive = true;        ///< Otherwise it forgets what it has met: pieces are cut again where it has turned meanwhile.
-    float disableTimeAfterCollision = 0;       ///< How much longer than half a second it cuts after it has met something.
+    bool cutMultipleTimesActive = true;   ///< Otherwise it forgets what it has met: pieces are cut again where it has turned meanwhile.
+    float disableTimeAfterCollision = 0;  ///< How much longer than half a second it cuts after it has met something.
     layerMask targetToDamageLayer = layersCalled("Can Be Hit");
     ref<collider> mainCollider, triggerCollider;
     std::vector<ref<sceneObject>> objectsDetected;
@@ -25,8 +25,11 @@ public:
     ref<collider> currentColliderFound;
 
     void setSliceActiveState(bool state);
+
     void disableSliceActiveWithDelay() { disableRoutine = disableSliceActiveRoutine(); }
+
     void stopDisableSliceActiveWithDelay() { disableRoutine.stop(); }
+
     void disableIgnoreCollisionList();
     void checkObjectDetected(ref<collider> col);
     void processObject(ref<sceneObject> obj);
@@ -34,8 +37,12 @@ public:
 
 protected:
     void triggerEntered(ref<collider> col) override { checkObjectDetected(col); }
+
     void collisionEntered(const collision&) override;
-    void switchedOff() override { if (sliceActive) setSliceActiveState(false); }
+
+    void switchedOff() override {
+        if (sliceActive) setSliceActiveState(false);
+    }
 
 private:
     routine disableSliceActiveRoutine();

@@ -9,16 +9,16 @@ class surfaceToSlice;
 /// fall and die, what cannot be cut is hurt and pushed; whoever cuts is spared, with all that he carries.
 class sliceSystem : public component, public cutEffects {
 public:
-    vector3 cutOverlapBoxSize{5, 0.1f, 5};     ///< Half of it.
-    bool activateRigidbodiesOnNewObjects = false;       ///< Otherwise one half of what stood still stays there.
-    layerMask targetToDamageLayer = layersCalled("Can Be Hit"); ///< Where it looks.
+    vector3 cutOverlapBoxSize{5, 0.1f, 5};                       ///< Half of it.
+    bool activateRigidbodiesOnNewObjects = false;                ///< Otherwise one half of what stood still stays there.
+    layerMask targetToDamageLayer = layersCalled("Can Be Hit");  ///< Where it looks.
     float minDelayToSliceSameObject = 0.3f;
-    float forceRadius = 0, forceUp = 0;        ///< Of what drives pieces apart.
+    float forceRadius = 0, forceUp = 0;  ///< Of what drives pieces apart.
     bool showGizmo = false;
     color gizmoColor = color::red;
-    ref<sceneObject> playerSceneObject;        ///< Whoever cuts.
-    ref<transform> cutPositionTransform, cutDirectionTransform;     ///< The middle of the box; its right is the way that it pushes.
-    ref<transform> planeDefiner1, planeDefiner2, planeDefiner3;     ///< Three points of the plane.
+    ref<sceneObject> playerSceneObject;                          ///< Whoever cuts.
+    ref<transform> cutPositionTransform, cutDirectionTransform;  ///< The middle of the box; its right is the way that it pushes.
+    ref<transform> planeDefiner1, planeDefiner2, planeDefiner3;  ///< Three points of the plane.
 
     // The last cut
     bool usingCustomCutValues = false;
@@ -31,18 +31,27 @@ public:
     vector3 currentPlaneDefiner1, currentPlaneDefiner2, currentPlaneDefiner3, currentCutOverlapBoxSize;
 
     /// For the next cut, in place of its own.
-    void setCustomCutTransformValues(vector3 newCutOverlapBoxSize, ref<transform> newcutPositionTransform, ref<transform> newCutDirectionTransform,
-                                     ref<transform> newPlaneDefiner1, ref<transform> newPlaneDefiner2, ref<transform> newPlaneDefiner3);
+    void setCustomCutTransformValues(vector3 newCutOverlapBoxSize, ref<transform> newcutPositionTransform,
+            ref<transform> newCutDirectionTransform, ref<transform> newPlaneDefiner1, ref<transform> newPlaneDefiner2,
+            ref<transform> newPlaneDefiner3);
     void activateCut();
-    std::vector<ref<sceneObject>> getLastCollidersListDetected();   ///< Once for each cut.
+    std::vector<ref<sceneObject>> getLastCollidersListDetected();  ///< Once for each cut.
+
     bool anyObjectDetectedOnLastSlice() const { return objectsDetectedOnLastSlice; }
+
     void processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition);
     void sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectCollider, ref<material> crossSectionMaterial, vector3 slicePosition);
+
     void checkForceToApplyOnObject(ref<sceneObject> objectToDamage) { push(objectToDamage, currentCutDirection); }
+
     void processCharacter(ref<sceneObject> currentCharacter) { run(processCharacterRoutine(currentCharacter, hits)); }
+
     vector3 positionInWorldSpace() const { return (currentPlaneDefiner1 + currentPlaneDefiner2 + currentPlaneDefiner3) / 3; }
+
     /// Of no certain length.
-    vector3 normalInWorldSpace() const { return cross(currentPlaneDefiner2 - currentPlaneDefiner1, currentPlaneDefiner3 - currentPlaneDefiner1); }
+    vector3 normalInWorldSpace() const {
+        return cross(currentPlaneDefiner2 - currentPlaneDefiner1, currentPlaneDefiner3 - currentPlaneDefiner1);
+    }
 
 private:
     void setCurrentCutTransformValues();

@@ -17,11 +17,14 @@ struct combinedShape {
     explicit combinedShape(sceneObject& object) {
         const rotation toLocal = inverse(object.transform.rotation());
         auto all = object.allBelow<meshRenderer>();
-        std::erase_if(all, [&](const auto& meshPart) { return !meshPart->isEnabled() || !meshPart->mesh()
-            || meshPart->object().template getAbove<rigidBody>() != object.getAbove<rigidBody>(); });  // an axe that sticks in it
+        std::erase_if(all, [&](const auto& meshPart) {
+            return !meshPart->isEnabled() || !meshPart->mesh()
+                    || meshPart->object().template getAbove<rigidBody>() != object.getAbove<rigidBody>();
+        });  // an axe that sticks in it
         if (std::ranges::any_of(all, [](const auto& meshPart) { return !meshPart->mesh()->shape().joints.empty(); })) return;
         for (const auto& meshPart : all) add(*meshPart, object.transform.position(), toLocal);
     }
+
     void add(meshRenderer& meshPart, vector3 origin, rotation toLocal) {
         const meshShape& source = meshPart.mesh()->shape();
         const int firstVertex = static_cast<int>(shape.positions.size());
@@ -39,6 +42,7 @@ struct combinedShape {
             for (int& vertex : shape.partTriangles.back()) vertex += firstVertex;
         }
     }
+
     meshShape shape;
     std::vector<ref<material>> materials;
 };
@@ -53,29 +57,34 @@ static ref<sceneObject> makePiece(const sceneObject& whole, meshShape shape, con
     meshPart->setMaterials(materials);
     return piece;
 }
-void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection, ref<material> crossSectionMaterial,
-        bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
+
+void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection,
+        ref<material> crossSectionMaterial, bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
     objectSliced = false;
     combinedShape whole(*objectToSlice);
     if (whole.shape.positions.empty()) return;
     const transform& original = objectToSlice->transform;
     const rotation toLocal = inverse(original.rotation());
-    meshHalves halves(whole.shape, toLocal * (slicePosition - original.position()), normalized(toLocal * cutDirection), crossSectionMaterial ? color::white : whole.shape.colors[0]);
+    meshHalves halves(whole.shape, toLocal * (slicePosition - original.position()), normalized(toLocal * cutDirection),
+            crossSectionMaterial ? color::white : whole.shape.colors[0]);
     if (!halves.areThicker(0.01f)) return;
     whole.materials.push_back(crossSectionMaterial ? crossSectionMaterial : whole.materials[0]);
     object1 = makePiece(*objectToSlice, std::move(halves.upper), whole.materials);
     object2 = makePiece(*objectToSlice, std::move(halves.lower), whole.materials);
     objectSliced = true;
 }
-bool sliceSystemUtils::shatterObject(ref<sceneObject> obj, int shatterAmount, ref<material> crossSectionMaterial, float forceToApplyToCutPart, forceMode mode, vector3 cutPosition,
-                                     vector3 objectPosition, rotation objectRotation, ref<transform> objectParent) {
+
+bool sliceSystemUtils::shatterObject(ref<sceneObject> obj, int shatterAmount, ref<material> crossSectionMaterial,
+        float forceToApplyToCutPart, forceMode mode, vector3 cutPosition, vector3 objectPosition, rotation objectRotation,
+        ref<transform> objectParent) {
     std::vector<ref<sceneObject>> pieces{obj};
     const auto size = [](const ref<sceneObject>& piece) {
         const auto meshPart = piece->getBelow<meshRenderer>();
         return meshPart ? length(meshPart->box().halfSize) : 0;
     };
     while (static_cast<int>(pieces.size()) < shatterAmount) {
-        const auto largest = std::max_element(pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) { return size(a) < size(b); });
+        const auto largest =
+                std::max_element(pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) { return size(a) < size(b); });
         const ref<sceneObject> whole = *largest;
         const auto meshPart = whole->getBelow<meshRenderer>();
         if (!meshPart) break;

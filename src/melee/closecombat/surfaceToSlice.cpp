@@ -13,6 +13,7 @@
 bool surfaceToSlice::sliceCanBeActivated(float minDelayToSliceSameObject) const {
     return (!useLimitedNumberOfCuts || limitedNumberOfCuts > 0) && lastTimeSliced.hasElapsed(minDelayToSliceSameObject);
 }
+
 void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
     lastTimeSliced.setToNow();
     surfaceToSlice& piece = *surfaceToCopy;
@@ -36,10 +37,13 @@ static bool isSupported(sceneObject& piece, sceneObject& whole) {
         return !nearby->isTrigger && !nearby->body() && !nearby->object().transform.isSameOrBelow(&whole.transform);
     });
 }
+
 void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion& push, bool bothFall) {
     sceneObject& whole = object();
-    MVX_Utils::checkDropObject(&whole);        // who held it has its tag and layer
-    const auto centerDistance = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
+    MVX_Utils::checkDropObject(&whole);  // who held it has its tag and layer
+    const auto centerDistance = [&](const ref<sceneObject>& piece) {
+        return distance(piece->get<renderer>()->box().center, whole.transform.position());
+    };
     const bool firstStands = isSupported(*object1, whole), secondStands = isSupported(*object2, whole);
     const bool secondFalls = firstStands == secondStands ? centerDistance(object2) > centerDistance(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
@@ -49,6 +53,7 @@ void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject
     whole.setActive(false);
     checkEventOnCut();
 }
+
 void surfaceToSlice::setUpPiece(const ref<sceneObject>& piece) {
     const transform& original = object().transform;
     piece->transform.setPose(original.position(), original.rotation());
@@ -58,12 +63,14 @@ void surfaceToSlice::setUpPiece(const ref<sceneObject>& piece) {
     surface->cutSurfaceEnabled = cutMultipleTimesActive;
     if (useBoxCollider) piece->add<boxCollider>();
     else piece->add<meshCollider>()->setConvex(true);
-    if (const auto surfaceInfo = object().get<meleeAttackSurfaceInfo>()) piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(surfaceInfo->getSurfaceName());
+    if (const auto surfaceInfo = object().get<meleeAttackSurfaceInfo>())
+        piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(surfaceInfo->getSurfaceName());
     piece->setLayer(object().layer());
     piece->setTag(object().tag());
     if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }
+
 void surfaceToSlice::makeDynamic(const ref<sceneObject>& piece, const explosion& push) const {
     const auto body = piece->getOrAdd<rigidBody>();
     if (const auto originalBody = object().get<rigidBody>()) {

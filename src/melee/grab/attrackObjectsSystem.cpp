@@ -11,6 +11,7 @@ void attrackObjectsSystem::created() {
     if (!mainCameraTransform) mainCameraTransform = &object().transform;
     if (!playerSceneObject) playerSceneObject = &object();
 }
+
 void attrackObjectsSystem::initializeComponents() {
     if (std::exchange(componentsInitialized, true) || !mainPlayerWeaponSystem) return;
     playerSceneObject = &mainPlayerWeaponSystem->getPlayerWeaponsManger()->object();
@@ -21,10 +22,12 @@ void attrackObjectsSystem::initializeComponents() {
 // Taken
 
 void attrackObjectsSystem::inputGrabObjects() {
-    launchInputHeld = carryingObjects;                  // the next press lets go of them, however short it is
+    launchInputHeld = carryingObjects;  // the next press lets go of them, however short it is
     if (!carryingObjects) checkGrabObject();
 }
+
 void attrackObjectsSystem::checkGrabObject() { delayedGrab = grabRoutine(); }
+
 routine attrackObjectsSystem::grabRoutine() {
     co_await seconds(0.05);
     if (!attractionEnabled || carryingObjects) co_return;
@@ -33,23 +36,27 @@ routine attrackObjectsSystem::grabRoutine() {
     grabCloseObjects();
     if (carryingObjects) eventsOnActivateAttraction();
 }
+
 void attrackObjectsSystem::grabCloseObjects() {
     grabAround(attractionPosition->position(), attractionRadius, layerToSearch, tagToLocate);
     attractionActive = carryingObjects;
 }
 
 void attrackObjectsSystem::step() {
-    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) releaseAll();   // it was put away
+    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) releaseAll();  // it was put away
     closeObjectsGrabber::step();
 }
+
 /// With no more than its force, and braked in time, so that they come to rest there.
 void attrackObjectsSystem::updateGrabbed(const grabbedObject& entry) {
     rigidBody& body = *entry.held.body();
     const vector3 toTarget = attractionPosition->position() - entry.held.object()->transform.position();
     if (!attractionApplyForce) return body.setVelocity(bearerVelocity() + (toTarget + attractionPosition->forward()) * attractionVelocity);
-    const float strength = attractionForce * 0.02f, maxChange = isContinuous(forceMode) ? strength * frameTime() : strength, targetDistance = length(toTarget);
+    const float strength = attractionForce * 0.02f, maxChange = isContinuous(forceMode) ? strength * frameTime() : strength,
+                targetDistance = length(toTarget);
     // v² = 2 a s: the fastest from which half of the force still stops it in time.
-    const vector3 targetVelocity = bearerVelocity() + normalized(toTarget) * std::min(std::sqrt(strength * targetDistance), attractionVelocity * targetDistance);
+    const vector3 targetVelocity =
+            bearerVelocity() + normalized(toTarget) * std::min(std::sqrt(strength * targetDistance), attractionVelocity * targetDistance);
     const vector3 change = targetVelocity - body.velocity();
     body.addForce(change * std::min(1.f, maxChange / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);
 }
@@ -61,17 +68,23 @@ void attrackObjectsSystem::inputHoldToLaunchObject() {
     launchInputHeld = true;
     addForceToLaunchObjects();
 }
+
 void attrackObjectsSystem::addForceToLaunchObjects() {
     charge(increaseThrowForceSpeed, maxThrowForce);
     if (currentForceToLaunchObjects > minThrowForce) showCharge(powerSlider, maxThrowForce, true);
 }
+
 /// A weapon that is lowered releases its trigger once more.
-void attrackObjectsSystem::inputReleaseToLaunchObject() { if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects(); }
+void attrackObjectsSystem::inputReleaseToLaunchObject() {
+    if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects();
+}
+
 void attrackObjectsSystem::onAllReleased() {
     attractionActive = false;
     showCharge(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
+
 void attrackObjectsSystem::setAttractionEnabledState(bool state) {
     attractionEnabled = state;
     if (!state) releaseAll();

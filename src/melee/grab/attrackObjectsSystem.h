@@ -9,11 +9,11 @@ class playerWeaponSystem;
 class attrackObjectsSystem : public closeObjectsGrabber {
 public:
     bool attractionEnabled = false;
-    bool attractionApplyForce = true;                   ///< Otherwise they get their velocity at once.
+    bool attractionApplyForce = true;  ///< Otherwise they get their velocity at once.
     bool attractionActive = false;
     float attractionRadius = 20;
     layerMask layerToSearch{1};
-    float attractionVelocity = 10;                      ///< Metres a second for each metre that they are off.
+    float attractionVelocity = 10;  ///< Metres a second for each metre that they are off.
     float attractionForce = 1000;
     ::forceMode forceMode = ::forceMode::force;
     float maxThrowForce = 3500, increaseThrowForceSpeed = 1500;
@@ -26,19 +26,23 @@ public:
     ref<playerWeaponSystem> mainPlayerWeaponSystem;
 
     void inputGrabObjects();
-    void inputHoldToLaunchObject();                     ///< Each frame.
+    void inputHoldToLaunchObject();  ///< Each frame.
     void inputReleaseToLaunchObject();
 
     void checkGrabObject();
     void grabCloseObjects();
     void addForceToLaunchObjects();
+
     void dropObjects() { launchObjects(minThrowForce); }
+
     void setAttractionEnabledState(bool state);
 
 protected:
     void created() override;
     void step() override;
+
     bearer getBearer() const override { return {playerSceneObject, playerCollider}; }
+
     void updateGrabbed(const grabbedObject&) override;
     void onAllReleased() override;
 
@@ -49,5 +53,6 @@ private:
     routineSlot delayedGrab;
     timestamp lastTimeActivateAttraction;
     bool componentsInitialized = false, launchInputHeld = false;
+
     bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.hasElapsed(0.5); }
 };

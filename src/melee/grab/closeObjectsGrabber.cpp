@@ -17,15 +17,17 @@ void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask lay
     // it lies there for the hands
     const auto isWeapon = [](const sceneObject& object) { return bool(object.get<grabPhysicalObjectMeleeAttackSystem>()); };
     for (const auto& found : overlapSphere(center, radius, layers))
-        if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>() && !isWeapon(found->object())) grab(&found->object());
+        if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>() && !isWeapon(found->object()))
+            grab(&found->object());
     carryingObjects = !grabbedObjectList.empty();
     currentForceToLaunchObjects = 0;
 }
+
 void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
-    MVX_Utils::checkDropObject(thing);                  // somebody else may have it
+    MVX_Utils::checkDropObject(thing);  // somebody else may have it
     heldObject::holdSettings settings;
     settings.holder = &object();
-    settings.layer = "Held";                                 // not in the way of the aim
+    settings.layer = "Held";  // not in the way of the aim
     settings.ignoredCollider = getBearer().bodyCollider;
     settings.hidesUseIcon = true;
     if (useRemoteEventOnObjectsFound) {
@@ -41,7 +43,7 @@ void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
 // Held
 
 void closeObjectsGrabber::step() {
-    for (const auto& entry : std::vector(grabbedObjectList)) {      // who hears of a drop may ask for others
+    for (const auto& entry : std::vector(grabbedObjectList)) {  // who hears of a drop may ask for others
         const auto& thing = entry->held.object();
         if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.release();
         else updateGrabbed(*entry);
@@ -49,13 +51,16 @@ void closeObjectsGrabber::step() {
     std::erase_if(grabbedObjectList, [](const auto& entry) { return !entry->held.isHeld(); });
     if (carryingObjects && grabbedObjectList.empty()) releaseAll();
 }
+
 vector3 closeObjectsGrabber::bearerVelocity() const {
     const auto body = getFrom<rigidBody>(getBearer().object);
     return body ? body->velocity() : vector3();
 }
+
 void closeObjectsGrabber::charge(float speed, float maximum) {
     if (currentForceToLaunchObjects < maximum) currentForceToLaunchObjects += speed * frameTime();
 }
+
 void closeObjectsGrabber::showCharge(const ref<uiSlider>& bar, float maximum, bool state) const {
     if (!bar) return;
     bar->setMaxValue(maximum);
@@ -72,10 +77,12 @@ void closeObjectsGrabber::releaseAll() {
     for (const auto& entry : released) entry->held.release();
     if (wasCarrying) onAllReleased();
 }
+
 void closeObjectsGrabber::checkIfDropObject(ref<sceneObject> objectToCheck) {
     for (const auto& entry : std::vector(grabbedObjectList))
         if (entry->held.object() == objectToCheck) entry->held.release();
 }
+
 void closeObjectsGrabber::launchObjects(float minimumForce) {
     const float force = currentForceToLaunchObjects;
     std::vector<ref<sceneObject>> things;
@@ -88,6 +95,7 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     for (const auto& thing : things)
         if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
 }
+
 /// However its bearer moves, and aimed higher by what it falls on its way; a weak throw falls short.
 void closeObjectsGrabber::throwObject(const ref<sceneObject>& object, vector3 toTarget, float force) {
     const auto body = object->get<rigidBody>();
@@ -96,7 +104,9 @@ void closeObjectsGrabber::throwObject(const ref<sceneObject>& object, vector3 to
     body->setVelocity({});
     addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
     const auto ownGravity = object->get<artificialObjectGravity>();
-    const vector3 gravity = ownGravity ? ownGravity->gravityAt(object->transform.position()) : body->useGravity ? worldGravity() : vector3();
+    const vector3 gravity = ownGravity ? ownGravity->gravityAt(object->transform.position())
+            : body->useGravity         ? worldGravity()
+                                       : vector3();
     // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.
     body->addForce(gravity * (std::min(length(toTarget) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

@@ -13,33 +13,43 @@ public:
     std::vector<std::string> remoteEventNameListOnGrabObject, remoteEventNameListOnDropObject;
     bool carryingObjects = false;
     ref<transform> mainCameraTransform;
-    float currentForceToLaunchObjects = 0;              ///< The charge.
+    float currentForceToLaunchObjects = 0;  ///< The charge.
 
-    void checkIfDropObject(ref<sceneObject> objectToCheck);     ///< That one only.
+    void checkIfDropObject(ref<sceneObject> objectToCheck);  ///< That one only.
     void releaseAll();                                       ///< They fall where they are.
-    void setUsedByAIState(bool state) { if (state) releaseAll(); }
+
+    void setUsedByAIState(bool state) {
+        if (state) releaseAll();
+    }
 
 protected:
     struct grabbedObject {
         heldObject held;
         ref<transform> objectToFollowFirstPerson, objectToFollowThirdPerson;
     };
+
     struct bearer {
         ref<sceneObject> object;
-        ref<collider> bodyCollider;                             ///< They pass through it.
+        ref<collider> bodyCollider;  ///< They pass through it.
     };
+
     virtual bearer getBearer() const = 0;
+
     virtual void onGrabbed(grabbedObject&) {}
-    virtual void updateGrabbed(const grabbedObject&) = 0;       ///< In each physics step.
-    virtual void onAllReleased() {}                           ///< Nothing is held any more.
+
+    virtual void updateGrabbed(const grabbedObject&) = 0;  ///< In each physics step.
+
+    virtual void onAllReleased() {}  ///< Nothing is held any more.
+
     void step() override;
+
     void switchedOff() override { releaseAll(); }
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
     void showCharge(const ref<uiSlider>& bar, float maximum, bool state) const;
-    void launchObjects(float minimumForce);             ///< Where one looks, if the charge is more than that.
-    vector3 bearerVelocity() const;                        ///< They go along with whoever has them.
+    void launchObjects(float minimumForce);  ///< Where one looks, if the charge is more than that.
+    vector3 bearerVelocity() const;          ///< They go along with whoever has them.
 
 private:
     void grab(const ref<sceneObject>& thing);

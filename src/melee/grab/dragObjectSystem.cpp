@@ -8,36 +8,46 @@
 
 void dragObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const ref<transform> next = newPlayer ? &newPlayer->transform : nullptr;
-    if (objectGrabbed && next != currentPlayerTransform) dropAndNotify();       // who held it is freed before the next one takes it
+    if (objectGrabbed && next != currentPlayerTransform) dropAndNotify();  // who held it is freed before the next one takes it
     currentPlayerTransform = next;
     playerInput = getFrom<playerInputManager>(newPlayer);
 }
+
 void dragObjectSystem::grabObject() {
     if (!currentPlayerTransform || objectGrabbed) return;
     objectGrabbed = true;
     centerOfMass = mainRigidbody->centerOfMass();
-    mainRigidbody->setCenterOfMass(centerOfMass - object().transform.directionToLocal(currentPlayerTransform->up() * (halfHeight() * 0.8f)));     // held low, it does not trip over edges
+    mainRigidbody->setCenterOfMass(centerOfMass
+            - object().transform.directionToLocal(currentPlayerTransform->up()
+                    * (halfHeight() * 0.8f)));  // held low, it does not trip over edges
     translateObjectToGrabPosition();
 }
+
 void dragObjectSystem::dropObject() {
     if (!std::exchange(objectGrabbed, false)) return;
     adjustingObjectPosition = false;
     if (obstacleFound) setObstacleFoundState(false);
     mainRigidbody->setCenterOfMass(centerOfMass);
-    mainRigidbody->setVelocity({});                     // too heavy to slide on
+    mainRigidbody->setVelocity({});  // too heavy to slide on
     mainRigidbody->setAngularVelocity({});
     if (obstacleTrigger) obstacleTrigger->object().transform.setLocalPosition({});
 }
+
 float dragObjectSystem::halfHeight() const {
     const auto shape = object().get<collider>();
     const vector3 up = currentPlayerTransform->up();
     return shape ? dot(shape->box().halfSize, {std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}) : 0;
 }
+
 void dragObjectSystem::setObstacleFoundState(bool state) {
     obstacleFound = state;
     mainRigidbody->setKinematic(state);
 }
-void dragObjectSystem::switchedOff() { if (objectGrabbed) dropAndNotify(); }
+
+void dragObjectSystem::switchedOff() {
+    if (objectGrabbed) dropAndNotify();
+}
+
 void dragObjectSystem::dropAndNotify() {
     dropObject();
     if (!world().isClosing()) eventOnFarFromObject();
@@ -46,7 +56,7 @@ void dragObjectSystem::dropAndNotify() {
 void dragObjectSystem::translateObjectToGrabPosition() {
     const transform& objectTransform = object().transform;
     const vector3 up = currentPlayerTransform->up(), offset = objectTransform.position() - currentPlayerTransform->position();
-    facingAxis = std::fabs(dot(objectTransform.forward(), up)) < 0.7f ? vector3::forward : vector3::up;     // it may lie on its face
+    facingAxis = std::fabs(dot(objectTransform.forward(), up)) < 0.7f ? vector3::forward : vector3::up;  // it may lie on its face
     extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), facingDirection(), up) / 90);
     ease = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
     adjustingObjectPosition = true;
@@ -56,17 +66,19 @@ void dragObjectSystem::step() {
     if (!objectGrabbed) return;
     isLost() ? dropAndNotify() : dragObject();
 }
+
 bool dragObjectSystem::isLost() const {
     if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
     const auto controller = currentPlayerTransform->object().get<playerController>();
-    const auto state = object().get<grabbedObjectState>();         // somebody else has lifted it
+    const auto state = object().get<grabbedObjectState>();  // somebody else has lifted it
     const bool cannotDrag = controller && (controller->usedByAI || !controller->canPlayerRagdollMove());
     return cannotDrag || (state && state->grabbed);
 }
+
 void dragObjectSystem::dragObject() {
     const auto controller = currentPlayerTransform->object().get<playerController>();
     const auto ground = controller ? controller->getCurrentSurfaceBelowPlayer() : nullptr;
-    if (ground && ground->transform.isSameOrBelow(&object().transform)) return;     // nobody drags himself along
+    if (ground && ground->transform.isSameOrBelow(&object().transform)) return;  // nobody drags himself along
     const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
         moveBody(offset, ease.nextLerpFactor());
@@ -82,28 +94,38 @@ void dragObjectSystem::dragObject() {
     playerDistance = distance(playerDragPosition->position(), currentPlayerTransform->position());
     if (playerDistance >= minDistanceToDropObject) eventOnFarFromObject();
 }
-vector3 dragObjectSystem::facingDirection() const { return projectOnPlane(object().transform.directionToWorld(facingAxis), currentPlayerTransform->up()); }
+
+vector3 dragObjectSystem::facingDirection() const {
+    return projectOnPlane(object().transform.directionToWorld(facingAxis), currentPlayerTransform->up());
+}
+
 vector3 dragObjectSystem::directionToHoldPoint() const {
-    const vector3 up = currentPlayerTransform->up(), offset = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
+    const vector3 up = currentPlayerTransform->up(),
+                  offset = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
     return rotation::about(up, clamp(signedAngle(offset, currentPlayerTransform->forward(), up), -30, 30)) * normalized(offset);
 }
+
 vector3 dragObjectSystem::offsetToHoldPoint() const {
     const vector3 target = currentPlayerTransform->position() + directionToHoldPoint() * distanceToPlayer;
     const vector3 offset = projectOnPlane(target - object().transform.position(), currentPlayerTransform->up());
-    return offset - withLengthAtMost(offset, 0.1f);           // it need not follow each little move
+    return offset - withLengthAtMost(offset, 0.1f);  // it need not follow each little move
 }
+
 void dragObjectSystem::moveBody(vector3 offset, float fraction) {
-    constexpr float maxSpeed = 6;                      // as he turns away, or it comes free from behind a corner
+    constexpr float maxSpeed = 6;  // as he turns away, or it comes free from behind a corner
     const vector3 up = currentPlayerTransform->up();
-    const float rate = clamp01(fraction) / frameTime(), angle = signedAngle(facingDirection(), rotation::about(up, extraAngle) * directionToHoldPoint(), up) * degreesToRadians;
+    const float rate = clamp01(fraction) / frameTime(),
+                angle = signedAngle(facingDirection(), rotation::about(up, extraAngle) * directionToHoldPoint(), up) * degreesToRadians;
     mainRigidbody->setVelocity(withLengthAtMost(offset * rate, maxSpeed) + project(mainRigidbody->velocity(), up));
     mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (angle * rate));
 }
+
 void dragObjectSystem::moveObstacleTrigger() {
     if (!obstacleTrigger) return;
     const vector2 axis = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
     const vector3 objectDirection = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});
     transform& probe = obstacleTrigger->object().transform;
-    if (lengthSquared(objectDirection) > 0) probe.setPosition(object().transform.position() + normalized(objectDirection) * checkObstacleRaycastDistance);
+    if (lengthSquared(objectDirection) > 0)
+        probe.setPosition(object().transform.position() + normalized(objectDirection) * checkObstacleRaycastDistance);
     else probe.setLocalPosition({});
 }

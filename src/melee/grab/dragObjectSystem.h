@@ -10,22 +10,23 @@ class rigidBody;
 class dragObjectSystem : public component {
 public:
     ref<rigidBody> mainRigidbody;
-    float distanceToPlayer = 0;                         ///< How far before him it is held.
-    ref<transform> playerDragPosition;                  ///< Where he stands then; below the thing, to go with it.
+    float distanceToPlayer = 0;         ///< How far before him it is held.
+    ref<transform> playerDragPosition;  ///< Where he stands then; below the thing, to go with it.
     bool objectGrabbed = false;
     float checkObstacleRaycastDistance = 0;
-    ref<collider> obstacleTrigger;                      ///< Lies so far ahead, where he wants to go, and tells of what is there.
-    float dragObjectSpeed = 36;                         ///< Lerp rate a second, toward where he holds it.
-    bool obstacleFound = false;                         ///< It does not move.
+    ref<collider> obstacleTrigger;  ///< Lies so far ahead, where he wants to go, and tells of what is there.
+    float dragObjectSpeed = 36;     ///< Lerp rate a second, toward where he holds it.
+    bool obstacleFound = false;     ///< It does not move.
     float minDistanceToDropObject = 1, playerDistance = 0;
-    float adjustObjectPositionSpeed = 5;                ///< On its way before him.
-    event<> eventOnFarFromObject;                       ///< He lost it: to be told to whatever made him drag it.
+    float adjustObjectPositionSpeed = 5;  ///< On its way before him.
+    event<> eventOnFarFromObject;         ///< He lost it: to be told to whatever made him drag it.
 
     void setCurrentPlayer(ref<sceneObject> newPlayer);
     void grabObject();
     void dropObject();
     void setObstacleFoundState(bool state);
     void translateObjectToGrabPosition();
+
     void stopTranslateObjectToGrabPosition() { adjustingObjectPosition = false; }
 
 private:
@@ -35,8 +36,8 @@ private:
     void dropAndNotify();
     float halfHeight() const;
     void dragObject();
-    vector3 facingDirection() const;                             // where its side looks, level
-    vector3 directionToHoldPoint() const;                          // from him to where it shall be next: when he turns it does not go through him
+    vector3 facingDirection() const;       // where its side looks, level
+    vector3 directionToHoldPoint() const;  // from him to where it shall be next: when he turns it does not go through him
     vector3 offsetToHoldPoint() const;
     void moveBody(vector3 offset, float fraction);
     void moveObstacleTrigger();
@@ -45,6 +46,6 @@ private:
     ref<playerInputManager> playerInput;
     easedMove ease{0};
     bool adjustingObjectPosition = false;
-    float extraAngle = 0;                               // between his facing and the thing's: quarter turns
-    vector3 facingAxis = vector3::forward, centerOfMass;      // of the thing
+    float extraAngle = 0;                                 // between his facing and the thing's: quarter turns
+    vector3 facingAxis = vector3::forward, centerOfMass;  // of the thing
 };

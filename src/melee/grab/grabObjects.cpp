@@ -26,23 +26,27 @@
 // Taking and letting go: one thing at a time.
 
 void grabObjects::created() {
-    assignMissing(object(), playerControllerManager, powersManager, playerInput, usingDevicesManager, weaponsManager, gravityManager, IKManager, mainCollider, mainGrabbedObjectMeleeAttackSystem);
+    assignMissing(object(), playerControllerManager, powersManager, playerInput, usingDevicesManager, weaponsManager, gravityManager,
+            IKManager, mainCollider, mainGrabbedObjectMeleeAttackSystem);
     if (!playerCameraManager && playerControllerManager) playerCameraManager = playerControllerManager->playerCameraManager;
     if (playerCameraManager && !mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
     if (playerCameraManager && !mainCamera) mainCamera = playerCameraManager->mainCamera;
     orignalHoldDistance = holdDistance;
 }
+
 void grabObjects::start() {
     if (powerSlider) powerSlider->setMaxValue(maxThrowForce), powerSlider->setValue(maxThrowForce);
     if (cursor && !useCursor) cursor->setActive(false);
     increaseStrengthAmountAndUpdateStat(0);
 }
+
 void grabObjects::frame() {
     releaseDestroyed();
     grabObjectsInputPaused = isInputPaused();
     if (currentHoldState != holdState::nothing) {
         timer += frameTime();
-        const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
+        const bool hasArrived =
+                carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
         if (hasArrived) grabbed = true;
     }
     if (carryingPhysicalObject) updateHands();
@@ -51,18 +55,21 @@ void grabObjects::frame() {
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
+
 /// What floats falls; what is in the hands goes along, in his arms even if he held it before his eyes.
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
     carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : releaseObject();
-    setAimingState(alwaysAims());                       // as he will wake up
+    setAimingState(alwaysAims());  // as he will wake up
     physicalObjectToGrabFoundList.clear();
     clearTargets();
 }
+
 void grabObjects::switchedOn() {
     if (carryingPhysicalObject) checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
-    else if (carryingWeaponsPreviously) run(dropObjectRoutine({}, {}));        // he fell asleep before he had them again
+    else if (carryingWeaponsPreviously) run(dropObjectRoutine({}, {}));  // he fell asleep before he had them again
 }
+
 void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state) return;
     setAimingState(!state && alwaysAims());
@@ -70,6 +77,7 @@ void grabObjects::setUsedByAIState(bool state) {
     if (!carryingPhysicalObject) releaseObject();
     clearTargets();
 }
+
 void grabObjects::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
     if (!state) clearTargets();
@@ -78,9 +86,11 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 // Keys
 
 static bool canLift(const ref<sceneObject>& target, const grabObjects&);
+
 void grabObjects::inputGrabObject() {
     isPressConsumed = isInputForDevice();
-    if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound; target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
+    if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound;
+            target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
         if (!canLift(target, *this)) return;
         freeHandOfWeapon();
         choosePhysicalObject(target);
@@ -93,6 +103,7 @@ void grabObjects::inputGrabObject() {
     grabObject();
     lastTimeGrabbedObjectInput.setToNow();
 }
+
 /// He wants something else in it. Who has no place for the blade lays it down.
 void grabObjects::freeHandOfWeapon() {
     const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>();
@@ -102,9 +113,10 @@ void grabObjects::freeHandOfWeapon() {
     } else if (holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     else if (!isInputPaused()) releaseObject();
 }
+
 void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
-    const auto closeCombat = object().get<closeCombatSystem>();   // raised fists block with that key
+    const auto closeCombat = object().get<closeCombatSystem>();  // raised fists block with that key
     const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(closeCombat && closeCombat->currentPlayerMode);
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
@@ -112,6 +124,7 @@ void grabObjects::inputSetAimingState(bool state) {
     setAimingState(state || alwaysAims());
     isAimingByKey = state;
 }
+
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !isInputPaused() && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
@@ -119,8 +132,14 @@ void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     manualRotation = {};
     if (playerControllerManager) playerControllerManager->hold({playerController::held::look}, this, rotationEnabled);
 }
-void grabObjects::inputZoomObject(bool zoomIn) { if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
-void grabObjects::inputResetFixedGrabedTransformPosition() { if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition(); }
+
+void grabObjects::inputZoomObject(bool zoomIn) {
+    if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1);
+}
+
+void grabObjects::inputResetFixedGrabedTransformPosition() {
+    if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition();
+}
 
 // Taking
 
@@ -138,31 +157,40 @@ struct grabTarget {
             whole = object;
         }
     }
+
     bool selectHips() {
         const auto bodyAnimator = whole->getBelow<animator>();
         const auto hips = bodyAnimator ? bodyAnimator->bone(bodyBone::hips) : nullptr;
         if (hips) object = &hips->object();
         return bool(hips);
     }
+
     /// How hands hold it: for a limp body not what the sword in its hand says.
     ref<grabPhysicalObjectSystem> grabSystem() const {
-        for (const auto& system : object->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
+        for (const auto& system : object->allBelow<grabPhysicalObjectSystem>(true))
+            if (system->objectIsCharacter == isRagdoll) return system;
         return {};
     }
+
     bool isMovable() const {
         const auto wheel = object->get<rotatoryGear>();
         if (!isVehicle) return object->get<rigidBody>() || object->get<railMechanism>() || (wheel && wheel->rotationEnabled);
         const auto body = applyDamage::applyForce(object);
         return body && !body->isKinematic;
     }
+
     ref<sceneObject> object, whole, standInPart;
     bool isVehicle = false, isRagdoll = false;
 };
+
 static bool isLiftable(const grabTarget& target, const grabObjects& grabber) {
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     return target.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
-static bool canLift(const ref<sceneObject>& target, const grabObjects& grabber) { return isLiftable(grabTarget(target, grabber.canGrabVehicles), grabber); }
+
+static bool canLift(const ref<sceneObject>& target, const grabObjects& grabber) {
+    return isLiftable(grabTarget(target, grabber.canGrabVehicles), grabber);
+}
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     const auto hasGrabTag = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
@@ -170,15 +198,18 @@ bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     if (hasGrabTag(objectToCheck) || objectToCheck->get<grabObjectParent>()) return true;
     return (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || hasGrabTag(applyDamage::getCharacter(objectToCheck));
 }
+
 void grabObjects::grabObject() {
     if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return tryGrab(currentPhysicalObjectToGrabFound, false);
     updateFocus();
     if (objectFocus) tryGrab(currentObjectToGrabFound, true);
 }
+
 void grabObjects::grabPhysicalObjectExternally(ref<sceneObject> objectToGrab) {
     currentPhysicalObjectToGrabFound = objectToGrab;
     tryGrab(objectToGrab, false);
 }
+
 void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { tryGrab(objectToGrab, false); }
 
 void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
@@ -189,12 +220,12 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     if (goesToHands && grabbable->objectToGrabParent) target.object = grabbable->objectToGrabParent;
     const auto settings = getFrom<grabObjectProperties>(target.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // AI grabs with its hands only
+    if (!isLiftable(target, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;  // AI grabs with its hands only
 
     const ref<sceneObject> thing = target.object;
-    MVX_Utils::checkDropObject(thing);                  // somebody else may have it
+    MVX_Utils::checkDropObject(thing);  // somebody else may have it
     releaseObject();
-    if (isGrabbedObject() || !thing) return;            // an event of that drop has had another one taken
+    if (isGrabbedObject() || !thing) return;  // an event of that drop has had another one taken
     loseFocus();
     currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
     holdDistance = orignalHoldDistance + currentGrabExtraDistance;
@@ -207,11 +238,12 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentConfigurableJoint = thing->get<hingeJoint>();
     currentMovableDoor = thing->get<movableDoor>();
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
-    if (goesToHands) grabbable->setRigidbodyList();      // as they are without a holder
+    if (goesToHands) grabbable->setRigidbodyList();  // as they are without a holder
     else beginRemoteHold();
-    if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
+    if (target.isRagdoll && !applyDamage::isCharacterInRagdollState(target.whole))
+        applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.whole);
     heldThing.hold(thing, holdSettingsFor(target));
-    if (objectHeld != thing) return;                    // an event has had it dropped
+    if (objectHeld != thing) return;  // an event has had it dropped
     showHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
     if (!goesToHands) return;
@@ -219,31 +251,38 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     grabbable->grabObject(&object());
     if (objectHeld == thing) equipMeleeWeapon();
 }
+
 bool grabObjects::canCarry(const grabPhysicalObjectSystem& grabbable) const {
-    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem) return false;      // it would push his limbs about
-    return !grabbable.checkViewToGrabObject || (isFirstPersonActive() ? grabbable.canBeGrabbedOnFirstPerson : grabbable.canBeGrabbedOnThirdPerson);
+    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !grabbable.useMeleeAttackSystem)
+        return false;  // it would push his limbs about
+    return !grabbable.checkViewToGrabObject
+            || (isFirstPersonActive() ? grabbable.canBeGrabbedOnFirstPerson : grabbable.canBeGrabbedOnThirdPerson);
 }
+
 grabObjects::holdState grabObjects::holdStateFor(const sceneObject& object) const {
     if (currentConfigurableJoint) return holdState::door;
     const auto wheel = currentGrabMode == grabMode::powers ? object.get<rotatoryGear>() : nullptr;
     if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdState::rail;
     return wheel && wheel->rotationEnabled ? holdState::gear : holdState::floating;
 }
+
 heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) {
     heldObject::holdSettings settings;
     settings.holder = &object();
     if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
     if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
-    if (rail) settings.layer = layerName(target.object->layer());       // or the ray from the eyes would miss it
+    if (rail) settings.layer = layerName(target.object->layer());  // or the ray from the eyes would miss it
     settings.owner = target.whole;
     settings.isRagdoll = target.isRagdoll;
     settings.isVehicle = target.isVehicle;
     settings.standInPart = target.standInPart;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
     settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !target.isVehicle);
-    if (useRemoteEventOnObjectsFound) settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject, settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
+    if (useRemoteEventOnObjectsFound)
+        settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject, settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
     return settings;
 }
+
 void grabObjects::setHoldState(holdState next) {
     currentHoldState = next;
     regularObject = next == holdState::floating || next == holdState::hands;
@@ -280,38 +319,64 @@ void grabObjects::releaseObject() {
             state->setCurrentZeroGravityRoom(gravityManager->getCurrentZeroGravityRoom());
         }
     }
-    if (wasInHands) object && grabbable ? grabbable->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
+    if (wasInHands) object&& grabbable ? grabbable->dropObject() : dropPhysicalObject();  // the hands are free without the thing, too
     if (currentHoldState == holdState::nothing) heldThing.release();  // else it was given back when the next one was taken
     if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }
-void grabObjects::releaseDestroyed() { if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || heldThing.hasLostOwner())) releaseObject(); }
+
+void grabObjects::releaseDestroyed() {
+    if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || heldThing.hasLostOwner()))
+        releaseObject();
+}
+
 void grabObjects::dropObject() {
     if (carryingPhysicalObject && !grabbed) return;
     releaseObject();
 }
+
 void grabObjects::checkIfDropObject(ref<sceneObject> objectToCheck) {
     if (objectToCheck && objectHeld == objectToCheck) releaseObject();
     if (useEventOnCheckIfDropObject) eventOnCheckIfDropObject(objectToCheck);
 }
+
 void grabObjects::checkIfDropObject() { dropObject(); }
+
 void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() {
-    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->checkToKeepWeaponWithoutCheckingInputActive();       // in mid-blow, too
+    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->checkToKeepWeaponWithoutCheckingInputActive();  // in mid-blow, too
     else releaseObject();
 }
+
 void grabObjects::checkIfDropObjectIfNotPhysical(bool disableAimState) {
     if (disableAimState) setAimingState(false);
     if (!carryingPhysicalObject) releaseObject();
 }
-void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dropObject(); }
+
+void grabObjects::checkIfDropObjectIfPhysical() {
+    if (carryingPhysicalObject) dropObject();
+}
 
 // Asked and told by others
 
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
-bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
-bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
-bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->pausesGrabbing()); }
-bool grabObjects::canTakeInHand() const { return !isGrabbedObject() || (isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown); }
+
+bool grabObjects::isArmed() const {
+    return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons;
+}
+
+bool grabObjects::isCarryingMeleeWeapon() const {
+    return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject;
+}
+
+bool grabObjects::isInputPaused() const {
+    return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->pausesGrabbing());
+}
+
+bool grabObjects::canTakeInHand() const {
+    return !isGrabbedObject() || (isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown);
+}
+
 bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
+
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);
     if (playerStatsManager) playerStatsManager->updateStatValue(strengthAmountStatName, strengthAmount);

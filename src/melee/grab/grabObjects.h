@@ -18,25 +18,29 @@ struct grabTarget;
 /// throws it. What the thing was before lies in `held`; `releaseObject` is the one way out, and never refuses.
 class grabObjects : public component, public grabObjectsSettings {
 public:
-    ref<sceneObject> objectHeld;                        ///< Of a character its hips.
-    bool grabbed = false;                               ///< It has settled.
-    bool regularObject = false, rail = false, gear = false, usingDoor = false;         ///< How it is held.
-    bool carryingPhysicalObject = false;                ///< In the hands.
-    bool aiming = false, objectFocus = false;           ///< At something far away; at something that can be taken.
+    ref<sceneObject> objectHeld;                                                ///< Of a character its hips.
+    bool grabbed = false;                                                       ///< It has settled.
+    bool regularObject = false, rail = false, gear = false, usingDoor = false;  ///< How it is held.
+    bool carryingPhysicalObject = false;                                        ///< In the hands.
+    bool aiming = false, objectFocus = false;                                   ///< At something far away; at something that can be taken.
     bool rotatingObject = false, holdingLaunchInputActive = false;
-    liveFlag grabObjectsInputPaused;                    ///< By others, or while he fights: his keys do nothing.
+    liveFlag grabObjectsInputPaused;  ///< By others, or while he fights: his keys do nothing.
     bool IKSystemEnabledOnCurrentGrabbedObject = false, carryObjectOutOfPlayerBody = false;
-    float holdTimer = 0;                                ///< The charge of a throw.
+    float holdTimer = 0;  ///< The charge of a throw.
     float currentObjectWeight = 0;
     ref<sceneObject> currentObjectToGrabFound, currentPhysicalObjectToGrabFound, currentPhysicalObjectGrabbed;
-    std::vector<ref<sceneObject>> physicalObjectToGrabFoundList;    ///< Near enough for the hands.
+    std::vector<ref<sceneObject>> physicalObjectToGrabFoundList;  ///< Near enough for the hands.
 
     // Keys
     void inputGrabObject();
-    void inputSetAimingState(bool state);               ///< At far things, with empty hands.
+    void inputSetAimingState(bool state);  ///< At far things, with empty hands.
     void inputHoldToLaunchObject();
+
     /// By the key that strikes with a blade.
-    void inputHoldToThrowObject() { if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject(); }
+    void inputHoldToThrowObject() {
+        if (!isCarryingMeleeWeapon()) inputHoldToLaunchObject();
+    }
+
     void inputReleaseToLaunchObject();
     void inputSetRotateObjectState(bool rotationEnabled);
     void inputZoomObject(bool zoomIn);
@@ -47,26 +51,32 @@ public:
     void grabPhysicalObjectExternally(ref<sceneObject> objectToGrab);
     void grabCurrenObject(ref<sceneObject> objectToGrab);
     bool checkTypeObject(ref<sceneObject> objectToCheck);
-    void dropObject();                                  ///< Not in the first moment in the hands.
+    void dropObject();  ///< Not in the first moment in the hands.
     void checkIfDropObject(ref<sceneObject> objectToCheck);
     void checkIfDropObject();
     void checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     void checkIfDropObjectIfNotPhysical(bool disableAimState);
     void checkIfDropObjectIfPhysical();
     void setAimingState(bool state);
+
     ref<sceneObject> getGrabbedObject() const { return objectHeld; }
+
     bool isGrabbedObject() const { return objectHeld.operator bool(); }
+
     bool isFirstPersonActive() const;
     bool isCarryingMeleeWeapon() const;
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
-    float grabCost() const;                                ///< Of taking or putting something down by the key, as `interactionCost`; a device that costs less is used instead.
+    float grabCost()
+            const;  ///< Of taking or putting something down by the key, as `interactionCost`; a device that costs less is used instead.
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void clearPhysicalObjectToGrabFoundList();
+
     bool physicalObjectToGrabFound() const { return !physicalObjectToGrabFoundList.empty(); }
+
     int getClosestPhysicalObjectToGrab();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
@@ -74,7 +84,9 @@ public:
     void checkDisableWeightPanel();
     void enableOrDisableGrabObjectCursor(bool value);
     void enableOrDisableGeneralCursor(bool state);
+
     void enableOrDisableGeneralCursorFromExternalComponent(bool state) { enableOrDisableGeneralCursor(state); }
+
     void enableOrDisableFoundObjectToGrabCursor(bool state);
     void enableOrDisableIconButton(bool state);
     void setKeyText(bool state);
@@ -82,10 +94,11 @@ public:
     // Nearer and farther
     void changeGrabbedZoom(int zoomType);
     void resetFixedGrabedTransformPosition();
+
     void stopResetFixedGrabedTransformPositionRoutine() { setFixedGrabbedTransformRoutine.stop(); }
 
     // Thrown
-    void addForceToLaunchObject();                      ///< The charge grows, each frame.
+    void addForceToLaunchObject();  ///< The charge grows, each frame.
     void launchObject();
     void checkJointsInObject(ref<sceneObject> objectToThrow, float force);
     void addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force);
@@ -97,27 +110,47 @@ public:
     void grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo);
     void dropPhysicalObject();
     void setGrabbedObjectClonnedColliderEnabledState(bool state);
-    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { if (clonnedColliderDelay > 0) setGrabbedObjectClonnedColliderEnabledState(false); }
+
+    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() {
+        if (clonnedColliderDelay > 0) setGrabbedObjectClonnedColliderEnabledState(false);
+    }
+
     void translatePhysicalObject(vector3 worldPosition);
+
     void stopTranslatePhysicalObject() { poseEase.reset(); }
+
     void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
+
     bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
+
     ref<sceneObject> getCurrentPhysicalObjectGrabbed() const { return currentPhysicalObjectGrabbed; }
-    ref<transform> getCurrentReferencePosition() const { return currentReferencePosition; }        ///< Its pose in the hand.
+
+    ref<transform> getCurrentReferencePosition() const { return currentReferencePosition; }  ///< Its pose in the hand.
+
     bool isIKSystemEnabledOnCurrentGrabbedObject() const { return IKSystemEnabledOnCurrentGrabbedObject; }
 
     // Told by others
     void setGrabObjectsEnabledState(bool state);
+
     bool isGrabObjectsEnabled() const { return grabObjectsEnabled; }
+
     void setGrabObjectsPhysicallyEnabledState(bool state) { grabObjectsPhysicallyEnabled = state; }
+
     bool isGrabObjectsPhysicallyEnabled() const { return grabObjectsPhysicallyEnabled; }
+
     void setGrabObjectsInputPausedState(bool state) { pausedByOthers = state; }
+
     void setUseInfiniteStrengthState(bool state) { useInfiniteStrength = state; }
+
     void setUsedByAIState(bool state);
+
     bool isPauseCameraMouseWheelWhileObjectGrabbedActive() const { return pauseCameraMouseWheelWhileObjectGrabbed; }
+
     void initializeStrengthAmount(float newValue) { strengthAmount = newValue; }
+
     void increaseStrengthAmount(float newValue) { strengthAmount += newValue; }
+
     void increaseStrengthAmountAndUpdateStat(float newValue);
 
 protected:
@@ -129,29 +162,34 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
 
-    void releaseObject();                                       ///< Whatever is held, at once; called from every way out.
-    virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
-    virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
-    virtual bool alwaysShowsPowerSlider() const { return false; }           ///< Otherwise while a throw is charged.
+    void releaseObject();  ///< Whatever is held, at once; called from every way out.
+
+    virtual sceneObject& bearer() const { return object(); }  ///< Before whose view it is held.
+
+    virtual bool alwaysAims() const { return isFirstPersonActive(); }  ///< Without a key: his own eyes do.
+
+    virtual bool alwaysShowsPowerSlider() const { return false; }  ///< Otherwise while a throw is charged.
+
     void setGravityAlongView(const ref<sceneObject>& object);
+
     bool isThrowCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
     void releaseDestroyed();
-    bool isArmed() const;                               // a firearm has the keys
+    bool isArmed() const;  // a firearm has the keys
     bool isInputPaused() const;
     bool pausedByOthers = false;
     void tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar);
-    void equipMeleeWeapon();                                         // what is in the hands may be a weapon
+    void equipMeleeWeapon();  // what is in the hands may be a weapon
     void unequipMeleeWeapon();
-    bool holdsOnlyShield() const;                       // the hand for weapons is free
-    bool canTakeInHand() const;                         // also with a blade in it
-    void showHoldEffects(bool state);                          // look, cursors, smoke
+    bool holdsOnlyShield() const;      // the hand for weapons is free
+    bool canTakeInHand() const;        // also with a blade in it
+    void showHoldEffects(bool state);  // look, cursors, smoke
 
     // What is held, and how
     enum class holdState { nothing, floating, rail, gear, door, hands };
-    void setHoldState(holdState next);                           // writes the flags
-    holdState holdStateFor(const sceneObject& object) const;             // when not in the hands
+    void setHoldState(holdState next);                        // writes the flags
+    holdState holdStateFor(const sceneObject& object) const;  // when not in the hands
     bool canCarry(const grabPhysicalObjectSystem& grabbable) const;
     heldObject::holdSettings holdSettingsFor(const grabTarget&);
     holdState currentHoldState = holdState::nothing;
@@ -172,15 +210,15 @@ private:
     vector3 bodyCenter() const;
     void rotateInView();
     vector2 lookDelta() const;
-    ref<transform> aimPoint() const;                    // on a view from the side or from above
-    bool isObstacle(const rayHit&) const;                    // something solid that is neither his own nor what he holds
+    ref<transform> aimPoint() const;       // on a view from the side or from above
+    bool isObstacle(const rayHit&) const;  // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
     void applyManualRotation();
-    vector2 manualRotation;                               // since the last step
+    vector2 manualRotation;  // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
-    vector3 fixedGrabedPosition;                        // as the camera sees it
+    vector3 fixedGrabedPosition;  // as the camera sees it
     static float radiusOf(const sceneObject& object);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
@@ -197,7 +235,7 @@ private:
     float grabCostOf(const sceneObject& object) const;
     void placeIcon();
     void updateCenterCursor();
-    bool isAimingByKey = false;                         // then what is near floats, too
+    bool isAimingByKey = false;  // then what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     ref<sceneObject> outlinedObject;
     void updateOutline();
@@ -208,30 +246,30 @@ private:
     // Thrown
     void updateThrowDirection();
     vector3 throwDirection() const;
-    void cancelCharge();                                   // nobody will let go of the key
+    void cancelCharge();  // nobody will let go of the key
     void updateCharge();
     void drawArc();
     bool isPowerSliderShown = false;
-    vector3 gravityAt(vector3 position) const;                // on what is held, once it flies
-    bool isPressConsumed = false;                          // it took the thing, or used a device: letting go throws nothing
+    vector3 gravityAt(vector3 position) const;  // on what is held, once it flies
+    bool isPressConsumed = false;               // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
-    bool aimsAtSamePlatform = false;                            // at what the same train takes along
+    bool aimsAtSamePlatform = false;  // at what the same train takes along
     float inheritedSpeed() const;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
     timestamp lastTimeGrabbedObjectInput;
 
     // In the hands
-    void updateHands();                                   // each frame, also for characters led by the AI
+    void updateHands();  // each frame, also for characters led by the AI
     void removedFromScene() override;
     ref<transform> carryParent(bool firstPerson) const;
     ref<transform> referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const;
     void attachToHands(bool firstPerson);
     void syncCarryParent();
     void turnToThrow();
-    vector3 platformVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
+    vector3 platformVelocity() const;  // of what takes him along: a thing that he lets go goes on with it
     void freeHandOfWeapon();
-    ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
+    ref<transform> transformParentToCarryObjectOutOfPlayerBody;  // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);
     void ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody = true) const;
@@ -241,10 +279,10 @@ private:
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
-    grabPhysicalObjectSystem::grabPhysicalObjectInfo carryInfo;        // outlives the thing
+    grabPhysicalObjectSystem::grabPhysicalObjectInfo carryInfo;  // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;
     ref<transform> currentReferencePosition;
-    std::optional<easedMove> poseEase;                 // in first person
-    float clonnedColliderDelay = 0;                   // seconds until it is enabled
-    bool carryingWeaponsPreviously = false;             // until they are drawn again
+    std::optional<easedMove> poseEase;       // in first person
+    float clonnedColliderDelay = 0;          // seconds until it is enabled
+    bool carryingWeaponsPreviously = false;  // until they are drawn again
 };

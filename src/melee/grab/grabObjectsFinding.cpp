@@ -34,9 +34,11 @@ void grabObjects::updateFocus() {
     if (!grabObjectsEnabled || !mainCameraTransform) return;
     if (isArmed()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
-    for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && isObstacle(hit)) return focusOn(hit.object);
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
+        if (hit.distance > 0 && isObstacle(hit)) return focusOn(hit.object);
     loseFocus();
 }
+
 void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
     if (hitObject == currentObjectToGrabFound) return;
     loseFocus();
@@ -50,6 +52,7 @@ void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
     if (!useInfiniteStrength) checkObjectWeight(whole);
     enableOrDisableFoundObjectToGrabCursor(true);
 }
+
 void grabObjects::loseFocus() {
     currentObjectToGrabFound = nullptr;
     if (!std::exchange(objectFocus, false)) return;
@@ -57,6 +60,7 @@ void grabObjects::loseFocus() {
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     checkDisableWeightPanel();
 }
+
 /// Asleep, led by the game or without permission: there is nothing to take, and nothing to be seen of it.
 void grabObjects::clearTargets() {
     choosePhysicalObject(nullptr);
@@ -65,6 +69,7 @@ void grabObjects::clearTargets() {
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
     cancelCharge();
 }
+
 void grabObjects::setAimingState(bool state) {
     aiming = state;
     isAimingByKey = false;
@@ -75,7 +80,9 @@ void grabObjects::setAimingState(bool state) {
 // Near enough for the hands
 
 /// Without his capsule no thing hears him leave; once he has it again, those around him find him anew.
-static bool isWithoutCapsule(const ref<playerController>& controller) { return controller && controller->mainCollider && !controller->isMainColliderEnabled(); }
+static bool isWithoutCapsule(const ref<playerController>& controller) {
+    return controller && controller->mainCollider && !controller->isMainColliderEnabled();
+}
 
 void grabObjects::step() {
     if (usedByAI) return;
@@ -85,6 +92,7 @@ void grabObjects::step() {
     else getClosestPhysicalObjectToGrab();
     updateOutline();
 }
+
 /// The key is the same as for devices: while that would use one, nothing is offered to the hands.
 void grabObjects::updateOutline() {
     if (objectFocus) return;
@@ -94,7 +102,9 @@ void grabObjects::updateOutline() {
     checkIfSetNewShaderToObjectToGrabFound(target);
     outlinedObject = target;
 }
+
 bool grabObjects::isInputForDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
+
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
@@ -103,36 +113,44 @@ int grabObjects::getClosestPhysicalObjectToGrab() {
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
         sceneObject& object = *physicalObjectToGrabFoundList[i];
         const float cost = isHeldByBearer(object) || !checkTypeObject(&object) ? endless : grabCostOf(object);
-        if (cost < lowestCost && !isBehindWall(bearer().transform, {object.transform.position(), {}}, object.transform)) lowestCost = cost, nearest = i;
+        if (cost < lowestCost && !isBehindWall(bearer().transform, {object.transform.position(), {}}, object.transform))
+            lowestCost = cost, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }
+
 /// A magnet in the same hands has it already.
 bool grabObjects::isHeldByBearer(const sceneObject& object) const {
     const auto state = object.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
+
 /// Changing one weapon for another costs as much as lifting a crate.
 float grabObjects::grabCostOf(const sceneObject& object) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
     const bool isTakenAsWeapon = object.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
     return interactionCost(object.transform.position(), bearer().transform, view, !isTakenAsWeapon);
 }
+
 float grabObjects::grabCost() const {
-    constexpr float defaultCost = 55;                    // he puts down what he carries, or his own eyes aim at something far away
+    constexpr float defaultCost = 55;  // he puts down what he carries, or his own eyes aim at something far away
     if (!forgivesHands) return endless;
     if (objectFocus) return isAimingByKey ? -endless : defaultCost;
     if (currentPhysicalObjectToGrabFound && canTakeInHand()) return grabCostOf(*currentPhysicalObjectToGrabFound);
     return isGrabbedObject() && !isCarryingMeleeWeapon() ? defaultCost : endless;
 }
+
 /// Of somebody who lies there his own.
 static std::string nameOf(const ref<sceneObject>& object) {
     if (const auto item = getFrom<inventoryObject>(object); item && item->inventoryObjectInfo) return item->inventoryObjectInfo->Name;
     if (const auto device = getFrom<deviceStringAction>(object)) return device->getDeviceName();
     const auto characterHealth = getFrom<health>(applyDamage::getCharacter(object));
-    return !characterHealth ? "" : characterHealth->settings.enemyName.empty() ? characterHealth->settings.allyName : characterHealth->settings.enemyName;
+    return !characterHealth                               ? ""
+            : characterHealth->settings.enemyName.empty() ? characterHealth->settings.allyName
+                                                          : characterHealth->settings.enemyName;
 }
+
 /// On its sign, with what it weighs.
 void grabObjects::showName(const ref<sceneObject>& object) {
     if (!objectNameText) return;
@@ -141,6 +159,7 @@ void grabObjects::showName(const ref<sceneObject>& object) {
     objectNameText->object().setActive(!objectNameText->text().empty());
     checkDisableWeightPanel();
 }
+
 void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     if (nearest == currentPhysicalObjectToGrabFound) return;
     loseFocus();
@@ -151,17 +170,24 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     checkObjectWeight(nearest);
     showName(nearest);
 }
+
 bool grabObjects::isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const {
     return objectToCheck && (objectToCheck == currentObjectToGrabFound || objectToCheck == currentPhysicalObjectToGrabFound);
 }
-bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const { return contains(physicalObjectToGrabFoundList, objectToCheck); }
+
+bool grabObjects::objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const {
+    return contains(physicalObjectToGrabFoundList, objectToCheck);
+}
+
 void grabObjects::addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
     if (!objectInphysicalObjectToGrabFoundList(objectToGrab)) physicalObjectToGrabFoundList.push_back(objectToGrab);
 }
+
 void grabObjects::removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab) {
     std::erase(physicalObjectToGrabFoundList, objectToGrab);
     if (objectToGrab == currentPhysicalObjectToGrabFound) choosePhysicalObject(nullptr);
 }
+
 void grabObjects::clearPhysicalObjectToGrabFoundList() {
     physicalObjectToGrabFoundList.clear();
     choosePhysicalObject(nullptr);
@@ -173,15 +199,20 @@ void grabObjects::clearPhysicalObjectToGrabFoundList() {
 void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck) {
     if (!useObjectToGrabFoundShader || !objectToCheck) return;
     currentOutlineObjectSystem = objectToCheck->getBelow<outlineObjectSystem>();
-    if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
+    if (currentOutlineObjectSystem)
+        currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor,
+                playerControllerManager);
 }
+
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
     outlinedObject = nullptr;
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
-    const bool isToBeUsed = outline && usingDevicesManager    // the thing itself, or a place on it
-        && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent()) || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
+    const bool isToBeUsed = outline && usingDevicesManager  // the thing itself, or a place on it
+            && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent())
+                    || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
     if (outline && !isToBeUsed) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }
+
 void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {
     if (!showCurrentObjectWeight) return;
     const auto settings = getFrom<grabObjectProperties>(objectToCheck);
@@ -192,25 +223,39 @@ void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {
     currentObjectWeightText->setText(toText(currentObjectWeight) + "Kg");
     currentObjectWeightText->setColor(strengthAmount < currentObjectWeight ? tooHeavyWeightTextColor : regularWeightTextColor);
 }
+
 void grabObjects::checkDisableWeightPanel() {
     if (!std::exchange(weigthPanelActive, false)) return;
     if (weightPanel) weightPanel->setActive(false);
 }
-void grabObjects::enableOrDisableGrabObjectCursor(bool value) { if (!value && cursorRectTransform) cursorRectTransform->object().transform.setLocalPosition({}); }
-void grabObjects::enableOrDisableGeneralCursor(bool state) { if (useCursor && cursor) cursor->setActive(state); }
-void grabObjects::enableOrDisableFoundObjectToGrabCursor(bool state) { if (foundObjectToGrabCursor) foundObjectToGrabCursor->setActive(state); }
+
+void grabObjects::enableOrDisableGrabObjectCursor(bool value) {
+    if (!value && cursorRectTransform) cursorRectTransform->object().transform.setLocalPosition({});
+}
+
+void grabObjects::enableOrDisableGeneralCursor(bool state) {
+    if (useCursor && cursor) cursor->setActive(state);
+}
+
+void grabObjects::enableOrDisableFoundObjectToGrabCursor(bool state) {
+    if (foundObjectToGrabCursor) foundObjectToGrabCursor->setActive(state);
+}
+
 void grabObjects::enableOrDisableIconButton(bool state) {
     if (!grabObjectIcon || grabObjectIconActive == state) return;
     grabObjectIconActive = state;
     grabObjectIcon->setActive(state);
 }
+
 void grabObjects::setKeyText(bool state) {
     if (!keyText || !playerInput) return;
     const bool byTouch = playerInput->isUsingTouchControls();
     if (touchButtonIcon) touchButtonIcon->setActive(byTouch);
     keyText->object().setActive(!byTouch);
-    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->keyLabel(grabObjectActionName) + extraTextEndActionKey : "");
+    if (!byTouch)
+        keyText->setText(state ? extraTextStartActionKey + playerInput->keyLabel(grabObjectActionName) + extraTextEndActionKey : "");
 }
+
 void grabObjects::beforeDrawing() {
     if (carryObjectOutOfPlayerBody) syncCarryParent();
     if (usedByAI) return;
@@ -218,14 +263,17 @@ void grabObjects::beforeDrawing() {
     updateCenterCursor();
     updateCharge();
 }
+
 /// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.
 void grabObjects::updateCenterCursor() {
     const bool holdsBeforeView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (isAimingByKey || holdsBeforeView));
 }
+
 void grabObjects::placeIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
-    const bool isHidden = !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
+    const bool isHidden =
+            !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
     const bool isWanted = isOffered && !isInputForDevice() && !isHidden && iconRectTransform;
     screenPoint point;
     if (isWanted) {
@@ -233,6 +281,6 @@ void grabObjects::placeIcon() {
         point.keepInView(*iconRectTransform);
     }
     const bool isSeen = point.placeOrHideIcon(iconRectTransform);
-    if (isSeen) setKeyText(true);              // the player may have taken up a gamepad
+    if (isSeen) setKeyText(true);  // the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }

@@ -46,8 +46,10 @@ void grabObjects::grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysica
     if (const auto body = currentPhysicalObjectGrabbed->get<rigidBody>()) body->setKinematic(true);
     attachToHands(firstPerson);
     setMovementWhileCarrying(true);
-    if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr) room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
+    if (const auto room = gravityManager ? gravityManager->getCurrentZeroGravityRoom() : nullptr)
+        room->removeObjectFromRoom(currentPhysicalObjectGrabbed);
 }
+
 /// Also when the thing is gone.
 void grabObjects::dropPhysicalObject() {
     const auto thing = std::exchange(currentPhysicalObjectGrabbed, nullptr);
@@ -61,7 +63,8 @@ void grabObjects::dropPhysicalObject() {
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
         reparent(&thing->transform, {});
-        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveOutOfWalls(*thing);     // a thrown one isn't there
+        if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown)
+            moveOutOfWalls(*thing);  // a thrown one isn't there
         if (const auto body = thing->get<rigidBody>()) {
             body->setKinematic(false);
             body->setVelocity(platformVelocity());
@@ -72,10 +75,12 @@ void grabObjects::dropPhysicalObject() {
     if (object().isActiveInScene()) run(dropObjectRoutine(thing, parts));
     else ignoreCollisions(parts, false);
 }
+
 vector3 grabObjects::platformVelocity() const {
     const auto body = object().get<rigidBody>();
     return body ? body->platformVelocity() : vector3();
 }
+
 /// An event of the drop may put this weapon in the hand while the fighter still has the older one.
 void grabObjects::equipMeleeWeapon() {
     const auto grabbable = currentGrabPhysicalObjectSystem;
@@ -85,20 +90,29 @@ void grabObjects::equipMeleeWeapon() {
     mainGrabbedObjectMeleeAttackSystem->setNewGrabPhysicalObjectMeleeAttackSystem(grabbable->mainGrabPhysicalObjectMeleeAttackSystem);
     if (currentGrabPhysicalObjectSystem == grabbable) currentReferencePosition = referencePoseOf(*grabbable, isFirstPersonActive());
 }
-void grabObjects::unequipMeleeWeapon() { if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->removeGrabPhysicalObjectMeleeAttackSystem(); }
+
+void grabObjects::unequipMeleeWeapon() {
+    if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->removeGrabPhysicalObjectMeleeAttackSystem();
+}
+
 /// What they hold stays behind and falls.
-void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) releaseObject(); }
+void grabObjects::removedFromScene() {
+    if (carryingPhysicalObject && !world().isClosing()) releaseObject();
+}
+
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
 routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts) {
     struct collisionGuard {
         grabObjects& grabber;
         ref<sceneObject> thing;
         std::vector<ref<collider>> parts;
+
         ~collisionGuard() {
-            const bool floats = thing && grabber.isHeldByBearer(*thing);       // he has taken it another way, which ends by itself
+            const bool floats = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
             if (!grabber.isCarriedAgain(parts)) grabber.ignoreCollisions(parts, false, !floats);
         }
     };
+
     {
         const collisionGuard guard{*this, std::move(thing), std::move(parts)};
         co_await seconds(0.5);
@@ -106,33 +120,49 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
     co_await until([this] {
         if (carryingPhysicalObject || !playerControllerManager) return true;
         const playerController& controller = *playerControllerManager;
-        const bool swimsSailsOrClimbs = controller.isSwimModeActive() || controller.isSlowFallExternallyActive() || controller.isLadderFound();
+        const bool swimsSailsOrClimbs =
+                controller.isSwimModeActive() || controller.isSlowFallExternallyActive() || controller.isLadderFound();
         return controller.canPlayerRagdollMove() && !controller.isUsingDevice() && !swimsSailsOrClimbs;
     });
     if (carryingPhysicalObject) co_return;
     if (weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
     if (const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>()) meleeWeapons->drawNotedWeapon();
 }
-bool grabObjects::isCarriedAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
-void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody) const {
-    const ref<collider> ownColliders[]{includesBody ? mainCollider : nullptr, gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
-    for (const auto& part : parts) for (const auto& ownCollider : ownColliders) if (part && ownCollider) part->ignore(ownCollider, state);
+
+bool grabObjects::isCarriedAgain(const std::vector<ref<collider>>& parts) const {
+    return !parts.empty() && contains(grabeObjectColliderList, parts.front());
 }
+
+void grabObjects::ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody) const {
+    const ref<collider> ownColliders[]{includesBody ? mainCollider : nullptr,
+            gravityManager ? gravityManager->gravityCenterCollider : nullptr, grabbedObjectClonnedCollider()};
+    for (const auto& part : parts)
+        for (const auto& ownCollider : ownColliders)
+            if (part && ownCollider) part->ignore(ownCollider, state);
+}
+
 /// Arms reach through a wall, and hold things close to the chest, or under the eyes
 /// of who looks down. What he lets go there stays with him, clear of his body.
 void grabObjects::moveOutOfWalls(sceneObject& thing) const {
-    const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(), [](const auto& part) { return part && !part->isTrigger; });
+    const auto solid = std::find_if(grabeObjectColliderList.begin(), grabeObjectColliderList.end(),
+            [](const auto& part) { return part && !part->isTrigger; });
     if (solid == grabeObjectColliderList.end() || !mainCollider) return;
     const bounds objectBox = (*solid)->box(), bodyBox = mainCollider->box();
-    const auto extentAlong = [&](vector3 direction) { return dot(objectBox.halfSize, {std::fabs(direction.x), std::fabs(direction.y), std::fabs(direction.z)}); };
+    const auto extentAlong = [&](vector3 direction) {
+        return dot(objectBox.halfSize, {std::fabs(direction.x), std::fabs(direction.y), std::fabs(direction.z)});
+    };
     const auto box = grabbedObjectClonnedCollider();
     vector3 offset = objectBox.center - bodyBox.center;
     const vector3 forward = object().transform.forward();
-    const float forwardDistance = dot(offset, forward), minDistance = std::min({bodyBox.halfSize.x, bodyBox.halfSize.y, bodyBox.halfSize.z}) + (box ? box->size().z / 2 : 0);
-    if (forwardDistance < minDistance && (forwardDistance > 0 || isFirstPersonActive()) && !isThrowCharged()) offset += forward * (minDistance - forwardDistance);
-    if (const float available = clearDistance(bodyBox.center, offset); available < length(offset)) offset = normalized(offset) * std::max(available - extentAlong(normalized(offset)), 0.f);
+    const float forwardDistance = dot(offset, forward),
+                minDistance = std::min({bodyBox.halfSize.x, bodyBox.halfSize.y, bodyBox.halfSize.z}) + (box ? box->size().z / 2 : 0);
+    if (forwardDistance < minDistance && (forwardDistance > 0 || isFirstPersonActive()) && !isThrowCharged())
+        offset += forward * (minDistance - forwardDistance);
+    if (const float available = clearDistance(bodyBox.center, offset); available < length(offset))
+        offset = normalized(offset) * std::max(available - extentAlong(normalized(offset)), 0.f);
     thing.transform.move(bodyBox.center + offset - objectBox.center);
 }
+
 /// To the first wall, or all of `movement`.
 float grabObjects::clearDistance(vector3 from, vector3 movement) const {
     for (const rayHit& hit : castRayAll(from, movement, length(movement)))
@@ -149,6 +179,7 @@ ref<transform> grabObjects::carryParent(bool firstPerson) const {
     const auto hand = playerControllerManager->getCharacterHumanBone(static_cast<int>(right ? bodyBone::rightHand : bodyBone::leftHand));
     return hand ? hand : placeToCarryPhysicalObjectsThirdPerson;
 }
+
 ref<transform> grabObjects::referencePoseOf(const grabPhysicalObjectSystem& grabbable, bool firstPerson) const {
     const auto meleeSystem = isCarryingMeleeWeapon() ? mainGrabbedObjectMeleeAttackSystem : nullptr;
     const auto weaponReference = !meleeSystem  ? nullptr
@@ -159,15 +190,17 @@ ref<transform> grabObjects::referencePoseOf(const grabPhysicalObjectSystem& grab
     if (!grabbable.useReferencePositionForEveryView) return grabbable.referencePosition;
     return firstPerson ? grabbable.referencePositionFirstPerson : grabbable.referencePositionThirdPerson;
 }
+
 void grabObjects::attachToHands(bool firstPerson) {
     if (!currentGrabPhysicalObjectSystem) return;
     grabPhysicalObjectSystem& grabbable = *currentGrabPhysicalObjectSystem;
     const ref<transform> objectTransform = &currentPhysicalObjectGrabbed->transform;
     ref<transform> carryPoint = carryParent(firstPerson);
-    const bool sleeps = !isEnabled() || !object().isActiveInScene();       // out of the body it would stay behind
+    const bool sleeps = !isEnabled() || !object().isActiveInScene();  // out of the body it would stay behind
     carryObjectOutOfPlayerBody = grabbable.carryObjectOutOfPlayerBody && !firstPerson && !sleeps && carryPoint;
     if (carryObjectOutOfPlayerBody) {
-        if (!transformParentToCarryObjectOutOfPlayerBody) transformParentToCarryObjectOutOfPlayerBody = &world().create("Carried")->transform;
+        if (!transformParentToCarryObjectOutOfPlayerBody)
+            transformParentToCarryObjectOutOfPlayerBody = &world().create("Carried")->transform;
         syncCarryParent();
         carryPoint = transformParentToCarryObjectOutOfPlayerBody;
     }
@@ -175,59 +208,76 @@ void grabObjects::attachToHands(bool firstPerson) {
     setHandsOnObject(!grabbable.keepGrabbedObjectState);
     grabbable.assignObjectParent(carryPoint);
     currentReferencePosition = referencePoseOf(grabbable, firstPerson);
-    if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;         // it comes back to there
-    if (!carryPoint) return reparent(objectTransform, &object().transform);                  // a body without a place for it: as it is
+    if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;  // it comes back to there
+    if (!carryPoint) return reparent(objectTransform, &object().transform);  // a body without a place for it: as it is
     if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) reparent(objectTransform, carryPoint);
     else if (!grabbable.useBoneToKeepObject
             || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(grabbable.boneToKeepObject))))
         reparent(objectTransform, positionToKeepObject);
     if (firstPerson && !grabbed) return translatePhysicalObject(carryPoint->position());
-    currentReferencePosition ? objectTransform->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation()) : objectTransform->setLocalPose({}, {});
+    currentReferencePosition
+            ? objectTransform->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation())
+            : objectTransform->setLocalPose({}, {});
 }
+
 void grabObjects::syncCarryParent() {
     const auto carryPoint = carryParent(false);
-    if (carryPoint && transformParentToCarryObjectOutOfPlayerBody) transformParentToCarryObjectOutOfPlayerBody->setPose(carryPoint->position(), carryPoint->rotation());
+    if (carryPoint && transformParentToCarryObjectOutOfPlayerBody)
+        transformParentToCarryObjectOutOfPlayerBody->setPose(carryPoint->position(), carryPoint->rotation());
 }
-void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) { if (currentPhysicalObjectGrabbed) attachToHands(firstPersonActive); }
+
+void grabObjects::checkPhysicalObjectGrabbedPosition(bool firstPersonActive) {
+    if (currentPhysicalObjectGrabbed) attachToHands(firstPersonActive);
+}
+
 void grabObjects::keepOrCarryGrabbebObject(bool keepGrabbedObject) {
     if (!currentPhysicalObjectGrabbed || !currentGrabPhysicalObjectSystem) return;
     if (keepGrabbedObject && isCarryingMeleeWeapon()) {
         mainGrabbedObjectMeleeAttackSystem->disableCurrentAttackInProcess();
         mainGrabbedObjectMeleeAttackSystem->disableBlockStateInProcess();
-        if (!currentGrabPhysicalObjectSystem) return;   // an event has had it dropped
+        if (!currentGrabPhysicalObjectSystem) return;  // an event has had it dropped
     }
     currentGrabPhysicalObjectSystem->setKeepOrCarryGrabbebObjectState(keepGrabbedObject);
     checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
-    if (const auto weapon = currentGrabPhysicalObjectSystem->mainGrabPhysicalObjectMeleeAttackSystem) weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(keepGrabbedObject);
+    if (const auto weapon = currentGrabPhysicalObjectSystem->mainGrabPhysicalObjectMeleeAttackSystem)
+        weapon->checkEventWhenKeepingOrDrawingMeleeWeapon(keepGrabbedObject);
 }
+
 void grabObjects::translatePhysicalObject(vector3 worldPosition) {
-    if (currentPhysicalObjectGrabbed) poseEase = easedMove::atSpeed(distance(currentPhysicalObjectGrabbed->transform.position(), worldPosition), translatePhysicalObjectSpeed);
+    if (currentPhysicalObjectGrabbed)
+        poseEase = easedMove::atSpeed(distance(currentPhysicalObjectGrabbed->transform.position(), worldPosition),
+                translatePhysicalObjectSpeed);
 }
 
 // How he moves with it
 
 void grabObjects::setHandsOnObject(bool state) {
     const auto& settings = carryInfo;
-    if (state && settings.IKSystemEnabled) for (const auto& hand : handInfoList) {
-        const bool right = hand->IKGoal == ikGoal::rightHand;
-        hand->handTransform = right ? settings.rightHandPosition : settings.lefHandPosition;
-        hand->useHand = right ? settings.useRightHand : settings.useLeftHand;
-        hand->elbowTransform = right ? settings.rightElbowPosition : settings.lefElbowPosition;
-        hand->useElbow = right ? settings.useRightElbow : settings.useLeftElbow;
-        hand->useAnimationGrabbingHand = settings.useAnimationGrabbingHand;
-        hand->grabbingHandID = right ? settings.rightGrabbingHandID : settings.leftGrabbingHandID;
-    }
+    if (state && settings.IKSystemEnabled)
+        for (const auto& hand : handInfoList) {
+            const bool right = hand->IKGoal == ikGoal::rightHand;
+            hand->handTransform = right ? settings.rightHandPosition : settings.lefHandPosition;
+            hand->useHand = right ? settings.useRightHand : settings.useLeftHand;
+            hand->elbowTransform = right ? settings.rightElbowPosition : settings.lefElbowPosition;
+            hand->useElbow = right ? settings.useRightElbow : settings.useLeftElbow;
+            hand->useAnimationGrabbingHand = settings.useAnimationGrabbingHand;
+            hand->grabbingHandID = right ? settings.rightGrabbingHandID : settings.leftGrabbingHandID;
+        }
     if (IKManager) IKManager->setGrabedObjectState(state, state && settings.IKSystemEnabled, handInfoList);
 }
+
 void grabObjects::setMovementWhileCarrying(bool state) {
     if (!playerControllerManager) return;
     playerController& controller = *playerControllerManager;
-    if (state && carryInfo.changeAnimationSpeed) controller.holdAt(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
+    if (state && carryInfo.changeAnimationSpeed)
+        controller.holdAt(playerController::held::walkSpeed, this, clamp01(carryInfo.animationSpeed));
     else controller.letGo(playerController::held::walkSpeed, this);
-    if (state && carryInfo.setNewMovementTreeID) controller.holdAt(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
+    if (state && carryInfo.setNewMovementTreeID)
+        controller.holdAt(playerController::held::playerStatusID, this, carryInfo.newMovementTreeID);
     else controller.letGo(playerController::held::playerStatusID, this);
     if (carryInfo.applyAnimatorVelocityWithoutMoving) controller.setApplyAnimatorVelocityWithoutMovingState(state);
 }
+
 /// An arm of somebody carried along a thin wall may get stuck behind it.
 static void resetLimb(const characterJoint& limb) {
     if (!limb.connectedBody) return;
@@ -235,15 +285,18 @@ static void resetLimb(const characterJoint& limb) {
     const vector3 position = connected.position() - connected.rotation() * (inverse(limb.restPose.orientation) * limb.restPose.position);
     if (distance(limb.object().transform.position(), position) > 0.2f) limb.object().transform.setPosition(position);
 }
+
 void grabObjects::updateHands() {
     if (!currentPhysicalObjectGrabbed) return;
-    for (const auto& part : grabeObjectColliderList) if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
+    for (const auto& part : grabeObjectColliderList)
+        if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) resetLimb(*limb);
     transform& objectTransform = currentPhysicalObjectGrabbed->transform;
     if (poseEase) {
         const float fraction = poseEase->nextLerpFactor();
         const vector3 targetPosition = currentReferencePosition ? currentReferencePosition->localPosition() : vector3{};
         const rotation targetRotation = currentReferencePosition ? currentReferencePosition->localRotation() : rotation{};
-        objectTransform.setLocalPose(lerp(objectTransform.localPosition(), targetPosition, fraction), lerp(objectTransform.localRotation(), targetRotation, fraction));
+        objectTransform.setLocalPose(lerp(objectTransform.localPosition(), targetPosition, fraction),
+                lerp(objectTransform.localRotation(), targetRotation, fraction));
         if (fraction >= 1) poseEase.reset();
     }
     const auto box = grabbedObjectClonnedCollider();
@@ -251,27 +304,36 @@ void grabObjects::updateHands() {
     transform& bumper = box->object().transform;
     const vector3 offset = objectTransform.position() - bodyCenter();
     if (const float available = clearDistance(bodyCenter(), offset); available < length(offset))
-        bumper.setPose(bodyCenter() + normalized(offset) * available, objectTransform.rotation());   // a quick turn put it behind a wall, and now pushes him back
+        bumper.setPose(bodyCenter() + normalized(offset) * available,
+                objectTransform.rotation());  // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
-    else if (distance(bumper.position(), objectTransform.position()) > 0.15f || angleBetween(bumper.rotation(), objectTransform.rotation()) > 20)
-        bumper.setPose(lerp(bumper.position(), objectTransform.position(), 0.5f), slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
+    else if (distance(bumper.position(), objectTransform.position()) > 0.15f
+            || angleBetween(bumper.rotation(), objectTransform.rotation()) > 20)
+        bumper.setPose(lerp(bumper.position(), objectTransform.position(), 0.5f),
+                slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
     clonnedColliderDelay = std::max(clonnedColliderDelay - frameTime(), 0.f);
-    const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();         // it would keep him from the edge that he climbs
+    const bool swims =
+            playerControllerManager && playerControllerManager->isSwimModeActive();  // it would keep him from the edge that he climbs
     box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldRestOnBox(*box));
 }
 
 // The box that bumps for it
 
-ref<boxCollider> grabObjects::grabbedObjectClonnedCollider() const { return grabbedObjectClonnedColliderTransform ? grabbedObjectClonnedColliderTransform->object().get<boxCollider>() : nullptr; }
+ref<boxCollider> grabObjects::grabbedObjectClonnedCollider() const {
+    return grabbedObjectClonnedColliderTransform ? grabbedObjectClonnedColliderTransform->object().get<boxCollider>() : nullptr;
+}
+
 void grabObjects::setGrabbedObjectClonnedColliderEnabledState(bool state) {
     clonnedColliderDelay = state ? 0.6f : never;
     if (const auto box = grabbedObjectClonnedCollider(); box && !state) box->setEnabled(false);
 }
+
 /// On a table, or on the floor as he looks down, it would lift him.
 bool grabObjects::wouldRestOnBox(const boxCollider& box) const {
     const transform& boxTransform = box.object().transform;
     const vector3 half = box.size() * 0.5f, up = object().transform.up(), localUp = boxTransform.directionToLocal(up);
-    const float height = dot(half, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}), radius = std::min({half.x, half.y, half.z}) * 0.8f;
+    const float height = dot(half, {std::fabs(localUp.x), std::fabs(localUp.y), std::fabs(localUp.z)}),
+                radius = std::min({half.x, half.y, half.z}) * 0.8f;
     constexpr float margin = 0.05f;
     rayHit hit;
     return findSolid(boxTransform.pointToWorld(box.center) + up * (height + radius), radius, -up, hit, 2 * height + margin, raycastLayers,

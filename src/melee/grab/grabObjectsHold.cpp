@@ -24,7 +24,8 @@ void grabObjects::updateRemoteHold() {
     else updateFloating();
     if (smoke && grabZoneTransform) {
         smoke->transform.lookAt(grabZoneTransform->position());
-        if (const auto smokeParticles = smoke->getBelow<::particles>()) smokeParticles->startSpeed = distance(smoke->transform.position(), grabZoneTransform->position()) / 2;
+        if (const auto smokeParticles = smoke->getBelow<::particles>())
+            smokeParticles->startSpeed = distance(smoke->transform.position(), grabZoneTransform->position()) / 2;
     }
 }
 
@@ -38,11 +39,13 @@ float grabObjects::radiusOf(const sceneObject& object) {
     }
     return smallest == endless ? 0.1f : smallest;
 }
+
 void grabObjects::beginRemoteHold() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
 }
+
 void grabObjects::beginFloating() {
     currentMaxDistanceHeld = maxDistanceHeld;
     if (!grabInFixedPosition || !mainCameraTransform) return;
@@ -51,19 +54,25 @@ void grabObjects::beginFloating() {
     currentMaxDistanceHeld = length(fixedGrabedPosition) + holdDistance;
     holdDistance = 0;
 }
+
 void grabObjects::updateFloating() {
-    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
+    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();  // or something keeps it from coming
     const ref<rigidBody> body = heldThing.body();
     if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
     const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
     const auto holder = bearer().get<rigidBody>();
     const vector3 holderVelocity = holder ? holder->velocity() : vector3();
-    body->setVelocity(holderVelocity + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - holderVelocity, maxHeldSpeed));
+    body->setVelocity(holderVelocity
+            + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - holderVelocity, maxHeldSpeed));
     rotateInView();
 }
+
 /// By its distance from him: a quick turn leaves it where it is.
-bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(bodyCenter(), objectHeld->transform.position()) > distance(bodyCenter(), holdPoint()) + currentMaxDistanceHeld; }
+bool grabObjects::isFarBehind() const {
+    return mainCameraTransform
+            && distance(bodyCenter(), objectHeld->transform.position()) > distance(bodyCenter(), holdPoint()) + currentMaxDistanceHeld;
+}
 
 /// Counted from the holder, however far behind him the camera is.
 vector3 grabObjects::holdPoint() const {
@@ -72,17 +81,20 @@ vector3 grabObjects::holdPoint() const {
     if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedGrabedPosition) + eye.forward() * holdDistance;
     return aimRay(eye, bodyCenter()).at(holdDistance + objectHeld->transform.localScale().x);
 }
+
 ref<transform> grabObjects::aimPoint() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
+
 vector3 grabObjects::bodyCenter() const { return bearer().transform.position() + bearer().transform.up(); }
 
 /// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
 vector3 grabObjects::nearestReachable(vector3 target) const {
     const vector3 up = bearer().transform.up(), from = bodyCenter();
     const vector3 halfSize = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
-    const float minDistance = std::min({halfSize.x, halfSize.y, halfSize.z}) + heldRadius * 1.5f + 0.1f, maxHeight = std::max({halfSize.x, halfSize.y, halfSize.z}) + heldRadius;
+    const float minDistance = std::min({halfSize.x, halfSize.y, halfSize.z}) + heldRadius * 1.5f + 0.1f,
+                maxHeight = std::max({halfSize.x, halfSize.y, halfSize.z}) + heldRadius;
     const vector3 horizontal = projectOnPlane(target - from, up);
     if (length(horizontal) < minDistance && std::fabs(dot(target - from, up)) < maxHeight) {
         const vector3 direction = length(horizontal) > 0.01f ? normalized(horizontal) : bearer().transform.forward();
@@ -95,6 +107,7 @@ vector3 grabObjects::nearestReachable(vector3 target) const {
         if (hit.distance > 0 && isObstacle(hit)) return from + normalized(toTarget) * hit.distance;
     return target;
 }
+
 bool grabObjects::isObstacle(const rayHit& hit) const {
     const transform& hitTransform = hit.object->transform;
     if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
@@ -107,7 +120,8 @@ void grabObjects::rotateInView() {
     vector3 angularVelocity;
     if (rotatingObject) return void(manualRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
-        const rotation current = objectHeld->transform.rotation(), next = slerp(current, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
+        const rotation current = objectHeld->transform.rotation(),
+                       next = slerp(current, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
         const rotation delta = next * inverse(current);
         // The angular velocity of a small turn, the shorter way round: 2 (x, y, z) / t of its quaternion.
         angularVelocity = vector3{delta.x, delta.y, delta.z} * (signOf(delta.w) * 2 / frameTime());
@@ -115,14 +129,19 @@ void grabObjects::rotateInView() {
     body->setFreezeRotation(lengthSquared(angularVelocity) < 1e-8f);
     body->setAngularVelocity(angularVelocity);
 }
+
 /// In each step as far as the look has gone since the last one.
 void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: one factor makes degrees of them, the other radians.
-    const vector2 angularVelocity = std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
+    const vector2 angularVelocity =
+            std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
     heldThing.body()->setFreezeRotation(false);
     heldThing.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
-vector2 grabObjects::lookDelta() const { return playerInput ? lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2(); }
+
+vector2 grabObjects::lookDelta() const {
+    return playerInput ? lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2();
+}
 
 // Nearer and farther
 
@@ -131,13 +150,20 @@ void grabObjects::changeGrabbedZoom(int zoomType) {
     stopResetFixedGrabedTransformPositionRoutine();
     holdDistance += (zoomType > 0 ? zoomSpeed : -zoomSpeed) * 0.02f;
     if (!grabInFixedPosition) holdDistance = clamp(holdDistance, minZoomDistance, maxZoomDistance);
-    else holdDistance = clamp(holdDistance, std::min(closestHoldDistanceInFixedPosition - length(fixedGrabedPosition), 0.f), currentMaxDistanceHeld);
+    else
+        holdDistance = clamp(holdDistance, std::min(closestHoldDistanceInFixedPosition - length(fixedGrabedPosition), 0.f),
+                currentMaxDistanceHeld);
 }
+
 void grabObjects::resetFixedGrabedTransformPosition() { setFixedGrabbedTransformRoutine = resetFixedGrabedTransformPositionRoutine(); }
+
 routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
-    const float defaultDistance = orignalHoldDistance + currentGrabExtraDistance, targetDistance = grabInFixedPosition ? 0 : defaultDistance;
+    const float defaultDistance = orignalHoldDistance + currentGrabExtraDistance,
+                targetDistance = grabInFixedPosition ? 0 : defaultDistance;
     const vector3 target = vector3::forward * defaultDistance;
-    easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, target) + std::fabs(holdDistance) : std::fabs(holdDistance - defaultDistance), zoomSpeed);
+    easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, target) + std::fabs(holdDistance)
+                                                            : std::fabs(holdDistance - defaultDistance),
+            zoomSpeed);
     while (distance(fixedGrabedPosition, target) > 0.01f || std::fabs(holdDistance - targetDistance) > 0.001f) {
         const float fraction = ease.nextLerpFactor();
         fixedGrabedPosition = lerp(fixedGrabedPosition, target, fraction);
@@ -154,10 +180,13 @@ void grabObjects::slideOnRail() {
     const float angle = angleBetween(objectTransform.forward(), mainCameraTransform->forward());
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
     rayHit hit;
-    if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform}) && hit.object->transform.isSameOrBelow(&objectTransform)) railAngle = angle;
+    if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform})
+            && hit.object->transform.isSameOrBelow(&objectTransform))
+        railAngle = angle;
     const float slideSign = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
     objectTransform.move(objectTransform.forward() * (slideSign * frameTime() * currentRailMechanism->displaceRailSpeed));
 }
+
 void grabObjects::swingDoor() {
     if (!currentMovableDoor) return;
     transform& door = objectHeld->transform;
@@ -179,7 +208,8 @@ void grabObjects::showHoldEffects(bool state) {
     const auto outline = objectHeld && floats && enableTransparency ? objectHeld->getBelow<outlineObjectSystem>(true) : nullptr;
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
     const bool showsParticles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
-    for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(showsParticles && i == 0);
+    for (std::size_t i = 0; i < particles.size() && i < 2; ++i)
+        if (particles[i]) particles[i]->setActive(showsParticles && i == 0);
     if (const auto oldSmoke = std::exchange(smoke, nullptr)) world().destroy(oldSmoke);
     if (!showsParticles || particles.size() < 4 || !particles[3]) return;
     smoke = world().copy(particles[3], objectHeld->transform.position(), {}, objectHeld);

@@ -17,15 +17,18 @@ void grabObjectsPowerSystem::inputGrabObjects() {
     grabCloseObjects();
     if (!carryingObjects) reportNothingThere(*this);
 }
+
 void grabObjectsPowerSystem::grabCloseObjects() {
     if (carryingObjects) return;
     grabAround(carryObjectsTransform->position() + object().transform.up(), grabRadius, layerToDetectObjects, ableToGrabTags);
     if (carryingObjects) lastTimeObjectsGrabbed.setToNow();
 }
+
 static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3 position, const ref<transform>& fallback) {
     const auto found = std::ranges::min_element(points, {}, [&](const auto& point) { return distance(point->position(), position); });
     return found == points.end() ? fallback : *found;
 }
+
 void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
     const vector3 position = entry.held.object()->transform.position();
     entry.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, position, carryObjectsTransform);
@@ -36,28 +39,36 @@ void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
 void grabObjectsPowerSystem::updateGrabbed(const grabbedObject& entry) {
     constexpr float minDistance = 0.8f;
     const bool isFirstPerson = mainOtherPowers->playerControllerManager->isPlayerOnFirstPerson();
-    const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position() - entry.held.object()->transform.position();
-    entry.held.body()->setVelocity(bearerVelocity() + normalized(toTarget) * clamp((length(toTarget) - minDistance) * carryObjectsSpeed, 0, maxHeldSpeed));
+    const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position()
+            - entry.held.object()->transform.position();
+    entry.held.body()->setVelocity(bearerVelocity()
+            + normalized(toTarget) * clamp((length(toTarget) - minDistance) * carryObjectsSpeed, 0, maxHeldSpeed));
 }
 
 // Let go
 
-void grabObjectsPowerSystem::inputHoldToLaunchObjects() { if (carryingObjects && canAct()) addForceToLaunchObjects(); }
+void grabObjectsPowerSystem::inputHoldToLaunchObjects() {
+    if (carryingObjects && canAct()) addForceToLaunchObjects();
+}
+
 void grabObjectsPowerSystem::addForceToLaunchObjects() {
     if (!lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     charge(addForceToLaunchObjectsSpeed, maxForceToLaunchObjects);
     if (currentForceToLaunchObjects > minForceToLaunchObjects) showCharge(true);
 }
+
 void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
     if (!carryingObjects || !lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     if (canAct()) return dropObjects();
-    currentForceToLaunchObjects = 0;                    // let go in a menu: nothing flies
+    currentForceToLaunchObjects = 0;  // let go in a menu: nothing flies
     showCharge(false);
 }
+
 void grabObjectsPowerSystem::showCharge(bool state) {
     mainOtherPowers->enableOrDisablePowerCursor(state || mainOtherPowers->isAimingPower());
     closeObjectsGrabber::showCharge(slider, maxForceToLaunchObjects, state);
 }
+
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
     if (!state) releaseAll();

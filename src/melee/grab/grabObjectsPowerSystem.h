@@ -13,35 +13,40 @@ public:
     float grabRadius = 10;
     std::vector<std::string> ableToGrabTags;
     layerMask layerToDetectObjects{1};
-    float carryObjectsSpeed = 5;                        ///< Metres a second for each metre that they are off.
+    float carryObjectsSpeed = 5;  ///< Metres a second for each metre that they are off.
     float minForceToLaunchObjects = 300, maxForceToLaunchObjects = 3500, addForceToLaunchObjectsSpeed = 1200;
-    float waitTimeToDropObjects = 1;                    ///< After they were lifted.
+    float waitTimeToDropObjects = 1;  ///< After they were lifted.
     ref<grabObjects> grabObjectsManager;
     ref<otherPowers> mainOtherPowers;
-    ref<transform> carryObjectsTransform;               ///< They are looked for from a metre above it.
-    std::vector<ref<transform>> carryObjectsTransformFirstPersonList, carryObjectsTransformThirdPersonList;    ///< What they follow, each the nearest.
+    ref<transform> carryObjectsTransform;  ///< They are looked for from a metre above it.
+    std::vector<ref<transform>> carryObjectsTransformFirstPersonList,
+            carryObjectsTransformThirdPersonList;  ///< What they follow, each the nearest.
     ref<clipPlayer> carryObjectsTransformAnimation;
     std::string carryObjectsAnimationName = "grabObjects";
     ref<uiSlider> slider;
     ref<collider> mainPlayerCollider;
 
     void inputGrabObjects();
-    void inputHoldToLaunchObjects();                    ///< Each frame.
+    void inputHoldToLaunchObjects();  ///< Each frame.
     void inputReleaseToLaunchObjects();
 
     void grabCloseObjects();
     void addForceToLaunchObjects();
+
     void dropObjects() { launchObjects(minForceToLaunchObjects); }
+
     void setGrabObjectsEnabledState(bool state);
 
 protected:
     bearer getBearer() const override { return {&object(), mainPlayerCollider}; }
+
     void onGrabbed(grabbedObject&) override;
     void updateGrabbed(const grabbedObject&) override;
+
     void onAllReleased() override { showCharge(false); }
 
 private:
-    bool canAct() const;                                // no menu, no device, and on its feet
+    bool canAct() const;  // no menu, no device, and on its feet
     void showCharge(bool state);
     timestamp lastTimeObjectsGrabbed;
 };

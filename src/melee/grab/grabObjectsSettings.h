@@ -31,32 +31,33 @@ struct handInfo {
     ikHint IKHint = ikHint::rightElbow;
     float currentHandWeight = 0, weightLerpSpeed = 0;
     bool useHand = false;
-    ref<transform> handTransform;                       ///< What it holds.
+    ref<transform> handTransform;  ///< What it holds.
     vector3 handPosition;
     rotation handRotation;
     bool useElbow = false;
     ref<transform> elbowTransform;
     vector3 elbowPosition;
     bool useAnimationGrabbingHand = false;
-    int grabbingHandID = 0;                             ///< How its fingers close.
+    int grabbingHandID = 0;  ///< How its fingers close.
 };
 
 /// What is set for how a character takes, holds, carries and throws things.
 struct grabObjectsSettings : interactionTargeting {
-    enum class grabMode { powers, realistic };          ///< At a distance, by will; or a plain hold and a push.
+    enum class grabMode { powers, realistic };  ///< At a distance, by will; or a plain hold and a push.
     grabMode currentGrabMode = grabMode::powers;
     bool grabObjectsEnabled = false, grabObjectsPhysicallyEnabled = true;
     bool usedByAI = false;
     std::vector<std::string> ableToGrabTags;
     bool canGrabVehicles = true;
-    layerMask layer{1};                                 ///< What the look meets.
-    std::string grabbedObjectTag, grabbedObjectLayer;   ///< What a held thing wears.
+    layerMask layer{1};                                ///< What the look meets.
+    std::string grabbedObjectTag, grabbedObjectLayer;  ///< What a held thing wears.
 
     // Before the view
-    float holdDistance = 3, maxDistanceHeld = 4, maxDistanceGrab = 10;         ///< How far ahead, how far it may fall behind, from how far it comes.
-    float holdSpeed = 10;                               ///< Metres a second for each metre that it is off.
+    float holdDistance = 3, maxDistanceHeld = 4,
+          maxDistanceGrab = 10;  ///< How far ahead, how far it may fall behind, from how far it comes.
+    float holdSpeed = 10;        ///< Metres a second for each metre that it is off.
     bool objectCanBeRotated = false;
-    float rotationSpeed = 0, rotateSpeed = 0;           ///< Toward the view; by hand.
+    float rotationSpeed = 0, rotateSpeed = 0;  ///< Toward the view; by hand.
     bool grabInFixedPosition = false, rotateToCameraInFixedPosition = false, rotateToCameraInFreePosition = false;
     float closestHoldDistanceInFixedPosition = 0;
     bool canUseZoomWhileGrabbed = false;
@@ -67,15 +68,15 @@ struct grabObjectsSettings : interactionTargeting {
     float minTimeToIncreaseThrowForce = 300, increaseThrowForceSpeed = 1500, extraThorwForce = 10, maxThrowForce = 3500;
     forceMode powerForceMode = forceMode::force, realisticForceMode = forceMode::force;
     float throwPower = 0;
-    bool useThrowObjectsLayer = true;                   ///< To the point under the middle of the view.
+    bool useThrowObjectsLayer = true;  ///< To the point under the middle of the view.
     layerMask throwObjectsLayerToCheck = layersCalled("Can Be Hit");
     bool useForceWhenObjectDropped = false, useForceWhenObjectDroppedOnFirstPerson = false, useForceWhenObjectDroppedOnThirdPerson = false;
     float forceWhenObjectDroppedOnFirstPerson = 0, forceWhenObjectDroppedOnThirdPerson = 0;
-    bool changeGravityObjectsEnabled = true;            ///< A shot of a power makes it fall where one looks.
+    bool changeGravityObjectsEnabled = true;  ///< A shot of a power makes it fall where one looks.
     layerMask gravityObjectsLayer{1};
     std::string layerForCustomGravityObject;
     ref<frictionMaterial> highFrictionMaterial;
-    ref<lineDrawer> throwArc;                           ///< The way that it will take.
+    ref<lineDrawer> throwArc;  ///< The way that it will take.
     bool launchedObjectsCanMakeNoise = false;
     float minObjectSpeedToActivateNoise = 0;
 
@@ -83,7 +84,7 @@ struct grabObjectsSettings : interactionTargeting {
     std::vector<shared<handInfo>> handInfoList;
     ref<transform> placeToCarryPhysicalObjectsThirdPerson, placeToCarryPhysicalObjectsFirstPerson, positionToKeepObject;
     float translatePhysicalObjectSpeed = 5;
-    ref<transform> grabbedObjectClonnedColliderTransform;           ///< A box of the character that bumps for the thing.
+    ref<transform> grabbedObjectClonnedColliderTransform;  ///< A box of the character that bumps for the thing.
 
     // Strength
     bool useInfiniteStrength = true;
@@ -96,8 +97,8 @@ struct grabObjectsSettings : interactionTargeting {
     color regularWeightTextColor, tooHeavyWeightTextColor;
 
     // What could be taken
-    bool useObjectToGrabFoundShader = false;            ///< A line around it.
-    ref<shader> objectToGrabFoundShader, pickableShader;            ///< The second: one sees through what is held.
+    bool useObjectToGrabFoundShader = false;              ///< A line around it.
+    ref<shader> objectToGrabFoundShader, pickableShader;  ///< The second: one sees through what is held.
     float shaderOutlineWidth = 0;
     color shaderOutlineColor;
     bool enableTransparency = true;
@@ -107,18 +108,18 @@ struct grabObjectsSettings : interactionTargeting {
     bool useCursor = true;
     ref<sceneObject> cursor, foundObjectToGrabCursor, grabbedObjectCursor;
     ref<uiRect> cursorRectTransform;
-    ref<uiText> keyText, objectNameText;                ///< The second names what lies there, with its weight.
+    ref<uiText> keyText, objectNameText;  ///< The second names what lies there, with its weight.
     bool showGrabObjectIconEnabled = false;
     ref<sceneObject> grabObjectIcon, touchButtonIcon;
     ref<uiRect> iconRectTransform;
     std::string grabObjectActionName = "Grab Object", extraTextStartActionKey = "[", extraTextEndActionKey = "]";
     ref<uiSlider> powerSlider;
     bool useGrabbedParticles = false, useLoadThrowParticles = false;
-    std::vector<ref<sceneObject>> particles;            ///< Held, charged, thrown, and the smoke between hand and thing.
+    std::vector<ref<sceneObject>> particles;  ///< Held, charged, thrown, and the smoke between hand and thing.
     ref<transform> grabZoneTransform;
 
     bool useEventOnCheckIfDropObject = false;
-    event<ref<sceneObject>> eventOnCheckIfDropObject;   ///< Others may hold it.
+    event<ref<sceneObject>> eventOnCheckIfDropObject;  ///< Others may hold it.
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameListOnGrabObject, remoteEventNameListOnDropObject;
 

@@ -24,14 +24,19 @@
 /// It works for one step, which slow motion shortens; an impulse is done at once.
 static float scaledForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
-static bool isInMenu(const playerController* controller) { return controller && (controller->playerMenuActive || controller->usingSubMenu); }
+static bool isInMenu(const playerController* controller) {
+    return controller && (controller->playerMenuActive || controller->usingSubMenu);
+}
+
 /// The click that leaves a talk or a shop began in there: it throws nothing.
 void grabObjects::inputHoldToLaunchObject() {
     const auto meleeWeapons = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
-    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) return;    // the inventory drops those: who finds nothing to use keeps his sword
+    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory)
+        return;  // the inventory drops those: who finds nothing to use keeps his sword
     const bool acceptsInput = !isInputPaused() && !isInMenu(playerControllerManager.get());
     if (acceptsInput && grabbed && !isPressConsumed && lastTimeGrabbedObjectInput.hasElapsed(0.3)) holdingLaunchInputActive = true;
 }
+
 /// In a menu a release ends the charge, and the thing stays.
 void grabObjects::inputReleaseToLaunchObject() {
     const bool wasSpent = std::exchange(isPressConsumed, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
@@ -39,12 +44,15 @@ void grabObjects::inputReleaseToLaunchObject() {
     if (isInputPaused() || frameTime() <= 0 || isInMenu(playerControllerManager.get())) holdTimer = 0;
     else launchObject();
 }
+
 void grabObjects::cancelCharge() {
     holdingLaunchInputActive = false;
     updateCharge();
 }
+
 void grabObjects::addForceToLaunchObject() {
-    if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce) holdTimer += frameTime() * increaseThrowForceSpeed;
+    if (regularObject && currentGrabMode == grabMode::powers && holdTimer < maxThrowForce)
+        holdTimer += frameTime() * increaseThrowForceSpeed;
 }
 
 /// Nobody throws through himself.
@@ -56,6 +64,7 @@ void grabObjects::turnToThrow() {
     if (carryObjectOutOfPlayerBody) syncCarryParent();
     updateThrowDirection();
 }
+
 void grabObjects::launchObject() {
     currentObjectToThrow = objectHeld;
     const ref<sceneObject> object = objectHeld;
@@ -72,15 +81,18 @@ void grabObjects::launchObject() {
         return;
     }
     object->getOrAdd<launchedObjects>()->setCurrentPlayer(&bearer());
-    if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform) world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
+    if (useLoadThrowParticles && particles.size() > 2 && particles[2] && grabZoneTransform)
+        world().copy(particles[2], grabZoneTransform->position(), mainCameraTransform->rotation())->setActive(true);
     if (object->get<characterJoint>()) return checkJointsInObject(object, chargedForce);
     holdTimer = chargedForce + extraThorwForce;
     addForceToThrownRigidbody(object, holdTimer);
 }
+
 /// Limbs fly with their body.
 void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float force) {
     ref<sceneObject> root = objectToThrow;
-    for (auto limb = root->get<characterJoint>(); limb && limb->connectedBody; limb = root->get<characterJoint>()) root = &limb->connectedBody->object();
+    for (auto limb = root->get<characterJoint>(); limb && limb->connectedBody; limb = root->get<characterJoint>())
+        root = &limb->connectedBody->object();
     addForceToThrownRigidbody(root, force);
 }
 
@@ -90,19 +102,26 @@ void grabObjects::updateThrowDirection() {
     if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, bodyCenter());
-    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (isObstacle(hit)) {
-        const vector3 ownPlatformVelocity = platformVelocity();
-        aimsAtSamePlatform = hit.body && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
-        return void(throwObjectDirection = normalized(hit.point - from));
-    }
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck))
+        if (isObstacle(hit)) {
+            const vector3 ownPlatformVelocity = platformVelocity();
+            aimsAtSamePlatform = hit.body
+                    && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
+            return void(throwObjectDirection = normalized(hit.point - from));
+        }
 }
+
 /// From a train it flies ahead of him; whatever else it kept would carry it past what he aims at ashore.
 float grabObjects::inheritedSpeed() const { return aimsAtSamePlatform ? 0 : std::max(dot(throwDirection(), platformVelocity()), 0.f); }
-vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
+
+vector3 grabObjects::throwDirection() const {
+    return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward();
+}
+
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
     const bool isPutDown = holdTimer < minTimeToIncreaseThrowForce;
-    if (wasCarried && !isFirstPersonActive() && isPutDown) throwObjectDirection = object().transform.forward();     // put away before him
+    if (wasCarried && !isFirstPersonActive() && isPutDown) throwObjectDirection = object().transform.forward();  // put away before him
     const vector3 direction = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
@@ -111,6 +130,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
 }
+
 void grabObjects::checkIfEnableNoiseOnCollision(ref<sceneObject> objectToCheck, float launchSpeed) {
     if (!launchedObjectsCanMakeNoise || launchSpeed < minObjectSpeedToActivateNoise) return;
     if (const auto noise = getFrom<noiseSystem>(objectToCheck)) noise->useNoise = true;
@@ -125,11 +145,13 @@ void grabObjects::checkGrabbedObjectAction() {
     releaseObject();
     if (!applyDamage::isVehicle(object)) setGravityAlongView(object);
 }
+
 void grabObjects::setGravityAlongView(const ref<sceneObject>& object) {
-    if (!object) return;                                 // who heard of the drop took it out of the world
+    if (!object) return;  // who heard of the drop took it out of the world
     if (!layerForCustomGravityObject.empty()) object->setLayer(layerNamed(layerForCustomGravityObject));
     object->getOrAdd<artificialObjectGravity>()->enableGravity(gravityObjectsLayer, highFrictionMaterial, mainCameraTransform->forward());
 }
+
 void grabObjects::throwRealisticGrabbedObject() {
     const ref<sceneObject> object = objectHeld;
     const ref<rigidBody> body = getFrom<rigidBody>(object);
@@ -143,7 +165,8 @@ void grabObjects::throwRealisticGrabbedObject() {
 // What one sees of it
 
 void grabObjects::updateCharge() {
-    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(), showsSlider = charges || alwaysShowsPowerSlider();
+    const bool charges = holdingLaunchInputActive && isGrabbedObject() && isThrowCharged(),
+               showsSlider = charges || alwaysShowsPowerSlider();
     if (powerSlider && std::exchange(isPowerSliderShown, showsSlider) != showsSlider) {
         powerSlider->setMaxValue(maxThrowForce);
         powerSlider->object().setActive(showsSlider);
@@ -154,6 +177,7 @@ void grabObjects::updateCharge() {
     throwArc->setEnabled(charges);
     if (charges) drawArc();
 }
+
 vector3 grabObjects::gravityAt(vector3 position) const {
     const auto state = objectHeld->get<grabbedObjectState>();
     const bool bearerFloats = gravityManager && gravityManager->isPlayerInsiderGravityRoom();
@@ -161,6 +185,7 @@ vector3 grabObjects::gravityAt(vector3 position) const {
     const auto ownGravity = objectHeld->get<artificialObjectGravity>();
     return ownGravity ? ownGravity->gravityAt(position) : worldGravity();
 }
+
 /// As the physics will move it, step by step, to the first thing in its way.
 void grabObjects::drawArc() {
     const ref<rigidBody> body = getFrom<rigidBody>(objectHeld);
@@ -180,7 +205,8 @@ void grabObjects::drawArc() {
         }
         const vector3 movement = position - previous;
         const auto hits = castSphereAll(previous, heldRadius * 0.9f, movement, length(movement), layerMask::all);
-        const auto obstacle = std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && isObstacle(hit); });
+        const auto obstacle =
+                std::find_if(hits.begin(), hits.end(), [&](const rayHit& hit) { return hit.distance > 0 && isObstacle(hit); });
         points.push_back(obstacle == hits.end() ? position : previous + normalized(movement) * obstacle->distance);
         if (obstacle != hits.end()) break;
     }

@@ -11,16 +11,22 @@
 
 /// Characters take only what has one of their tags.
 static bool isUngrabbable(const grabPhysicalObjectSystem& grabbable) {
-    const auto grabbers = grabbable.objectIsCharacter || grabbable.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
-    return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&grabbable.object()); });
+    const auto grabbers = grabbable.objectIsCharacter || grabbable.objectToGrabParent ? std::vector<ref<grabObjects>>()
+                                                                                      : checkedScene::all<grabObjects>();
+    return !grabbers.empty()
+            && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&grabbable.object()); });
 }
-static const faults things[] = {{isUngrabbable, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
+
+static const faults things[] = {
+        {isUngrabbable, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
 
 const ref<sceneObject>& grabPhysicalObjectSystem::assignObjectToGrabParentIfNull() {
     if (!objectToGrabParent) objectToGrabParent = &object();
     return objectToGrabParent;
 }
+
 void grabPhysicalObjectSystem::created() { assignObjectToGrabParentIfNull(); }
+
 /// Drops it, unless its holder is inactive himself or his body is hidden: then it stays in his hands.
 void grabPhysicalObjectSystem::switchedOff() {
     const ref<transform> hand = objectGrabed && objectToGrabParent ? objectToGrabParent->transform.parent() : nullptr;
@@ -36,7 +42,7 @@ void grabPhysicalObjectSystem::checkTriggerInfo(const ref<collider>& col, bool i
     const auto grabber = col->object().get<grabObjects>();
     if (!grabber) return;
     if (!isEnter) {
-        if (grabObjectTrigger && grabObjectTrigger->touches(col)) return;       // it has left another zone of this thing
+        if (grabObjectTrigger && grabObjectTrigger->touches(col)) return;  // it has left another zone of this thing
         grabber->removeCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
         std::erase(grabObjectsList, grabber);
         return;
@@ -47,22 +53,33 @@ void grabPhysicalObjectSystem::checkTriggerInfo(const ref<collider>& col, bool i
     if (!contains(grabObjectsList, grabber)) grabObjectsList.push_back(grabber);
     grabber->addCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
 }
-void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) { if (newPlayer) checkTriggerInfo(newPlayer->get<collider>(), true); }
-void grabPhysicalObjectSystem::removeFromFoundLists() { for (const auto& grabber : std::vector(grabObjectsList)) if (grabber) grabber->removeCurrentPhysicalObjectToGrabFound(objectToGrabParent); }
+
+void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
+    if (newPlayer) checkTriggerInfo(newPlayer->get<collider>(), true);
+}
+
+void grabPhysicalObjectSystem::removeFromFoundLists() {
+    for (const auto& grabber : std::vector(grabObjectsList))
+        if (grabber) grabber->removeCurrentPhysicalObjectToGrabFound(objectToGrabParent);
+}
+
 void grabPhysicalObjectSystem::removeAllGrabObjectsFound() {
     if (objectGrabed && grabObjectsManager) grabObjectsManager->checkIfDropObject(assignObjectToGrabParentIfNull());
     removeFromFoundLists();
     grabObjectsList.clear();
 }
+
 void grabPhysicalObjectSystem::disableGrabPhysicalObject() {
     grabObjectPhysically = false;
     removeFromFoundLists();
 }
+
 void grabPhysicalObjectSystem::disableGrabPhysicalObjectComponent() {
     removeAllGrabObjectsFound();
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(false);
     setActiveOrInactiveObjectState(false);
 }
+
 void grabPhysicalObjectSystem::setActiveOrInactiveObjectState(bool state) {
     std::string& tag = state ? tagForObjectWhenActive : tagForObjectWhenInactive;
     if (tag.empty()) tag = state ? "box" : "Untagged";
@@ -96,13 +113,15 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     if (const auto ragdoll = getFrom<ragdollActivator>(character); ragdoll && objectIsCharacter) ragdoll->setCheckGetUpPausedState(true);
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(false);
     checkEventsOnGrabDrop(true);
-    if (objectGrabed) checkRemoteEvents(true);          // who heard of it may have had it dropped
+    if (objectGrabed) checkRemoteEvents(true);  // who heard of it may have had it dropped
 }
+
 void grabPhysicalObjectSystem::dropObject() {
-    if (objectGrabed && grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->getGrabbedObject() == objectToGrabParent)
-        return grabObjectsManager->checkIfDropObject(objectToGrabParent);       // the hands let go first, and call this again
+    if (objectGrabed && grabObjectsManager && grabObjectsManager->isGrabbedObject()
+            && grabObjectsManager->getGrabbedObject() == objectToGrabParent)
+        return grabObjectsManager->checkIfDropObject(objectToGrabParent);  // the hands let go first, and call this again
     if (!std::exchange(objectGrabed, false)) return;
-    if (const auto thing = assignObjectToGrabParentIfNull()) {             // none: it is being destroyed
+    if (const auto thing = assignObjectToGrabParentIfNull()) {  // none: it is being destroyed
         lastPositionBeforeDropped = thing->transform.position();
         lastRotationBeforeDropped = thing->transform.rotation();
     }
@@ -111,16 +130,18 @@ void grabPhysicalObjectSystem::dropObject() {
     if (const auto grabber = std::exchange(grabObjectsManager, nullptr)) grabber->dropPhysicalObject();
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
-    if (setRigidbodyMassValue) for (const part& p : parts) {
-        if (!p.body) continue;
-        p.body->setMass(p.mass);
-        p.body->object().setLayer(p.layer);
-    }
+    if (setRigidbodyMassValue)
+        for (const part& p : parts) {
+            if (!p.body) continue;
+            p.body->setMass(p.mass);
+            p.body->object().setLayer(p.layer);
+        }
     if (objectIsCharacter) restoreCharacterBody();
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(true);
     checkEventsOnGrabDrop(false);
     if (!objectGrabed) checkRemoteEvents(false);
 }
+
 /// Somebody's hips go back to where they hang in his figure, and the figure comes to where they are.
 void grabPhysicalObjectSystem::restoreCharacterBody() {
     const auto ragdoll = getFrom<ragdollActivator>(character);
@@ -132,23 +153,41 @@ void grabPhysicalObjectSystem::restoreCharacterBody() {
     }
     if (ragdoll) ragdoll->setCheckGetUpPausedState(false);
 }
-void grabPhysicalObjectSystem::setExtraBodiesKinematic(bool state) { if (setExtraListKinematic) for (const auto& body : extraListKinematic) if (body) body->setKinematic(state); }
+
+void grabPhysicalObjectSystem::setExtraBodiesKinematic(bool state) {
+    if (setExtraListKinematic)
+        for (const auto& body : extraListKinematic)
+            if (body) body->setKinematic(state);
+}
+
 void grabPhysicalObjectSystem::setRigidbodyList() {
     if (!parts.empty()) return;
-    for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true)) parts.push_back({body, body->mass, body->object().layer()});
+    for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true))
+        parts.push_back({body, body->mass, body->object().layer()});
 }
-void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) setStowed(state); }
+
+void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) {
+    if (objectGrabed) setStowed(state);
+}
+
 void grabPhysicalObjectSystem::setStowed(bool state) {
     keepGrabbedObjectState = state;
-    if (useMeleeAttackSystem && mainGrabPhysicalObjectMeleeAttackSystem) mainGrabPhysicalObjectMeleeAttackSystem->setKeepOrCarryGrabbebObjectState(state);
+    if (useMeleeAttackSystem && mainGrabPhysicalObjectMeleeAttackSystem)
+        mainGrabPhysicalObjectMeleeAttackSystem->setKeepOrCarryGrabbebObjectState(state);
 }
 
 // Who hears of it
 
-void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool state) { if (useEventsOnGrabDrop) (state ? eventOnGrab : eventOnDrop)(); }
+void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool state) {
+    if (useEventsOnGrabDrop) (state ? eventOnGrab : eventOnDrop)();
+}
+
 void grabPhysicalObjectSystem::checkRemoteEvents(bool state) { state ? checkRemoteEventOnStart() : checkRemoteEventOnEnd(); }
+
 void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callUserEvents(remoteEventNameListOnStart); }
+
 void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { callUserEvents(remoteEventNameListOnEnd); }
+
 void grabPhysicalObjectSystem::callUserEvents(const std::vector<std::string>& names) {
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(currentUser), names);
 }

@@ -9,7 +9,7 @@ class rigidBody;
 
 /// How hands hold a thing, and how its bearer walks.
 struct carryingSettings {
-    bool changeAnimationSpeed = false;                  ///< He walks otherwise with it.
+    bool changeAnimationSpeed = false;  ///< He walks otherwise with it.
     float animationSpeed = 1;
     bool setNewMovementTreeID = false;
     int newMovementTreeID = 0;
@@ -29,14 +29,16 @@ struct carryingSettings {
 class grabPhysicalObjectSystem : public component, public carryingSettings {
 public:
     /// What hands are told.
-    struct grabPhysicalObjectInfo : carryingSettings { ref<sceneObject> objectToGrab; };
+    struct grabPhysicalObjectInfo : carryingSettings {
+        ref<sceneObject> objectToGrab;
+    };
 
-    bool grabObjectPhysically = true;                   ///< Off: it floats before who takes it, as other things.
+    bool grabObjectPhysically = true;  ///< Off: it floats before who takes it, as other things.
     layerMask layerForUsers{1};
-    vector3 colliderScale, colliderOffset;              ///< The box that its carrier bumps with instead.
+    vector3 colliderScale, colliderOffset;  ///< The box that its carrier bumps with instead.
     bool setRigidbodyMassValue = false;
-    float rigidbodyMassValue = 1;                       ///< All its parts weigh so much meanwhile.
-    std::string tagForObjectWhenActive, tagForObjectWhenInactive;      ///< Empty: "box", "Untagged".
+    float rigidbodyMassValue = 1;                                  ///< All its parts weigh so much meanwhile.
+    std::string tagForObjectWhenActive, tagForObjectWhenInactive;  ///< Empty: "box", "Untagged".
     bool carryObjectOutOfPlayerBody = false, disableObjectColliderWhileGrabbed = false;
 
     // Where it is held
@@ -50,25 +52,25 @@ public:
     bool setExtraListKinematic = false;
     std::vector<ref<rigidBody>> extraListKinematic;
     bool useMeleeAttackSystem = false;
-    ref<grabPhysicalObjectMeleeAttackSystem> mainGrabPhysicalObjectMeleeAttackSystem;      ///< It is a weapon.
-    bool objectIsCharacter = false;                     ///< It is the body of this one.
+    ref<grabPhysicalObjectMeleeAttackSystem> mainGrabPhysicalObjectMeleeAttackSystem;  ///< It is a weapon.
+    bool objectIsCharacter = false;                                                    ///< It is the body of this one.
     ref<sceneObject> character;
     ref<transform> characterBody;
     bool useEventsOnGrabDrop = false;
     onlyWith(useEventsOnGrabDrop) event<> eventOnGrab, eventOnDrop;
     bool useRemoteEventOnObjectsFound = false;
-    std::vector<std::string> remoteEventNameListOnStart, remoteEventNameListOnEnd;     ///< Of who takes it.
-    bool objectMeshInsideMainParent = false, useMeshCollider = false, useBoxCollider = false;     ///< For tools.
+    std::vector<std::string> remoteEventNameListOnStart, remoteEventNameListOnEnd;             ///< Of who takes it.
+    bool objectMeshInsideMainParent = false, useMeshCollider = false, useBoxCollider = false;  ///< For tools.
     ref<transform> objectMeshMainParent;
     bool showGizmo = false;
     color gizmoColor{1, 0, 0, 1};
-    ref<sceneObject> objectToGrabParent;                ///< What is really carried; its own object when empty.
+    ref<sceneObject> objectToGrabParent;  ///< What is really carried; its own object when empty.
     ref<collider> grabObjectTrigger, mainCollider;
 
-    bool objectGrabed = false, keepGrabbedObjectState = false;         ///< In the hands; stowed on the body meanwhile.
-    ref<grabObjects> grabObjectsManager;                ///< The hands.
+    bool objectGrabed = false, keepGrabbedObjectState = false;  ///< In the hands; stowed on the body meanwhile.
+    ref<grabObjects> grabObjectsManager;                        ///< The hands.
     ref<sceneObject> currentUser;
-    std::vector<ref<grabObjects>> grabObjectsList;      ///< All that are near.
+    std::vector<ref<grabObjects>> grabObjectsList;  ///< All that are near.
     ref<transform> currentObjectParent, lastParentAssigned;
 
     void setCurrentPlayer(ref<sceneObject> newPlayer);  ///< As if that one had come near.
@@ -81,33 +83,57 @@ public:
     void setKeepOrCarryGrabbebObjectState(bool state);
     void checkEventsOnGrabDrop(bool state);
     void checkRemoteEvents(bool state);
-    void setRigidbodyList();                            ///< Notes its bodies with mass and layer, once.
+    void setRigidbodyList();  ///< Notes its bodies with mass and layer, once.
 
     bool isGrabObjectPhysicallyEnabled() const { return grabObjectPhysically; }
+
     bool isCanBeGrabbedOnFirstPersonEnabled() const { return canBeGrabbedOnFirstPerson; }
+
     bool isCanBeGrabbedOnThirdPersonEnabled() const { return canBeGrabbedOnThirdPerson; }
+
     bool isUseReferencePositionForEveryViewActive() const { return useReferencePositionForEveryView; }
+
     ref<transform> getReferencePosition() const { return referencePosition; }
+
     ref<transform> getReferencePositionFirstPerson() const { return referencePositionFirstPerson; }
+
     ref<transform> getReferencePositionThirdPerson() const { return referencePositionThirdPerson; }
+
     bool hasObjectMeleeAttackSystem() const { return useMeleeAttackSystem; }
-    ref<grabPhysicalObjectMeleeAttackSystem> getMainGrabPhysicalObjectMeleeAttackSystem() const { return mainGrabPhysicalObjectMeleeAttackSystem; }
+
+    ref<grabPhysicalObjectMeleeAttackSystem> getMainGrabPhysicalObjectMeleeAttackSystem() const {
+        return mainGrabPhysicalObjectMeleeAttackSystem;
+    }
+
     void assignObjectParent(ref<transform> newParent) { currentObjectParent = newParent; }
+
     ref<transform> getCurrentObjectParent() const { return currentObjectParent; }
+
     void setLastParentAssigned(ref<transform> newParent) { lastParentAssigned = newParent; }
+
     ref<transform> getLastParentAssigned() const { return lastParentAssigned; }
+
     vector3 getLastPositionBeforeGrabbed() const { return lastPositionBeforeGrabbed; }
+
     rotation getLastRotationBeforeGrabbed() const { return lastRotationBeforeGrabbed; }
+
     vector3 getLastPositionBeforeDropped() const { return lastPositionBeforeDropped; }
+
     rotation getLastRotationBeforeDropped() const { return lastRotationBeforeDropped; }
+
     void setCharacter(ref<sceneObject> newCharacter) { character = newCharacter; }
+
     void setCharacterBody(ref<transform> newCharacterBody) { characterBody = newCharacterBody; }
+
     void setObjectToGrabParent(ref<sceneObject> newObjectToGrabParent) { objectToGrabParent = newObjectToGrabParent; }
 
 protected:
     void created() override;
+
     void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
+
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
+
     void switchedOff() override;
 
 private:
@@ -121,7 +147,13 @@ private:
     void setStowed(bool state);
     void restoreCharacterBody();
     ref<transform> originalHipsParent;
-    struct part { ref<rigidBody> body; float mass; int layer; };
+
+    struct part {
+        ref<rigidBody> body;
+        float mass;
+        int layer;
+    };
+
     std::vector<part> parts;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;
     rotation lastRotationBeforeGrabbed, lastRotationBeforeDropped;

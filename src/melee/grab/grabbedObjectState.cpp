@@ -5,5 +5,11 @@ void grabbedObjectState::setGrabbedState(bool state) {
     grabbed = state;
     if (useEventsOnGrabbedState) (state ? eventOnGrabObject : eventOnDropObject)();
 }
-void grabbedObjectState::checkGravityRoomState() { if (insideZeroGravityRoom && currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(&object()); }
-void grabbedObjectState::removeGrabbedObjectComponent() { if (removeComponentOnDropObject) world().destroy(this); }
+
+void grabbedObjectState::checkGravityRoomState() {
+    if (insideZeroGravityRoom && currentZeroGravityRoom) currentZeroGravityRoom->setObjectInsideState(&object());
+}
+
+void grabbedObjectState::removeGrabbedObjectComponent() {
+    if (removeComponentOnDropObject) world().destroy(this);
+}

@@ -14,15 +14,24 @@ public:
     event<> eventOnGrabObject, eventOnDropObject;
 
     void setGrabbedState(bool state);
-    void checkGravityRoomState();                       ///< The room learns that it is there.
+    void checkGravityRoomState();  ///< The room learns that it is there.
     void removeGrabbedObjectComponent();
+
     bool isGrabbed() const { return grabbed; }
+
     void setCurrentHolder(ref<sceneObject> current) { currentHolder = current; }
+
     ref<sceneObject> getCurrentHolder() const { return currentHolder; }
+
     void setInsideZeroGravityRoomState(bool state) { insideZeroGravityRoom = state; }
+
     bool isInsideZeroGravityRoom() const { return insideZeroGravityRoom; }
+
     void setCurrentZeroGravityRoom(ref<zeroGravityRoomSystem> gravityRoom) { currentZeroGravityRoom = gravityRoom; }
+
     ref<zeroGravityRoomSystem> getCurrentZeroGravityRoom() const { return currentZeroGravityRoom; }
+
     void setCarryingObjectPhysicallyState(bool state) { carryingObjectPhysically = state; }
+
     bool isCarryingObjectPhysically() const { return carryingObjectPhysically; }
 };

@@ -12,12 +12,14 @@ void gravityGun::created() {
     grabObjects::created();
     grabObjectsEnabled = grabObjectsPhysicallyEnabled = false;
     useInfiniteStrength = canGrabVehicles = true;
-    maxDistanceHeld += holdDistance + 2.5f;             // a gun reaches farther than will
+    maxDistanceHeld += holdDistance + 2.5f;  // a gun reaches farther than will
 }
+
 void gravityGun::start() {
     grabObjects::start();
     initializeComponents();
 }
+
 void gravityGun::initializeComponents() {
     const auto manager = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
     const auto parts = manager ? manager->object().get<playerComponentsManager>() : nullptr;
@@ -27,8 +29,10 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
-    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;       // empty while he holds this
+    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider)
+        powerSlider = grabber->powerSlider;  // empty while he holds this
 }
+
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
 
 // In use
@@ -37,6 +41,7 @@ void gravityGun::updateAiming() {
     grabObjectsEnabled = weaponActive && canUseWeapon;
     setAimingState(grabObjectsEnabled);
 }
+
 void gravityGun::setWeaponActiveState(bool state) {
     initializeComponents();
     weaponActive = state;
@@ -44,31 +49,39 @@ void gravityGun::setWeaponActiveState(bool state) {
     updateAiming();
     if (useEventOnChangeGravityGunActiveState) (state ? eventOnGravityGunActive : eventOnGravityGunDeactivate)();
 }
+
 void gravityGun::setCanUseWeaponState(bool state) {
     initializeComponents();
     canUseWeapon = state;
     if (!state) releaseObject();
     updateAiming();
 }
+
 /// Whoever slept with it in hand goes on with it.
 void gravityGun::switchedOn() {
     grabObjects::switchedOn();
     weaponActive = mainPlayerWeaponSystem && mainPlayerWeaponSystem->carryingWeapon();
     updateAiming();
 }
+
 void gravityGun::switchedOff() {
     weaponActive = false;
     grabObjects::switchedOff();
     updateAiming();
     if (!world().isClosing()) checkObjectFoundOrLostState();
 }
+
 void gravityGun::frame() {
     grabObjects::frame();
     chargingThrowObject = holdingLaunchInputActive && currentGrabMode == grabMode::powers;
     if (isGrabbedObject()) rotateRotor(chargingThrowObject ? rotorRotationSpeedOnThrowCharge : rotorRotationSpeed);
     checkObjectFoundOrLostState();
 }
-void gravityGun::rotateRotor(float newSpeed) { if (rotor) rotor->turn({0, 0, newSpeed * frameTime()}); }
+
+void gravityGun::rotateRotor(float newSpeed) {
+    if (rotor) rotor->turn({0, 0, newSpeed * frameTime()});
+}
+
 /// What it holds counts as found until it is let go.
 void gravityGun::checkObjectFoundOrLostState() {
     const bool hasTarget = objectFocus || isGrabbedObject();
@@ -86,10 +99,12 @@ void gravityGun::inputReleaseToLaunchObject() {
     if (useEventOnObjectGrabbedDropped && wasHolding) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
     if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();
 }
+
 void gravityGun::setNewGravityToGrabbedObject() {
     const ref<sceneObject> object = objectHeld;
     if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(object)) return;
     releaseObject();
-    if (const auto vehicle = getFrom<vehicleGravityControl>(object)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    if (const auto vehicle = getFrom<vehicleGravityControl>(object))
+        vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
     else setGravityAlongView(object);
 }

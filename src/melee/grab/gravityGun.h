@@ -8,26 +8,39 @@ class simpleAnimationSystem;
 /// nothing in the hands.
 class gravityGun : public grabObjects {
 public:
-    float rotorRotationSpeed = 20, rotorRotationSpeedOnThrowCharge = 40;       ///< Degrees a second.
+    float rotorRotationSpeed = 20, rotorRotationSpeedOnThrowCharge = 40;  ///< Degrees a second.
     bool canUseWeapon = true, weaponActive = false;
-    bool useEventOnObjectFound = false, useEventOnObjectGrabbedDropped = false, useEventOnLaunchObjects = false, useEventOnChangeGravityGunActiveState = false;
-    event<> eventOnObjectFound, eventOnObjectLost, eventOnObjectGrabbed, eventOnObjectDropped, eventOnLaunchObjects, eventOnGravityGunActive, eventOnGravityGunDeactivate;
+    bool useEventOnObjectFound = false, useEventOnObjectGrabbedDropped = false, useEventOnLaunchObjects = false,
+         useEventOnChangeGravityGunActiveState = false;
+    event<> eventOnObjectFound, eventOnObjectLost, eventOnObjectGrabbed, eventOnObjectDropped, eventOnLaunchObjects,
+            eventOnGravityGunActive, eventOnGravityGunDeactivate;
     event<> secondaryFunctionEventPressDown, secondaryFunctionEventPress, secondaryFunctionEventPressUp;
     ref<playerWeaponSystem> mainPlayerWeaponSystem;
-    ref<simpleAnimationSystem> animationSystem;         ///< Plays while there is something to take, and back again.
+    ref<simpleAnimationSystem> animationSystem;  ///< Plays while there is something to take, and back again.
     ref<transform> rotor;
 
     bool chargingThrowObject = false;
 
     void setWeaponActiveState(bool state);
     void setCanUseWeaponState(bool state);
-    void initializeComponents();                        ///< Learns whose it is, once.
+    void initializeComponents();  ///< Learns whose it is, once.
     void inputReleaseToLaunchObject();
-    void activateSecondaryFunctionPressDown() { if (weaponActive) secondaryFunctionEventPressDown(); }
-    void activateSecondaryFunctionPress() { if (weaponActive) secondaryFunctionEventPress(); }
-    void activateSecondaryFunctionPressUp() { if (weaponActive) secondaryFunctionEventPressUp(); }
-    void setNewGravityToGrabbedObject();                ///< It falls where one looks.
+
+    void activateSecondaryFunctionPressDown() {
+        if (weaponActive) secondaryFunctionEventPressDown();
+    }
+
+    void activateSecondaryFunctionPress() {
+        if (weaponActive) secondaryFunctionEventPress();
+    }
+
+    void activateSecondaryFunctionPressUp() {
+        if (weaponActive) secondaryFunctionEventPressUp();
+    }
+
+    void setNewGravityToGrabbedObject();  ///< It falls where one looks.
     void rotateRotor(float newSpeed);
+
     bool isCarryingObject() const { return grabbed; }
 
 protected:
@@ -36,12 +49,15 @@ protected:
     void frame() override;
     void switchedOn() override;
     void switchedOff() override;
+
     bool alwaysAims() const override { return grabObjectsEnabled; }
+
     sceneObject& bearer() const override;
+
     bool alwaysShowsPowerSlider() const override { return weaponActive; }
 
 private:
-    void updateAiming();                                      // whether it looks for things
+    void updateAiming();  // whether it looks for things
     void checkObjectFoundOrLostState();
     bool componentsInitialized = false, hadTarget = false;
 };

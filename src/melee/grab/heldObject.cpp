@@ -19,8 +19,13 @@
 #include "platform/scene/layers.h"
 #include "weapons/thrown/launchedObjects.h"
 
-static void setUseIcon(const ref<sceneObject>& object, bool state) { if (const auto label = object->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
-static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->setCheckGetUpPausedState(state); }
+static void setUseIcon(const ref<sceneObject>& object, bool state) {
+    if (const auto label = object->getBelow<deviceStringAction>(true)) label->iconEnabled = state;
+}
+
+static void pauseGettingUp(const ref<sceneObject>& character, bool state) {
+    if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->setCheckGetUpPausedState(state);
+}
 
 /// On a rail or an axle, which alone keep it from falling.
 static bool isOnMechanism(const sceneObject& object) {
@@ -32,13 +37,25 @@ static bool isOnMechanism(const sceneObject& object) {
 /// makes him drop it, `held` changes, and the thing has the right tag and layer already.
 static void setTagAndLayer(sceneObject& object, const std::string& tag, int layer, const ref<sceneObject>& held) {
     using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
-    struct zoneOverlap { ref<component> zone; ref<collider> part; };
+
+    struct zoneOverlap {
+        ref<component> zone;
+        ref<collider> part;
+    };
+
     std::vector<zoneOverlap> zoneOverlaps;
-    if (!object.hasTag(tag)) for (const auto& part : object.all<collider>()) for (const auto& zoneCollider : overlapBox(part->box().center, part->box().halfSize)) if (zoneCollider->touches(part)) {
-        for (const auto& zone : zoneCollider->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
-        for (const auto& zone : zoneCollider->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
-    }
-    const auto callZones = [&](callbackKind message) { for (const zoneOverlap& overlap : zoneOverlaps) if (overlap.zone) callBack(*overlap.zone, message, &overlap.part); };
+    if (!object.hasTag(tag))
+        for (const auto& part : object.all<collider>())
+            for (const auto& zoneCollider : overlapBox(part->box().center, part->box().halfSize))
+                if (zoneCollider->touches(part)) {
+                    for (const auto& zone : zoneCollider->object().all<eventTriggerSystem>())
+                        if (zone->useTagToTrigger) zoneOverlaps.push_back({zone, part});
+                    for (const auto& zone : zoneCollider->object().all<Trigger>()) zoneOverlaps.push_back({zone, part});
+                }
+    const auto callZones = [&](callbackKind message) {
+        for (const zoneOverlap& overlap : zoneOverlaps)
+            if (overlap.zone) callBack(*overlap.zone, message, &overlap.part);
+    };
     const ref<sceneObject> previous = held;
     callZones(callbackKind::triggerLeft);
     if (held != previous) return;
@@ -49,12 +66,12 @@ static void setTagAndLayer(sceneObject& object, const std::string& tag, int laye
 
 void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     release();
-    const ref<sceneObject> heldThing = object_ = std::move(object);    // those who hear of it may ask for it back
+    const ref<sceneObject> heldThing = object_ = std::move(object);  // those who hear of it may ask for it back
     settings_ = std::move(newSettings);
     isHeld_ = true;
     wasInZeroGravityRoom_ = false;
     if (!settings_.owner) settings_.owner = object_;
-    if (settings_.standInPart) standInLayer_ = settings_.standInPart->layer();       // it may be the thing itself, or one of its limbs
+    if (settings_.standInPart) standInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
         tag_ = object_->tag();
         layer_ = object_->layer();
@@ -68,7 +85,8 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         if (object_ != heldThing) return;
         if (settings_.standInPart) settings_.standInPart->setLayer(heldLayer);
     }
-    if (const auto launched = object_->get<launchedObjects>()) launched->activateCollision();     // caught in flight: if that ended later, it would collide with the holder again
+    if (const auto launched = object_->get<launchedObjects>())
+        launched->activateCollision();  // caught in flight: if that ended later, it would collide with the holder again
     body_ = object_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;
@@ -79,11 +97,13 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         if (settings_.freezesRotation) body_->setFreezeRotation(true);
     }
     if (const auto ownGravity = object_->get<artificialObjectGravity>()) ownGravity->active = false;
-    if (settings_.ignoredCollider) for (const auto& part : object_->allBelow<collider>(true)) part->ignore(settings_.ignoredCollider, !part->isTrigger);      // its triggers still notice him
+    if (settings_.ignoredCollider)
+        for (const auto& part : object_->allBelow<collider>(true))
+            part->ignore(settings_.ignoredCollider, !part->isTrigger);  // its triggers still notice him
     if (settings_.hidesUseIcon) setUseIcon(object_, false);
     if (const auto pickup = object_->get<pickUpObject>()) {
         pickup->activateObjectTrigger();
-        object_->transform.setParent({});                // the chest it lay in may go
+        object_->transform.setParent({});  // the chest it lay in may go
     }
     if (settings_.addsGrabbedObjectState) {
         const auto state = heldThing->getOrAdd<grabbedObjectState>();
@@ -101,7 +121,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
 
 void heldObject::release() {
     if (!std::exchange(isHeld_, false)) return;
-    const ref<sceneObject> released = std::exchange(object_, nullptr);      // those who hear of it may have something taken
+    const ref<sceneObject> released = std::exchange(object_, nullptr);  // those who hear of it may have something taken
     const ref<rigidBody> releasedBody = std::exchange(body_, nullptr);
     const holdSettings oldSettings = std::exchange(settings_, {});
     if (!released) return;
@@ -109,12 +129,13 @@ void heldObject::release() {
     const auto ownGravity = released->get<artificialObjectGravity>();
     if (ownGravity) ownGravity->active = true;
     if (releasedBody) {
-        if (!ownGravity && !oldSettings.isVehicle) releasedBody->setUseGravity(true);          // a pull of its own replaces the world's
+        if (!ownGravity && !oldSettings.isVehicle) releasedBody->setUseGravity(true);  // a pull of its own replaces the world's
         releasedBody->setFreezeRotation(wasRotationFrozen_);
         releasedBody->setLocks(locks_);
     }
     if (oldSettings.hidesUseIcon) setUseIcon(released, true);
-    if (oldSettings.ignoredCollider) for (const auto& part : released->allBelow<collider>(true)) part->ignore(oldSettings.ignoredCollider, false);
+    if (oldSettings.ignoredCollider)
+        for (const auto& part : released->allBelow<collider>(true)) part->ignore(oldSettings.ignoredCollider, false);
     if (const auto state = released->get<grabbedObjectState>(); state && oldSettings.addsGrabbedObjectState) {
         wasInZeroGravityRoom_ = state->insideZeroGravityRoom;
         state->setGrabbedState(false);
@@ -129,6 +150,7 @@ void heldObject::release() {
     if (const auto events = getFrom<grabObjectEventSystem>(released)) events->callEventOnDrop();
     if (const auto placeable = getFrom<objectToPlaceSystem>(released)) placeable->setObjectInGrabbedState(false);
 }
+
 void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& oldSettings) const {
     setTagAndLayer(released, tag_, layer_, object_);
     if (oldSettings.isRagdoll && oldSettings.owner) {

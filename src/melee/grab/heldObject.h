@@ -4,30 +4,33 @@
 
 class collider;
 
-inline constexpr float maxHeldSpeed = 15;       ///< What hangs far behind comes back no faster: it would hit like a shell.
+inline constexpr float maxHeldSpeed = 15;  ///< What hangs far behind comes back no faster: it would hit like a shell.
 
 /// A loose thing in somebody's power, and what it was before: `release` makes it that again, however the hold ends. Whoever
 /// holds something changes it through here only, and releases it in `switchedOff()` too.
 class heldObject {
 public:
     struct holdSettings {
-        ref<sceneObject> holder;                        ///< Whom others ask to let go.
-        std::string tag = "Untagged", layer = "Ignore Raycast";     ///< What it wears meanwhile.
-        ref<sceneObject> owner;                         ///< The character or vehicle that it belongs to, if any: hears the remote events.
-        bool isRagdoll = false;                            ///< That is a limp body: all its limbs change their layer.
-        bool isVehicle = false;                         ///< Keeps tag, layer and its own gravity.
-        ref<sceneObject> standInPart;                        ///< The part that was touched and stands for the thing.
-        ref<collider> ignoredCollider;                           ///< The holder's body, which it does not push.
+        ref<sceneObject> holder;                                 ///< Whom others ask to let go.
+        std::string tag = "Untagged", layer = "Ignore Raycast";  ///< What it wears meanwhile.
+        ref<sceneObject> owner;         ///< The character or vehicle that it belongs to, if any: hears the remote events.
+        bool isRagdoll = false;         ///< That is a limp body: all its limbs change their layer.
+        bool isVehicle = false;         ///< Keeps tag, layer and its own gravity.
+        ref<sceneObject> standInPart;   ///< The part that was touched and stands for the thing.
+        ref<collider> ignoredCollider;  ///< The holder's body, which it does not push.
         bool freezesRotation = false, hidesUseIcon = false, addsGrabbedObjectState = true;
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
     };
 
-    void hold(ref<sceneObject> object, holdSettings newSettings);       ///< What was held before is released first.
-    void release();                                    ///< Also of a thing that is gone; nothing without one.
+    void hold(ref<sceneObject> object, holdSettings newSettings);  ///< What was held before is released first.
+    void release();                                                ///< Also of a thing that is gone; nothing without one.
 
-    bool isHeld() const { return isHeld_; }              ///< Until `release`, also when the thing is gone.
+    bool isHeld() const { return isHeld_; }  ///< Until `release`, also when the thing is gone.
+
     const ref<sceneObject>& object() const { return object_; }
+
     const ref<rigidBody>& body() const { return body_; }
+
     /// A limb of somebody who has left the scene.
     bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }
 

@@ -22,6 +22,7 @@ public:
 protected:
     void created() override;
     void frame() override;
+
     void switchedOff() override { viewZone.reset(); }
 
 private:

@@ -7,35 +7,46 @@
 
 /// It may be called, or hit, before its start.
 void characterFactionManager::allCreated() { addCharacterFromFaction(); }
+
 /// The `factionSystem` may have been created later.
-void characterFactionManager::start() { if (!factionManager) addCharacterFromFaction(); }
+void characterFactionManager::start() {
+    if (!factionManager) addCharacterFromFaction();
+}
+
 void characterFactionManager::getFactionManager() {
     if (std::exchange(factionManagerAssigned, true)) return;
     if (!factionManager) factionManager = MVX_Utils::mainManager<factionSystem>(mainManagerName);
-    if (factionManager && factionManager->checkIfFactionExists(factionName)) factionIndex = factionManager->getFactionIndex(factionName);   // data says the name only
+    if (factionManager && factionManager->checkIfFactionExists(factionName))
+        factionIndex = factionManager->getFactionIndex(factionName);  // data says the name only
 }
+
 void characterFactionManager::getFactionList() {
     getFactionManager();
     if (!factionManager) return;
     factionManager->getFactionStringList();
     factionStringList = factionManager->factionStringList;
 }
+
 void characterFactionManager::getFactionListFromEditor() {
     factionManagerAssigned = false;
     getFactionList();
 }
+
 void characterFactionManager::addCharacterFromFaction() {
     factionManagerAssigned = false;
     getFactionManager();
     characterTransform = &object().transform;
     if (factionManager) factionManager->addCharacterToList(this);
 }
+
 /// After a change of faction it may be listed more than once.
 void characterFactionManager::removeCharacterDeadFromFaction() {
     clearDetectedEnemyFromFaction();
     if (factionManager) std::erase(factionManager->characterFactionManagerList, ref<characterFactionManager>(this));
 }
+
 void characterFactionManager::switchedOff() { clearDetectedEnemyFromFaction(); }
+
 void characterFactionManager::changeCharacterToFaction(const std::string& factionToChange) {
     getFactionManager();
     const int index = factionManager ? lastIndexNamed(factionManager->factionList, factionToChange) : -1;
@@ -43,10 +54,12 @@ void characterFactionManager::changeCharacterToFaction(const std::string& factio
     factionIndex = index;
     factionName = factionToChange;
 }
+
 void characterFactionManager::changeCharacterToFactionFromEditor(const std::string& factionToChange) {
     getFactionListFromEditor();
     changeCharacterToFaction(factionToChange);
 }
+
 void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(const std::string& factionToChange) {
     changeCharacterToFaction(factionToChange);
     if (!factionManager || !factionManager->checkIfFactionExists(factionToChange)) return;
@@ -59,44 +72,68 @@ void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(c
 bool characterFactionManager::isCharacterFriendly(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterFriendly(factionIndex, characterToCheckFactionName);
 }
-bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) { return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName); }
+
+bool characterFactionManager::isCharacterEnemy(const std::string& characterToCheckFactionName) {
+    return factionManager && factionManager->isCharacterEnemy(factionIndex, characterToCheckFactionName);
+}
+
 bool characterFactionManager::isCharacterNeutral(const std::string& characterToCheckFactionName) {
     return factionManager && factionManager->isCharacterNeutral(factionIndex, characterToCheckFactionName);
 }
+
 bool characterFactionManager::isAttackerEnemy(const std::string& characterToCheckFactionName) {
-    return factionManager && factionManager->isAttackerEnemy(factionIndex, characterToCheckFactionName, checkForFriendlyFactionAttackers, changeFactionRelationWithFriendlyAttackers);
+    return factionManager
+            && factionManager->isAttackerEnemy(factionIndex, characterToCheckFactionName, checkForFriendlyFactionAttackers,
+                    changeFactionRelationWithFriendlyAttackers);
 }
+
 bool characterFactionManager::checkIfCharacterBelongsToFaction(const std::string& factionToCheck, ref<sceneObject> character) {
     return factionManager && factionManager->checkIfCharacterBelongsToFaction(factionToCheck, character);
 }
+
 bool characterFactionManager::isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck) {
     return factionManager && factionManager->isCharacterDetectedAsEnemyByOtherFaction(characterToCheck);
 }
+
 void characterFactionManager::changeFactionRelation(const std::string& otherFactionName, relationType newRelation) {
     getFactionManager();
     if (factionManager) factionManager->changeFactionRelation(factionIndex, otherFactionName, newRelation);
 }
+
 void characterFactionManager::setRelation(const std::string& otherFactionName, relationType newRelation) {
     changeFactionRelation(otherFactionName, newRelation);
     if (factionManager) factionManager->removeEnemiesFromNewFriendFaction(factionIndex);
 }
-void characterFactionManager::setFriendRelationWithFactionByName(const std::string& otherFactionName) { setRelation(otherFactionName, relationType::friend_); }
-void characterFactionManager::setEnemyRelationWithFactionByName(const std::string& otherFactionName) { setRelation(otherFactionName, relationType::enemy); }
-void characterFactionManager::setNeutralRelationWithFactionByName(const std::string& otherFactionName) { setRelation(otherFactionName, relationType::neutral); }
+
+void characterFactionManager::setFriendRelationWithFactionByName(const std::string& otherFactionName) {
+    setRelation(otherFactionName, relationType::friend_);
+}
+
+void characterFactionManager::setEnemyRelationWithFactionByName(const std::string& otherFactionName) {
+    setRelation(otherFactionName, relationType::enemy);
+}
+
+void characterFactionManager::setNeutralRelationWithFactionByName(const std::string& otherFactionName) {
+    setRelation(otherFactionName, relationType::neutral);
+}
 
 // Foes that it has noticed
 
 void characterFactionManager::addDetectedEnemyFromFaction(ref<sceneObject> enemy) {
-    if (!enemy || std::find(currentDetectedEnemyList.begin(), currentDetectedEnemyList.end(), enemy) != currentDetectedEnemyList.end()) return;
+    if (!enemy || std::find(currentDetectedEnemyList.begin(), currentDetectedEnemyList.end(), enemy) != currentDetectedEnemyList.end())
+        return;
     getFactionManager();
     currentDetectedEnemyList.push_back(enemy);
     if (factionManager) factionManager->addDetection(enemy);
 }
+
 void characterFactionManager::removeDetectedEnemyFromFaction(ref<sceneObject> enemy) {
     if (std::erase(currentDetectedEnemyList, enemy) && factionManager) factionManager->removeDetection(enemy);
 }
+
 void characterFactionManager::clearDetectedEnemyFromFaction() {
-    for (const auto& enemy : std::exchange(currentDetectedEnemyList, {})) if (factionManager) factionManager->removeDetection(enemy);
+    for (const auto& enemy : std::exchange(currentDetectedEnemyList, {}))
+        if (factionManager) factionManager->removeDetection(enemy);
 }
 
 // Alerts from others, passed on to its brain
@@ -104,9 +141,15 @@ void characterFactionManager::clearDetectedEnemyFromFaction() {
 void characterFactionManager::alertFactionOnSpotted(float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition) {
     if (factionManager) factionManager->alertFactionOnSpotted(factionIndex, alertCloseFactionRadius, target, alertPosition);
 }
+
 void characterFactionManager::removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck) {
     if (factionManager) factionManager->removeCharacterAsTargetOnSameFaction(characterToCheck, factionIndex);
 }
+
 void characterFactionManager::alertFaction(ref<sceneObject> target) { object().send("enemyAlert", target); }
+
 void characterFactionManager::checkCharactersAround() { object().send("checkCharactersAroundAI"); }
-void characterFactionManager::sendSignalToRemoveCharacterAsTargetOnSameFaction(ref<sceneObject> targetToRemove) { object().send("sendSignalToRemoveCharacterAsTarget", targetToRemove); }
+
+void characterFactionManager::sendSignalToRemoveCharacterAsTargetOnSameFaction(ref<sceneObject> targetToRemove) {
+    object().send("sendSignalToRemoveCharacterAsTarget", targetToRemove);
+}

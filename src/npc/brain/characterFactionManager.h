@@ -10,7 +10,7 @@ public:
     std::string factionName;
     int factionIndex = 0;
     bool checkForFriendlyFactionAttackers = true, changeFactionRelationWithFriendlyAttackers = true;
-    std::vector<ref<sceneObject>> currentDetectedEnemyList;        ///< Changed by the three functions below only: `factionSystem` keeps count.
+    std::vector<ref<sceneObject>> currentDetectedEnemyList;  ///< Changed by the three functions below only: `factionSystem` keeps count.
     ref<transform> characterTransform;
     std::vector<std::string> factionStringList;
     ref<factionSystem> factionManager;
@@ -25,10 +25,13 @@ public:
     bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);
 
     const std::string& getFactionName() const { return factionName; }
+
     ref<transform> getCharacterTransform() const { return characterTransform; }
+
     const std::vector<std::string>& getFactionStringList() const { return factionStringList; }
+
     void getFactionManager();
-    void getFactionList();                     ///< Reads the names of the scene's factions.
+    void getFactionList();  ///< Reads the names of the scene's factions.
     void getFactionListFromEditor();
     void addCharacterFromFaction();
     void removeCharacterDeadFromFaction();
@@ -57,5 +60,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setRelation(const std::string& otherFactionName, relationType newRelation);   // and re-evaluates all enemies
+    void setRelation(const std::string& otherFactionName, relationType newRelation);  // and re-evaluates all enemies
 };

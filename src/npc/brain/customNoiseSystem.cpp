@@ -10,11 +10,14 @@ void customNoiseSystem::setNoiseState(const std::string& stateName) {
         activateNoise();
     }
 }
+
 void customNoiseSystem::activateNoise() {
     const auto state = currentNoiseState;
     if (!state || !state->stateEnabled || !state->useNoise) return;
     const vector3 position = (noiseOriginTransform ? *noiseOriginTransform : object().transform).position();
-    if (state->useNoiseDetection) applyDamage::sendNoiseSignal(state->noiseRadius, position, state->noiseDetectionLayer, state->noiseDecibels, state->showNoiseDetectionGizmo);
+    if (state->useNoiseDetection)
+        applyDamage::sendNoiseSignal(state->noiseRadius, position, state->noiseDetectionLayer, state->noiseDecibels,
+                state->showNoiseDetectionGizmo);
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(state->noiseRadius, position + vector3::up, state->noiseExpandSpeed);
     if (state->useNoiseEvent) state->noiseEvent();

@@ -11,7 +11,7 @@ public:
         bool stateEnabled = true;
         bool useNoise = false;
         float noiseRadius = 0, noiseExpandSpeed = 0;
-        bool useNoiseDetection = false;        ///< Else it is only shown.
+        bool useNoiseDetection = false;  ///< Else it is only shown.
         layerMask noiseDetectionLayer = layerMask::all;
         bool showNoiseDetectionGizmo = false;
         float noiseDecibels = 1;
@@ -21,10 +21,10 @@ public:
 
     std::vector<shared<noiseStateInfo>> noiseStateInfoList;
     std::string mainNoiseMeshManagerName = "Noise Mesh Manager";
-    ref<transform> noiseOriginTransform;       ///< The object's own, if none is set.
+    ref<transform> noiseOriginTransform;  ///< The object's own, if none is set.
     ref<noiseMeshSystem> noiseMeshManager;
     shared<noiseStateInfo> currentNoiseState;
 
-    void setNoiseState(const std::string& stateName);          ///< And makes the noise.
-    void activateNoise();                      ///< Makes the current noise again.
+    void setNoiseState(const std::string& stateName);  ///< And makes the noise.
+    void activateNoise();                              ///< Makes the current noise again.
 };

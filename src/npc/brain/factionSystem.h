@@ -10,8 +10,9 @@ enum class relationType { friend_, enemy, neutral };
 struct relationInfo {
     std::string factionName;
     int factionIndex = 0;
-    relationType relation = relationType::friend_;         ///< One-sided: the other faction has its own.
+    relationType relation = relationType::friend_;  ///< One-sided: the other faction has its own.
 };
+
 struct factionInfo {
     std::string Name;
     bool turnToEnemyIfAttack = false, turnFactionToEnemy = false, friendlyFireTurnIntoEnemies = false;
@@ -23,29 +24,32 @@ class factionSystem : public component {
 public:
     std::vector<shared<factionInfo>> factionList;
     std::vector<std::string> factionStringList;
-    std::vector<ref<characterFactionManager>> characterFactionManagerList;     ///< All alive.
+    std::vector<ref<characterFactionManager>> characterFactionManagerList;  ///< All alive.
 
     bool isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName);
     bool isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName);
     bool isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName);
-    bool isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers);
+    bool isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers,
+            bool changeFactionRelationWithFriendlyAttackers);
     void changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation);
     void removeEnemiesFromNewFriendFaction(int ownFactionIndex);
     void removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform);
     bool checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character);
-    bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);      ///< Cheap: detections are counted.
+    bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);  ///< Cheap: detections are counted.
     void alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition);
     void removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck, int ownFactionIndex);
     void addCharacterToList(ref<characterFactionManager> character);
     void removeCharacterToList(ref<characterFactionManager> character);
     int getFactionIndex(const std::string& factionName) const;
+
     bool checkIfFactionExists(const std::string& factionName) const { return getFactionIndex(factionName) >= 0; }
+
     bool checkIfFactionExistsInStringList(const std::string& factionName) const;
     bool factionContainsRelation(int factionIndex, const std::string& otherFactionName) const;
     void getFactionStringList();
     void addFaction();
     void removeFaction(int factionIndex);
-    void updateFactionsList();                 ///< Factions that aren't listed are friends.
+    void updateFactionsList();  ///< Factions that aren't listed are friends.
 
 protected:
     void prepared() override;
@@ -58,5 +62,5 @@ private:
     std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
     void addDetection(const ref<sceneObject>& enemy);
     void removeDetection(const ref<sceneObject>& enemy);
-    std::unordered_map<ref<sceneObject>, int> timesDetected;       // by how many members
+    std::unordered_map<ref<sceneObject>, int> timesDetected;  // by how many members
 };

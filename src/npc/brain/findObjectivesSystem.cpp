@@ -18,16 +18,19 @@ static bool isHarmless(const findObjectivesSystem& brain) {
     }
     return false;
 }
+
 static const faults brains[] = {
-    {isHarmless, "attackType: he fights nobody without the behaviour for it: mainWeaponAIBehavior, mainPowerAIBehavior, mainMeleAIBehavior or mainCloseCombatAIBehavior"},
-    {[](const findObjectivesSystem& brain) { return brain.wanderEnabled && brain.wanderPositionRange.y <= 0; }, "he strolls nowhere: say his wanderPositionRange"},
+        {isHarmless,
+                "attackType: he fights nobody without the behaviour for it: mainWeaponAIBehavior, mainPowerAIBehavior, mainMeleAIBehavior or mainCloseCombatAIBehavior"},
+        {[](const findObjectivesSystem& brain) { return brain.wanderEnabled && brain.wanderPositionRange.y <= 0; },
+                "he strolls nowhere: say his wanderPositionRange"},
 };
 
 // Switching characters enables this and sets a partner in one call, before `start`.
 void findObjectivesSystem::switchedOn() {
     if (AITransform) {
         setViewTriggersActive(true);
-        return checkResumeRegularActivity();       // it may have been disabled during a chase
+        return checkResumeRegularActivity();  // it may have been disabled during a chase
     }
     if (!AISceneObject) AISceneObject = &object();
     AITransform = &AISceneObject->transform;
@@ -37,6 +40,7 @@ void findObjectivesSystem::switchedOn() {
     if (!AIParent) AIParent = createMarker("Home", AITransform);
     emptyTargetPositionTransform = createMarker("Empty Target Position Transform", AIParent);
 }
+
 /// Keeps its place when the parent moves, but is destroyed with it.
 ref<transform> findObjectivesSystem::createMarker(const char* name, const ref<transform>& parent) {
     const ref<transform> marker = &world().create(name)->transform;
@@ -65,7 +69,7 @@ void findObjectivesSystem::resetParentRotation() {
 void findObjectivesSystem::frame() {
     if (frameTime() == 0 || playerControllerManager->isAnimationStopped()) return;
     checkPartnerState();
-    if (AIDead) return searchEnemiesAround();      // so that nobody counts as detected by it
+    if (AIDead) return searchEnemiesAround();  // so that nobody counts as detected by it
     const bool canSearchTargets = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
     if (paused) {
         if (targetDetectionActiveOnPausedAIState && canSearchTargets) updateDetection(), closestTarget();
@@ -80,6 +84,7 @@ void findObjectivesSystem::frame() {
     if (!checkingIfCanMoveAfterGettingUp) think();
     if (resetVerticalCameraRotationActive) turnHeadForward();
 }
+
 void findObjectivesSystem::think() {
     if (!searchingWeapon) {
         updateDetection();
@@ -92,25 +97,29 @@ void findObjectivesSystem::think() {
     checkReturn();
     if (!wanderStatePaused && !checkingNoiseActive) checkWanderState();
 }
+
 void findObjectivesSystem::checkGettingUp() {
     if (checkingIfCanMoveAfterGettingUp && playerControllerManager->canMove) {
         checkingIfCanMoveAfterGettingUp = false;
         if (currentAIBehavior) currentAIBehavior->checkIfDrawWeaponsWhenResumingAI();
     }
-    if (gettingUpActive && ignoreVisionRangeActive && lastTimePaused.hasElapsed(timeToIgnoreVisionRange)) gettingUpActive = ignoreVisionRangeActive = false;
+    if (gettingUpActive && ignoreVisionRangeActive && lastTimePaused.hasElapsed(timeToIgnoreVisionRange))
+        gettingUpActive = ignoreVisionRangeActive = false;
 }
+
 void findObjectivesSystem::turnHeadForward() {
-    rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
+    rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity,
+            1 - std::exp(-lookAtTargetSpeed * frameTime())));
     resetVerticalCameraRotationActive = angleBetween(rayCastPosition->localRotation(), rotation::identity) >= 0.2f;
 }
 
 void findObjectivesSystem::switchedOff() {
     const bool wasFighting = onSpotted || runningAway;
     dropEnemies();
-    fullEnemyList.clear();                         // relations may have changed when it is back
+    fullEnemyList.clear();  // relations may have changed when it is back
     if (wasFighting || checkingNoiseActive) {
         AINavMeshManager->setMoveGoal(moveGoal::none, {});
-        checkIfReturnCompleteActive = true;        // it returns first when enabled again
+        checkIfReturnCompleteActive = true;  // it returns first when enabled again
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
@@ -119,5 +128,5 @@ void findObjectivesSystem::switchedOff() {
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     nearbyColliders.reset();
-    if (partnerFound && !world().isClosing()) removePartner();     // it looks for a partner when enabled again
+    if (partnerFound && !world().isClosing()) removePartner();  // it looks for a partner when enabled again
 }

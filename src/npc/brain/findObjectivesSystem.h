@@ -12,23 +12,27 @@ class vehicleHUDManager;
 
 /// The brain of an NPC. It looks around, picks an enemy, a noise or a partner, sends `AINavMesh` there and leaves
 /// the fight to its `AIBehaviorInfo`. Raycasts are spread over frames; in between the last results count.
-class findObjectivesSystem : public enemyDetector, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
+class findObjectivesSystem : public enemyDetector,
+                             public brainSightSettings,
+                             public brainAttackSettings,
+                             public brainSuspicionSettings,
+                             public brainOffDutySettings {
 public:
     // Whom it knows
-    std::vector<shared<enemyInfo>> enemyInfoList;                 ///< Parallel to `enemies`.
+    std::vector<shared<enemyInfo>> enemyInfoList;  ///< Parallel to `enemies`.
     // Its foe
     ref<sceneObject> targetToAttack, previousEnemy;
     ref<transform> currentEnemyTransform;
     shared<enemyInfo> currentEnemyInfo;
     vector3 currentEnemyPosition;
-    ref<playerController> currentPlayerController;                         ///< The enemy's; none if it isn't a character.
+    ref<playerController> currentPlayerController;  ///< The enemy's; none if it isn't a character.
     ref<vehicleHUDManager> currentVehicleToAttack, currentVehicleHUDManager;
     bool currentEnemyInfoStored = false, targetIsOtherType = false, targetIsDriving = false;
     bool AICanSeeCurrentTarget = false, AICanDetectCurrentTarget = false;
     // How it is
     bool runningAway = false, AIDead = false;
     bool hasBeenAttacked = false, enemyAlertActive = false;
-    bool searchingWeapon = false;              ///< For a pickup: only then it takes any.
+    bool searchingWeapon = false;  ///< For a pickup: only then it takes any.
     bool checkTargetsOnTriggerPaused = false, targetDetectionActiveOnPausedAIState = false;
     bool checkingIfCanMoveAfterGettingUp = false, gettingUpActive = false;
     float originalFOVRadius = 0, currentFovRadius = 0, speedMultiplier = 1;
@@ -36,10 +40,11 @@ public:
     // How it fights
     ref<AIBehaviorInfo> currentAIBehavior;
     float currentPathDistanceToTarget = 0, currentDistanceToTarget = 0, distanceDifference = 0, currentAngleWithTarget = 0;
-    bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false, minRangeToActivateAttackBehaviorActive = false;
+    bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false,
+         minRangeToActivateAttackBehaviorActive = false;
     bool aimingPower = false, lookingAtTargetPosition = false, currentMeleeWeaponAtDistance = false, randomWalkPositionActive = false;
     bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
-    float targetRadius = 0;                   ///< A vehicle's radius, subtracted from the distance.
+    float targetRadius = 0;  ///< A vehicle's radius, subtracted from the distance.
     // What it suspects
     bool checkingThreatVisible = false, checkingThreatNotVisible = false, seeingCurrentThreath = false;
     float timeToCheckThreat = 0, timeWithoutThreatFound = 0;
@@ -50,7 +55,8 @@ public:
     bool partnerFound = false, characterOnVehicle = false;
     ref<playerController> playerControllerPartner;
     ref<sceneObject> currentVehicle;
-    bool wanderStateActive = false, wanderStatePaused = false, waitingToCalculateNextWanderPosition = false, checkingIfWanderPositionReached = false;
+    bool wanderStateActive = false, wanderStatePaused = false, waitingToCalculateNextWanderPosition = false,
+         checkingIfWanderPositionReached = false;
     shared<wanderingInfo> currentWanderingInfo;
     bool returningToPositionActive = false, adjustRotationOnReturnToPositionActive = false, checkIfReturnCompleteActive = false;
     ref<transform> currentPositionToReturn;
@@ -65,7 +71,9 @@ public:
     void removeEnemy(ref<sceneObject> enemyToRemove) override;
     void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove);
     void removeCharacterAsTargetOnSameFaction();
+
     void clearFullEnemiesList() { fullEnemyList.clear(); }
+
     void searchEnemiesAround();
     void resetAITargets();
 
@@ -76,35 +84,57 @@ public:
     void checkEventOnSpottedStateChange();
     void resumeRegularActivity();
     void checkResumeRegularActivity();
+
     void stopResumeRegularActivityRoutine() { resumeRoutine.stop(); }
+
     void enableViewTrigger();
+
     void stopEnableViewTriggerRoutine() { viewTriggerRoutine.stop(); }
+
     bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect);
+
     ref<sceneObject> getCurrentTargetToAttack() const { return targetToAttack; }
+
     bool isOnSpotted() const { return onSpotted; }
-    float getDistanceToTarget() const;         ///< -1 without one.
+
+    float getDistanceToTarget() const;  ///< -1 without one.
+
     bool isAIPaused() const { return paused; }
+
     void setCheckTargetsOnTriggerPausedState(bool state) { checkTargetsOnTriggerPaused = state; }
+
     void setPauseTargetDetectionOnTriggerDuration(float newDuration);
+
     void setTargetDetectionActiveOnPausedAIState(bool state) { targetDetectionActiveOnPausedAIState = state; }
+
     void setIgnoreVisionRangeActiveState(bool state) { ignoreVisionRangeActive = state; }
 
     // The attack
     void setWeaponsAttackMode() { setAttackType(AIAttackType::weapons); }
+
     void setCloseCombatAttackMode() { setAttackType(AIAttackType::closeCombat); }
+
     void setPowersAttackMode() { setAttackType(AIAttackType::powers); }
+
     void setMeleeAttackMode() { setAttackType(AIAttackType::melee); }
+
     void disableAttackMode();
     void setMeleeAttackModeAtDistanceState(bool state);
+
     void setNewMinDistanceToCloseCombat(float newValue) { minDistanceToCloseCombat = newValue; }
+
     void setNewMinDistanceToMelee(float newValue) { minDistanceToMelee = newValue; }
+
     void setAttackMode(bool attackTargetDirectly, bool targetCurrentlyVisible);
     bool checkIfMinimumAngleToAttack();
+
     void lookAtCurrentPlaceToShoot() { lootAtTarget(placeToShoot); }
+
     void lootAtTarget(ref<transform> objective);
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
-    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom = {});     ///< 0: back to the enemy. `awayFrom`: offset of somebody in the way.
+    void setRandomWalkPositionState(float newRandomWalkRadius,
+            vector3 awayFrom = {});  ///< 0: back to the enemy. `awayFrom`: offset of somebody in the way.
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();
@@ -125,10 +155,15 @@ public:
     void dropWeapon();
     void updateWeaponsAvailableValue();
     void pauseAction(bool state);
+
     void setSearchigWeaponState(bool state) { searchingWeapon = state; }
+
     bool isSearchingWeapon() const { return searchingWeapon; }
+
     void setStrafeModeActive(bool state) { strafeModeActive = state; }
+
     void updateStrafeModeActiveState() {}
+
     void setExtraMinDistanceState(bool state, float extraDistance) { targetRadius = state ? extraDistance : 0; }
 
     // Suspects, noises, alarms
@@ -148,21 +183,30 @@ public:
     // Strolls, flight, the way back
     void checkWanderState();
     void disableWanderValues();
+
     void setWanderStatePaused(bool state) { wanderStatePaused = state; }
+
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
+
     /// Works during a fight, too.
-    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }
+    void setAvoidEnemiesState(bool state) {
+        if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false;
+    }
+
     void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
+
     void checkIfResumeAfterNoEnemiesFound();
 
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
-    void setPartner(ref<sceneObject> newPartner);    ///< Replaces the one before.
+    void setPartner(ref<sceneObject> newPartner);  ///< Replaces the one before.
     void removeCurrentPartner();
     void removePartner();
+
     bool isPartnerFound() const { return partnerFound; }
+
     void checkIfResumeAfterRemovingPartner();
     void getOffFromVehicle();
     void removeStateOnVehicle();
@@ -181,14 +225,14 @@ private:
     void checkGettingUp();
     void turnHeadForward();
     void updateDetection();
-    bool shouldNotify(const enemyInfo&) const;                         // players are told who attacks them
+    bool shouldNotify(const enemyInfo&) const;  // players are told who attacks them
     shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& enemy) const;
-    void dropEnemy(size_t index);                                  // the only function that removes from both lists
+    void dropEnemy(size_t index);  // the only function that removes from both lists
     void dropEnemies();
     bool chooseTarget();
-    bool canSwitchTo(const enemyInfo& info);                         // in a fight
+    bool canSwitchTo(const enemyInfo& info);  // in a fight
     void updateTarget();
-    bool tryAcquire();                                             // true: it has spotted `targetToAttack`
+    bool tryAcquire();  // true: it has spotted `targetToAttack`
     bool isOrderedToIgnore(ref<sceneObject> character) const;
     bool isSneakingPast(ref<sceneObject> character) const;
     void chaseOrFlee();
@@ -197,7 +241,7 @@ private:
     void setViewTriggersActive(bool state);
     overlapTracker nearbyColliders;
     intervalTimer detectionTimer{0.1f}, sightTimer{0.1f};
-    bool mustChooseTarget = false;                                       // the list or positions have changed
+    bool mustChooseTarget = false;  // the list or positions have changed
     routine enableViewTriggerRoutine();
     routine resumeRegularActivityRoutine();
     routineSlot viewTriggerRoutine, resumeRoutine;
@@ -207,48 +251,56 @@ private:
 
     // The attack
     void setAttackType(AIAttackType type);
-    void checkAttack();                                            // each frame, with an attack mode or without an enemy
-    void checkStrafe();                                            // while it attacks
-    void updateTargetRadius();                                   // for each new target and attack type
-    bool checkIfTargetVisible(float raycastDistance);              // 0: any distance. Rate-limited; the last result in between
+    void checkAttack();                                // each frame, with an attack mode or without an enemy
+    void checkStrafe();                                // while it attacks
+    void updateTargetRadius();                         // for each new target and attack type
+    bool checkIfTargetVisible(float raycastDistance);  // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
-    bool shootingPower = false;                                    // so that the trigger is released
+    bool shootingPower = false;  // so that the trigger is released
     void turnHead(rotation targetRotation);
-    void setAttackInPlace(bool state);                               // the path is too long, but the enemy visible
+    void setAttackInPlace(bool state);  // the path is too long, but the enemy visible
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
     bool dropStealthyTarget();
-    void updateWithoutEnemy();                                             // without an enemy: checks noises, then returns
-    struct { ref<sceneObject> target; float distance = endless; } lastSight;    // the last raycast's distance; endless: it missed the enemy
+    void updateWithoutEnemy();  // without an enemy: checks noises, then returns
+
+    struct {
+        ref<sceneObject> target;
+        float distance = endless;
+    } lastSight;  // the last raycast's distance; endless: it missed the enemy
+
     timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
 
     // Suspicion
     void investigate(vector3 position, float depth);
+
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
+
     bool isWatchingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
-    bool canDetect(const ref<playerController>& character) const;        // false in stealth mode
-    bool canSee(const ref<playerController>& character) const;           // false also when hidden; null counts as visible
+
+    bool canDetect(const ref<playerController>& character) const;  // false in stealth mode
+    bool canSee(const ref<playerController>& character) const;     // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void stopWatching();
     ref<transform> temporalPlaceToShoot;
 
     // Off duty
-    void checkPossiblePartner(ref<sceneObject> character);         // a non-enemy has come near
+    void checkPossiblePartner(ref<sceneObject> character);  // a non-enemy has come near
     void checkPartnerDistance();
     void defendPartner();
     void keepUpWithPartner();
     void crouchWithPartner(bool state);
     void runWithPartner(bool state);
-    bool isCrouchingWithPartner = false, isRunningWithPartner = false;                   // because its partner does
-    void losePartner();                                            // he is dead, gone or too far away
+    bool isCrouchingWithPartner = false, isRunningWithPartner = false;  // because its partner does
+    void losePartner();                                                 // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
-    void checkReturn();                                            // once arrived it turns
+    void checkReturn();  // once arrived it turns
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
-    bool resumePatrol();                                           // false: none, or paused
+    bool resumePatrol();  // false: none, or paused
     bool tryWanderToRandomPosition();
     timestamp lastTimeWanderPositionCalculated;
     float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;

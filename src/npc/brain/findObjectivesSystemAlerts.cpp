@@ -12,14 +12,16 @@
 void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
     if (!checkNoiseDecibels || noiseDecibels >= decibelsDetectionAmount) investigate(noisePosition, raycastDistanceToCheckNoises);
 }
+
 /// On the ground below.
 void findObjectivesSystem::investigate(vector3 position, float depth) {
     if (!canHearNoises || !canBeAlerted() || partnerFound) return;
     if (onSpotted || isWatchingSuspect() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
     const auto below = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
-    const auto ground = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
+    const auto ground = std::ranges::find_if(below,
+            [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (ground == below.end()) return;
-    stopResumeRegularActivityRoutine();                // it returns after this
+    stopResumeRegularActivityRoutine();  // it returns after this
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();
     emptyTargetPositionTransform->setPosition(ground->point + ground->normal * 0.3f);
@@ -29,21 +31,26 @@ void findObjectivesSystem::investigate(vector3 position, float depth) {
     playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
+
 void findObjectivesSystem::updateWithoutEnemy() {
     const bool hasArrived = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
-    if (hasArrived) AINavMeshManager->removeTarget();     // leaves room for others
+    if (hasArrived) AINavMeshManager->removeTarget();  // leaves room for others
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();
         if (currentTimeCheckingNoise > timeToCheckNoise) checkIfResumeAfterCheckingNoise();
-    } else if (!partnerFound && returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.hasElapsed(1)) checkIfResumeAfterNoEnemiesFound();
+    } else if (!partnerFound && returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.hasElapsed(1))
+        checkIfResumeAfterNoEnemiesFound();
 }
+
 void findObjectivesSystem::checkIfResumeAfterCheckingNoise() {
     checkingNoiseActive = false;
     playerControllerManager->disableCharacterStateIcon();
     if (partnerFound) return;
-    if (!resumePatrol() && returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
+    if (!resumePatrol() && returnToPositionWhenNoiseChecked)
+        returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
 }
+
 void findObjectivesSystem::resetCheckingNoiseState() {
     checkingNoiseActive = false;
     if (adjustPlayerRotationAfterNoiseChecked || adjustPlayerRotationAfterNoEnemiesFound || adjustPlayerRotationAfterPlayerRemoved)
@@ -52,14 +59,17 @@ void findObjectivesSystem::resetCheckingNoiseState() {
 
 void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
     if (onSpotted || !heedsAlarms || !canBeAlerted()) return;
-    if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target)) logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
+    if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target))
+        logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
     enemyDetected(target);
     enemyAlertActive = true;
-    if (target && !enemies.empty()) investigate(target->transform.position(), endless);     // it may be behind a wall
+    if (target && !enemies.empty()) investigate(target->transform.position(), endless);  // it may be behind a wall
 }
+
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
     if (!attacker || onSpotted || !canBeAlerted()) return;
-    if (useMaxDistanceRangeToDetectTargets && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
+    if (useMaxDistanceRangeToDetectTargets
+            && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
         if (showDebugPrint) logInformation("attacker too far to be detected");
         return;
     }
@@ -68,6 +78,13 @@ void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
     factionManager->addDetectedEnemyFromFaction(attacker);
     hasBeenAttacked = true;
 }
-void findObjectivesSystem::alertAIFactionFromTargetToAttack(ref<sceneObject> newTarget) { factionManager->alertFactionOnSpotted(alertFactionRadius, newTarget, AITransform->position()); }
+
+void findObjectivesSystem::alertAIFactionFromTargetToAttack(ref<sceneObject> newTarget) {
+    factionManager->alertFactionOnSpotted(alertFactionRadius, newTarget, AITransform->position());
+}
+
 void findObjectivesSystem::alertAIFactionToSearchAndAttackPlayer() { alertAIFactionFromTargetToAttack(MVX_Utils::findMainPlayerOnScene()); }
-void findObjectivesSystem::alertAIFactionToSearchAndAttackPlayerOnDeath() { if (alertFactionFromPlayerOnDeath) alertAIFactionToSearchAndAttackPlayer(); }
+
+void findObjectivesSystem::alertAIFactionToSearchAndAttackPlayerOnDeath() {
+    if (alertFactionFromPlayerOnDeath) alertAIFactionToSearchAndAttackPlayer();
+}

@@ -13,20 +13,22 @@ void findObjectivesSystem::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
     overlapTracker::changes overlapChanges = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     // the nearest becomes the partner
-    std::ranges::sort(overlapChanges.entered, {}, [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });
+    std::ranges::sort(overlapChanges.entered, {},
+            [&](const auto& other) { return distance(other->object().transform.position(), AITransform->position()); });
     for (const auto& other : overlapChanges.exited) checkTriggerInfo(other, false);
     for (const auto& other : overlapChanges.entered) checkTriggerInfo(other, true);
-    if (checkTargetsOnTriggerPaused) nearbyColliders.reset();      // entries during the pause are detected afterwards
-    mustChooseTarget = true;                             // all have moved since
+    if (checkTargetsOnTriggerPaused) nearbyColliders.reset();  // entries during the pause are detected afterwards
+    mustChooseTarget = true;                                   // all have moved since
     defendPartner();
 }
+
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col || !canBeAlerted() || col->isTrigger) return;
     if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> character = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;
-        removeEnemy(character);                          // whatever its faction is now
+        removeEnemy(character);  // whatever its faction is now
         return removeNotEnemy(character);
     }
     if (checkTargetsOnTriggerPaused || (paused && !targetDetectionActiveOnPausedAIState)) return;
@@ -34,12 +36,18 @@ void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     addNotEnemey(character);
     checkPossiblePartner(character);
 }
+
 void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), true); }
-void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), false); }
+
+void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) {
+    checkTriggerInfo(getFrom<collider>(objectToCheck), false);
+}
+
 void findObjectivesSystem::forceFovTriggerToDetectAnythingAround() {
     nearbyColliders.reset();
     detectionTimer.makeDue();
 }
+
 void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDuration) {
     detectionPauseDuration = newDuration;
     detectionPausedAt.setToNow();
@@ -59,10 +67,12 @@ bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, boo
     addEnemy(driver);
     return targetIsDriving = true;
 }
+
 void findObjectivesSystem::sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove) {
     removeEnemy(objectToRemove);
     std::erase(fullEnemyList, objectToRemove);
 }
+
 void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManager->removeCharacterAsTargetOnSameFaction(AISceneObject); }
 
 // The list of enemies
@@ -100,33 +110,41 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     }
     if (isFirst && useEventOnAnyTargetDetected) eventOnAnyTargetDetected();
 }
+
 bool findObjectivesSystem::shouldNotify(const enemyInfo& info) const {
     return addAndRemoveEnemyAroundToDetectedPlayers && info.enemyPlayerController && !info.enemyPlayerController->usedByAI;
 }
+
 shared<enemyInfo> findObjectivesSystem::enemyInfoOf(const ref<sceneObject>& enemy) const {
     const auto found = std::find(enemies.begin(), enemies.end(), enemy);
     return found == enemies.end() ? nullptr : enemyInfoList[static_cast<std::size_t>(found - enemies.begin())];
 }
 
 void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
-    const auto indexOf = [&](const ref<sceneObject>& enemy) { return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), enemy) - enemies.begin()); };
+    const auto indexOf = [&](const ref<sceneObject>& enemy) {
+        return static_cast<std::size_t>(std::find(enemies.begin(), enemies.end(), enemy) - enemies.begin());
+    };
     if (const std::size_t i = indexOf(enemyToRemove); i < enemies.size()) return dropEnemy(i);
     const auto root = applyDamage::getCharacterOrVehicle(enemyToRemove);
     const std::size_t i = root ? indexOf(root) : enemies.size();
     if (i == enemies.size()) return;
     enemyInfo& info = *enemyInfoList[i];
-    if (info.isCharacter) return;                  // only one of its colliders has left
+    if (info.isCharacter) return;  // only one of its colliders has left
     std::erase(info.vehicleParts, enemyToRemove);
     if (info.vehicleParts.empty()) dropEnemy(i);
 }
+
 void findObjectivesSystem::dropEnemy(size_t index) {
     const auto info = enemyInfoList[index];
     enemies.erase(enemies.begin() + static_cast<std::ptrdiff_t>(index));
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
     mustChooseTarget = true;
     factionManager->removeDetectedEnemyFromFaction(info->enemySceneObject);
-    if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if it is no player any more
+    if (info->wasNotified)
+        applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform,
+                sendCharacterAroundToRemoveName);  // even if it is no player any more
 }
+
 void findObjectivesSystem::dropEnemies() {
     while (!enemies.empty()) dropEnemy(enemies.size() - 1);
     notEnemies.clear();
@@ -137,6 +155,7 @@ void findObjectivesSystem::searchEnemiesAround() {
     closestTarget();
     forceFovTriggerToDetectAnythingAround();
 }
+
 void findObjectivesSystem::resetAITargets() {
     const bool hadTargets = onSpotted || runningAway || !enemies.empty();
     dropEnemies();

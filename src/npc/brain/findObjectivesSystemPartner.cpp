@@ -14,17 +14,20 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     const ref<sceneObject> driver = vehicle && vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
     const ref<sceneObject> newPartner = driver ? driver : character;
-    if (partnerFound || newPartner == AISceneObject || !factionManager->checkIfCharacterBelongsToFaction(factionToFollowAsPartner, newPartner)) return;
+    if (partnerFound || newPartner == AISceneObject
+            || !factionManager->checkIfCharacterBelongsToFaction(factionToFollowAsPartner, newPartner))
+        return;
     if (checkCharacterFaction(newPartner, false)) {
         removeNotEnemy(newPartner);
         return enemyDetected(newPartner);
     }
     if (!followPartnerOnTrigger || applyDamage::checkIfDead(newPartner)) return;
     setPartner(newPartner);
-    if (onSpotted) return;                                 // it follows after the fight
+    if (onSpotted) return;  // it follows after the fight
     AINavMeshManager->setMoveGoal(moveGoal::partner, &newPartner->transform);
     if (useEventOnPartnerFound) eventOnPartnerFound();
 }
+
 void findObjectivesSystem::setPartner(ref<sceneObject> newPartner) {
     partner = newPartner;
     playerControllerPartner = newPartner->get<playerController>();
@@ -33,6 +36,7 @@ void findObjectivesSystem::setPartner(ref<sceneObject> newPartner) {
     if (checkingNoiseActive) checkIfResumeAfterCheckingNoise();
     AINavMeshManager->setPartnerFoundInfo(&newPartner->transform);
 }
+
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
     followPartnerOnTrigger = true;
     checkObject(objectToCheck);
@@ -44,33 +48,39 @@ void findObjectivesSystem::checkPartnerState() {
     if (!partnerFound) return;
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) {
-        forceFovTriggerToDetectAnythingAround();           // to find another partner
+        forceFovTriggerToDetectAnythingAround();  // to find another partner
         return losePartner();
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
         if (!isWaiting) followIntoVehicle();
-        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));     // while waiting it only gets up with him
+        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted
+                && (!isWaiting || isCrouchingWithPartner));  // while waiting it only gets up with him
         keepUpWithPartner();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
 }
+
 /// Crouches and hides with its partner, or it would give him away. A crouch set by an event stays.
 void findObjectivesSystem::crouchWithPartner(bool state) {
     playerController& body = *playerControllerManager;
     if (state || isCrouchingWithPartner) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
-    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());            // until it has room to stand
+    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());  // until it has room to stand
 }
+
 /// It runs only while its partner runs, since running is heard, and joins him in lifts.
 void findObjectivesSystem::keepUpWithPartner() {
     const bool isFollowing = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
     if (isFollowing && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
-    runWithPartner(isFollowing && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (isRunningWithPartner ? 5 : 8));
+    runWithPartner(isFollowing && playerControllerPartner->isPlayerRunning()
+            && distance(AITransform->position(), partner->transform.position()) > (isRunningWithPartner ? 5 : 8));
 }
+
 void findObjectivesSystem::runWithPartner(bool state) {
     playerController& body = *playerControllerManager;
     if ((std::exchange(isRunningWithPartner, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
 }
+
 /// Attacks the ordered target, whatever its faction; it may be dead by now.
 void findObjectivesSystem::checkAttackOrder() {
     const auto& enemy = AINavMeshManager->attackOrderTarget;
@@ -81,32 +91,38 @@ void findObjectivesSystem::checkAttackOrder() {
     }
     addEnemy(&enemy->object());
 }
+
 /// Attacks whoever has spotted its partner, even behind its back.
 void findObjectivesSystem::defendPartner() {
     if (!partner || onSpotted) return;
-    for (const auto& characters : {notEnemies, enemies}) for (const auto& character : characters) {
-        const auto brain = getFrom<findObjectivesSystem>(character);
-        const bool isAttacking = brain && brain->onSpotted && !brain->runningAway;
-        if (!isAttacking || brain->targetToAttack != partner || isOrderedToIgnore(character)) continue;
-        addEnemy(character);
-        hasBeenAttacked = true;
-    }
+    for (const auto& characters : {notEnemies, enemies})
+        for (const auto& character : characters) {
+            const auto brain = getFrom<findObjectivesSystem>(character);
+            const bool isAttacking = brain && brain->onSpotted && !brain->runningAway;
+            if (!isAttacking || brain->targetToAttack != partner || isOrderedToIgnore(character)) continue;
+            addEnemy(character);
+            hasBeenAttacked = true;
+        }
 }
+
 void findObjectivesSystem::checkPartnerDistance() {
-    if (removePartnerIfTooFarFromAI && partner && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner) losePartner();
+    if (removePartnerIfTooFarFromAI && partner
+            && distance(AITransform->position(), partner->transform.position()) > minDistanceToRemovePartner)
+        losePartner();
 }
 
 // In his vehicle
 
 void findObjectivesSystem::followIntoVehicle() {
     const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
-    if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
+    if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking())
+        return getOffFromVehicle();
     if (characterOnVehicle) {
         const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
-        if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or the vehicle left too soon
+        if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();  // thrown out, or the vehicle left too soon
         return;
     }
-    if (!currentVehicle) {                                 // `AINavMesh` needs a frame to update the distance
+    if (!currentVehicle) {  // `AINavMesh` needs a frame to update the distance
         currentVehicle = playerControllerPartner->getCurrentVehicle();
         currentVehicleHUDManagerToGetOn = currentVehicle ? currentVehicle->get<vehicleHUDManager>() : nullptr;
         if (!currentVehicleHUDManagerToGetOn) return;
@@ -116,7 +132,9 @@ void findObjectivesSystem::followIntoVehicle() {
     const bool hasArrived = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
     if (!hasArrived || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles()) return;
     if (!currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
-    if (getsInOnlyWhereItStands && !currentVehicleHUDManagerToGetOn->usedByAI && length(currentVehicleHUDManagerToGetOn->currentVehicleVelocity()) > 1) return;
+    if (getsInOnlyWhereItStands && !currentVehicleHUDManagerToGetOn->usedByAI
+            && length(currentVehicleHUDManagerToGetOn->currentVehicleVelocity()) > 1)
+        return;
     characterOnVehicle = true;
     AINavMeshManager->pauseAI(true);
     usingDevicesManager->addDeviceToList(currentVehicle);
@@ -124,13 +142,16 @@ void findObjectivesSystem::followIntoVehicle() {
     usingDevicesManager->setCurrentVehicle(currentVehicle);
     usingDevicesManager->useCurrentDevice(currentVehicle);
 }
+
 void findObjectivesSystem::getOffFromVehicle() {
     if (characterOnVehicle) {
-        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();    // toggles: it gets out
+        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle))
+            usingDevicesManager->useDevice();  // toggles: it gets out
         AINavMeshManager->pauseAI(false);
     }
     if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();
 }
+
 void findObjectivesSystem::removeStateOnVehicle() {
     currentVehicle = {};
     currentVehicleHUDManagerToGetOn = {};
@@ -144,8 +165,9 @@ void findObjectivesSystem::removeCurrentPartner() {
     followPartnerOnTrigger = false;
     removePartner();
 }
+
 void findObjectivesSystem::removePartner() {
-    getOffFromVehicle();                                   // or it would stay inside
+    getOffFromVehicle();  // or it would stay inside
     crouchWithPartner(false);
     runWithPartner(false);
     partnerFound = false;
@@ -153,12 +175,14 @@ void findObjectivesSystem::removePartner() {
     playerControllerPartner = {};
     AINavMeshManager->removePartner();
 }
+
 void findObjectivesSystem::losePartner() {
     removePartner();
     checkIfResumeAfterRemovingPartner();
 }
+
 void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
-    if (onSpotted) return;                                 // it returns after the fight
+    if (onSpotted) return;  // it returns after the fight
     if (hasPatrol() && !wanderEnabled) resumePatrol();
     else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
 }

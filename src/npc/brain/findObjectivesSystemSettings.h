@@ -18,15 +18,15 @@ enum class AIAttackType { none, weapons, closeCombat, powers, melee };
 /// An enemy that the brain knows of.
 struct enemyInfo {
     std::string Name;
-    ref<sceneObject> enemySceneObject;         ///< The root of the character or vehicle.
+    ref<sceneObject> enemySceneObject;  ///< The root of the character or vehicle.
     ref<transform> enemyTransform, placeToShoot;
     ref<healthManagement> enemeyHealthManagement;
     ref<playerController> enemyPlayerController;
     float lastTimeEnemyVisible = 0;
-    bool wasChecked = false;                   ///< Checked and not visible: the others come first.
+    bool wasChecked = false;  ///< Checked and not visible: the others come first.
     bool isCharacter = false, isVehicle = false, isOtherType = false;
     bool wasNotified = false;                    ///< A player who was notified.
-    std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were detected.
+    std::vector<ref<sceneObject>> vehicleParts;  ///< Those that were detected.
 };
 
 /// A kind of stroll, and what happens at its points.
@@ -38,7 +38,7 @@ struct wanderingInfo {
 
 /// What a brain sees, and whom it takes for a foe.
 struct brainSightSettings {
-    bool avoidEnemies = false;                 ///< It runs away instead of fighting.
+    bool avoidEnemies = false;  ///< It runs away instead of fighting.
     float lookAtTargetSpeed = 10;
     float delayToEnableViewTriggerAfterTargetLost = 1;
     bool avoidLoseTrackOfDetectedTargets = false;
@@ -82,7 +82,7 @@ struct brainAttackSettings {
     ref<AIBehaviorInfo> mainMeleAIBehavior;
     float minDistanceToEnemyUsingMelee = 1.5f, minDistanceToMeleeAtDistance = 4.1f, minDistanceToEnemyUsingMeleeAtDistance = 4;
     bool useMinAngleToTargetToAttack = true;
-    float minAngleToTargetToAttack = 60;       ///< Degrees, from edge to edge.
+    float minAngleToTargetToAttack = 60;  ///< Degrees, from edge to edge.
     float minDistanceToTargetToUseStrafeMode = 0;
     bool strafeModeActive = false;
 };
@@ -90,9 +90,9 @@ struct brainAttackSettings {
 /// What makes it suspicious, and what it tells its friends.
 struct brainSuspicionSettings {
     bool useMaxDistanceRangeToDetectTargets = false;
-    float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
-    bool heedsAlarms = true;                   ///< It reacts to alerts.
-    bool forgetsAlarms = false;                ///< An alert ends with its last enemy; otherwise it sees all around until it spots somebody.
+    float maxDistanceRangeToDetectTargets = 0;  ///< Whoever hurts it from farther away is not found.
+    bool heedsAlarms = true;                    ///< It reacts to alerts.
+    bool forgetsAlarms = false;  ///< An alert ends with its last enemy; otherwise it sees all around until it spots somebody.
     bool canHearNoises = true, checkNoiseDecibels = false;
     onlyWith(checkNoiseDecibels) float decibelsDetectionAmount = 0.1f;
     ::layerMask layerToCheckNoises{1};
@@ -108,7 +108,7 @@ struct brainOffDutySettings {
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
     onlyWith(removePartnerIfTooFarFromAI) float minDistanceToRemovePartner = 0;
-    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle; those driven by AI may be moving.
+    bool getsInOnlyWhereItStands = false;  ///< Into its partner's vehicle; those driven by AI may be moving.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 

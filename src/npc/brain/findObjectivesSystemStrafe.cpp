@@ -8,17 +8,21 @@
 void findObjectivesSystem::turnHead(rotation targetRotation) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
 }
+
 void findObjectivesSystem::lootAtTarget(ref<transform> objective) {
     if (objective) lootAtDirection(objective->position() - rayCastPosition->position());
 }
+
 void findObjectivesSystem::lootAtDirection(vector3 direction) {
     if (!(direction == vector3::zero)) turnHead(rotation::looking(direction, AITransform->up()));
 }
+
 void findObjectivesSystem::resetLookAtDirection() { turnHead({}); }
 
 /// While it strafes, its body faces the foe whichever way it walks.
 void findObjectivesSystem::checkStrafe() {
-    const bool near = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive || getRemainingDistanceToTarget() < minDistanceToTargetToUseStrafeMode;
+    const bool near = minDistanceToTargetToUseStrafeMode == 0 || randomWalkPositionActive
+            || getRemainingDistanceToTarget() < minDistanceToTargetToUseStrafeMode;
     if (!strafeModeActive || !near || !AINavMeshManager->anyTargetToReach()) return endStrafe();
     lookAtCurrentPlaceToShoot();
     if (std::exchange(strafeCurrentlyActive, true)) return;
@@ -26,6 +30,7 @@ void findObjectivesSystem::checkStrafe() {
     strafeModeOnControllerActiveState = !playerControllerManager->strafeModeActive;
     playerControllerManager->holdAt(playerController::held::strafeMode, this, true);
 }
+
 void findObjectivesSystem::endStrafe() {
     if (!std::exchange(strafeCurrentlyActive, false)) return;
     AINavMeshManager->setStrafeModeActiveState(false);
@@ -38,10 +43,12 @@ float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavM
 /// Only while it moves to its enemy: its partner's orders come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
-    const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
+    const bool wasWalking = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
+            && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
-        if (wasWalking && onSpotted && targetToAttack) AINavMeshManager->setMoveGoal(runningAway ? moveGoal::flee : moveGoal::enemy, &targetToAttack->transform);
+        if (wasWalking && onSpotted && targetToAttack)
+            AINavMeshManager->setMoveGoal(runningAway ? moveGoal::flee : moveGoal::enemy, &targetToAttack->transform);
         return;
     }
     const transform& body = *AITransform;
@@ -49,10 +56,11 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
         const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
         const vector3 worldOffset = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
-        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the enemy
+        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;  // never toward the enemy
         if (!findSolid(body.position() + worldOffset + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);       // a place is reached exactly, an enemy at a distance
+        return AINavMeshManager->setMoveGoal(moveGoal::place,
+                emptyTargetPositionTransform);  // a place is reached exactly, an enemy at a distance
     }
 }

@@ -6,11 +6,15 @@
 
 // Suspects: watched until they count as enemies or are dropped.
 
-bool findObjectivesSystem::canDetect(const ref<playerController>& character) const { return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
+bool findObjectivesSystem::canDetect(const ref<playerController>& character) const {
+    return !character || !character->isCharacterInStealthMode() || canSeeTargetsOnStealthMode;
+}
+
 bool findObjectivesSystem::canSee(const ref<playerController>& character) const {
     if (!canDetect(character)) return false;
     return !character || character->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
+
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     if (!currentSuspect || !canBeAlerted() || onSpotted || isWatchingSuspect()) return;
     if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
@@ -21,6 +25,7 @@ void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     checkingThreatNotVisible = !checkingThreatVisible;
     currentTimeCheckingNoise = 0;
 }
+
 void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
     const bool isWatchingNow = !onSpotted && isWatchingSuspect() && currentSuspect;
     if (isWatchingNow && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
@@ -32,7 +37,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
     if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
-    if (attackType == AIAttackType::none && !avoidEnemies) return;     // it only looks
+    if (attackType == AIAttackType::none && !avoidEnemies) return;  // it only looks
 
     rayHit hit;
     const float time = frameTime() * speedMultiplier;
@@ -47,11 +52,12 @@ void findObjectivesSystem::checkCurrentThreat() {
         const auto enemy = posibleThreat;
         resetCheckThreatValues();
         resetCheckingNoiseState();
-        enemyAlertActive = true;                       // acquired at once, at any angle
+        enemyAlertActive = true;  // acquired at once, at any angle
         return addEnemy(enemy);
     }
     // Hidden suspects are watched as long as noises, others at least until the head has turned.
-    if (timeWithoutThreatFound > std::max(timeToCheckSuspect, checkingThreatNotVisible ? timeToCheckNoise : 1)) return resetCheckThreatValues();
+    if (timeWithoutThreatFound > std::max(timeToCheckSuspect, checkingThreatNotVisible ? timeToCheckNoise : 1))
+        return resetCheckThreatValues();
 
     if (!suspect) return;
     AICanDetectCurrentTarget = canDetect(suspect);
@@ -64,6 +70,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         logInformation("target lost after enter on stealth mode");
     }
 }
+
 /// False: the suspect is in stealth mode.
 bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
     AICanSeeCurrentTarget = canSee(suspect);
@@ -79,15 +86,18 @@ bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
     }
     return threatInfoStored = true;
 }
+
 void findObjectivesSystem::loseSightOfSuspect() {
     checkingThreatVisible = threatInfoStored = false;
     checkingThreatNotVisible = true;
 }
+
 void findObjectivesSystem::stopWatching() {
     posibleThreat = {};
     checkingThreatVisible = checkingThreatNotVisible = threatInfoStored = seeingCurrentThreath = false;
     timeToCheckThreat = timeWithoutThreatFound = 0;
 }
+
 void findObjectivesSystem::resetCheckThreatValues() {
     stopWatching();
     resetVerticalCameraRotationActive = true;

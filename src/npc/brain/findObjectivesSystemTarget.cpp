@@ -12,30 +12,37 @@
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
         if (isValidTarget(targetToAttack)) return updateTarget();
-        const auto vehicle = currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
+        const auto vehicle =
+                currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
-        if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) return checkTriggerInfo(hub->getVehicleCollider(), true);
+        if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr)
+            return checkTriggerInfo(hub->getVehicleCollider(), true);
     }
     if (onSpotted || runningAway) removeTargetInfo();
     else forgetTarget();
 }
+
 bool findObjectivesSystem::chooseTarget() {
-    for (std::size_t i = enemies.size(); i-- > 0;) if (!enemies[i]) dropEnemy(i);
+    for (std::size_t i = enemies.size(); i-- > 0;)
+        if (!enemies[i]) dropEnemy(i);
     if (enemies.empty()) return false;
     if (mustChooseTarget || !targetToAttack) {
         mustChooseTarget = false;
         // Until one is spotted each is checked in turn, the nearest first.
-        if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::wasChecked)) for (const auto& info : enemyInfoList) info->wasChecked = false;
+        if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::wasChecked))
+            for (const auto& info : enemyInfoList) info->wasChecked = false;
         const auto rank = [&](const shared<enemyInfo>& info) {
             if (info->enemyTransform == AINavMeshManager->attackOrderTarget) return std::pair(false, -1.f);
-            const float squaredDistance = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
-                : endless;     // in stealth mode: last
+            const float squaredDistance = canDetect(info->enemyPlayerController)
+                    ? lengthSquared(info->enemyTransform->position() - AITransform->position())
+                    : endless;  // in stealth mode: last
             return std::pair(info->wasChecked, squaredDistance);
         };
         shared<enemyInfo> nearest;
-        for (const auto& info : enemyInfoList) if ((!nearest || rank(info) < rank(nearest)) && canSwitchTo(*info)) nearest = info;
+        for (const auto& info : enemyInfoList)
+            if ((!nearest || rank(info) < rank(nearest)) && canSwitchTo(*info)) nearest = info;
         if (!nearest) {
-            for (const auto& character : enemies) factionManager->removeDetectedEnemyFromFaction(character);       // they have escaped
+            for (const auto& character : enemies) factionManager->removeDetectedEnemyFromFaction(character);  // they have escaped
             return false;
         }
         currentEnemyInfo = nearest;
@@ -46,7 +53,8 @@ bool findObjectivesSystem::chooseTarget() {
         currentEnemyInfoStored = false;
         currentEnemyTransform = currentEnemyInfo->enemyTransform;
         placeToShoot = currentEnemyInfo->placeToShoot;
-        targetIsCharacter = currentEnemyInfo->isCharacter, targetIsVehicle = currentEnemyInfo->isVehicle, targetIsOtherType = currentEnemyInfo->isOtherType;
+        targetIsCharacter = currentEnemyInfo->isCharacter, targetIsVehicle = currentEnemyInfo->isVehicle,
+        targetIsOtherType = currentEnemyInfo->isOtherType;
         currentPlayerController = currentEnemyInfo->enemyPlayerController;
         currentVehicleToAttack = targetIsVehicle ? applyDamage::getVehicleHUDManager(targetToAttack) : nullptr;
         updateTargetRadius();
@@ -54,12 +62,17 @@ bool findObjectivesSystem::chooseTarget() {
     currentEnemyPosition = currentEnemyTransform->position();
     return true;
 }
+
 /// During a fight only visible enemies, or the current one.
 bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
     if (onSpotted && isSneakingPast(info.enemySceneObject)) return false;
-    if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget || avoidLoseTrackOfDetectedTargets) return true;
-    return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
+    if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget
+            || avoidLoseTrackOfDetectedTargets)
+        return true;
+    return canSee(info.enemyPlayerController)
+            && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
+
 void findObjectivesSystem::updateTarget() {
     if (!onSpotted && sightTimer.restartIfDue()) {
         if (tryAcquire()) return targetAdquired();
@@ -83,39 +96,44 @@ bool findObjectivesSystem::tryAcquire() {
         // One beyond the trigger never leaves it, so time decides.
         const bool isBeyondView = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
         const bool canBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyondView && !avoidLoseTrackOfDetectedTargets);
-        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;      // an object that an alert named
+        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;  // an object that an alert named
         if (canBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
             removeEnemy(targetToAttack);
-            forceFovTriggerToDetectAnythingAround();           // or it would never detect him again
+            forceFovTriggerToDetectAnythingAround();  // or it would never detect him again
         }
         return false;
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& enemyController = currentPlayerController;
-    if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;     // attackers are fought at the partner
+    if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;  // attackers are fought at the partner
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
-    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // no fight beside a hidden partner
+    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI())
+        return false;  // no fight beside a hidden partner
     AICanSeeCurrentTarget = canSee(enemyController);
     AICanDetectCurrentTarget = canDetect(enemyController);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
-        return length(toTarget) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
+        return length(toTarget) < minDistanceToAdquireTarget
+                && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
     // A hidden suspect must be found first.
     if (!AICanSeeCurrentTarget) return false;
     if (enemyController && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
+
 static bool isUnaware(const ref<sceneObject>& character) {
     const auto brain = getFrom<enemyDetector>(character);
     return brain && !brain->onSpotted;
 }
+
 /// With a crouching partner it ignores unaware enemies.
 bool findObjectivesSystem::isSneakingPast(ref<sceneObject> character) const {
     const bool isPartnerSneaking = playerControllerPartner && playerControllerPartner->isCrouching();
     return isPartnerSneaking && isUnaware(character) && !AINavMeshManager->isCharacterAttacking();
 }
+
 /// While hiding or coming to its partner it ignores everybody; while waiting, whoever is far away
 /// or unaware.
 bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> character) const {
@@ -123,15 +141,17 @@ bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> character) const {
     if (isSneakingPast(character)) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
+
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
     const auto aimPoint = checkingSuspect ? applyDamage::getPlaceToShoot(targetToCheck) : placeToShoot;
     transform& target = targetToCheck->transform;
     const vector3 eye = rayCastPosition->position();
-    for (const rayHit& hit : castRayAll(eye, (aimPoint ? aimPoint->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
+    for (const rayHit& hit : castRayAll(eye, (aimPoint ? aimPoint->position() : target.position() + target.up()) - eye, endless,
+                 layerToCheckRaycastToViewTarget)) {
         if (hit.collider->isTrigger || hit.distance == 0) continue;
         if (hitsTarget(targetToCheck, hit.object)) return true;
-        if (applyDamage::isCharacter(hit.object)) continue;            // characters block no view
+        if (applyDamage::isCharacter(hit.object)) continue;  // characters block no view
         const auto health = applyDamage::getHealthManagement(targetToCheck);
         return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
     }
@@ -147,7 +167,7 @@ void findObjectivesSystem::targetAdquired() {
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
     stopWatching();
-    AINavMeshManager->following = false;       // the order is done
+    AINavMeshManager->following = false;  // the order is done
     const float fleeDistance = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + fleeDistance));
     stopEnableViewTriggerRoutine();
@@ -159,6 +179,7 @@ void findObjectivesSystem::targetAdquired() {
     if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
     if (onSpotted) checkEventOnSpottedStateChange();
 }
+
 void findObjectivesSystem::chaseOrFlee() {
     currentEnemyInfoStored = true;
     factionManager->addDetectedEnemyFromFaction(targetToAttack);
@@ -166,7 +187,10 @@ void findObjectivesSystem::chaseOrFlee() {
     runningAway = avoidEnemies;
     if (runningAway) checkEventOnSpottedStateChange();
 }
-float findObjectivesSystem::getDistanceToTarget() const { return onSpotted && targetToAttack ? distance(AITransform->position(), targetToAttack->transform.position()) : -1; }
+
+float findObjectivesSystem::getDistanceToTarget() const {
+    return onSpotted && targetToAttack ? distance(AITransform->position(), targetToAttack->transform.position()) : -1;
+}
 
 // Lost
 
@@ -185,6 +209,7 @@ void findObjectivesSystem::removeTargetInfo() {
     else resumeRegularActivity();
     checkEventOnSpottedStateChange();
 }
+
 void findObjectivesSystem::forgetTarget() {
     placeToShoot = currentEnemyTransform = {};
     targetToAttack = previousEnemy = {};
@@ -195,6 +220,7 @@ void findObjectivesSystem::forgetTarget() {
     if (forgetsAlarms) enemyAlertActive = false;
     setFovRadius(originalFOVRadius);
 }
+
 void findObjectivesSystem::checkEventOnSpottedStateChange() {
     if (onSpotted) {
         if (useEventOnSpotted) eventOnSpotted();
@@ -203,17 +229,21 @@ void findObjectivesSystem::checkEventOnSpottedStateChange() {
     resetBehaviorStates();
     if (useEventOnNoEnemies) eventOnNoEnemies();
 }
+
 void findObjectivesSystem::setFovRadius(float radius) {
     if (radius == currentFovRadius) return;
     currentFovRadius = radius;
     fovTrigger->setRadius(radius);
-    detectionTimer.makeDue();                               // a target must have entered the trigger to leave it
+    detectionTimer.makeDue();  // a target must have entered the trigger to leave it
 }
+
 void findObjectivesSystem::setViewTriggersActive(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
     if (mainAIViewTriggerSystem) mainAIViewTriggerSystem->object().setActive(state);
 }
+
 void findObjectivesSystem::enableViewTrigger() { viewTriggerRoutine = enableViewTriggerRoutine(); }
+
 routine findObjectivesSystem::enableViewTriggerRoutine() {
     co_await seconds(delayToEnableViewTriggerAfterTargetLost);
     setViewTriggersActive(true);
@@ -222,11 +252,13 @@ routine findObjectivesSystem::enableViewTriggerRoutine() {
 // Resuming
 
 void findObjectivesSystem::checkResumeRegularActivity() { resumeRoutine = resumeRegularActivityRoutine(); }
+
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
-    co_await until([this] { return !isWatchingSuspect(); });          // a suspect that hid during the fight
+    co_await until([this] { return !isWatchingSuspect(); });  // a suspect that hid during the fight
     resumeRegularActivity();
 }
+
 void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {

@@ -9,9 +9,9 @@
 // Strolls
 
 void findObjectivesSystem::checkWanderState() {
-    if (partnerFound && !onSpotted) wanderEnabled = false;         // permanently
+    if (partnerFound && !onSpotted) wanderEnabled = false;  // permanently
     if (!wanderEnabled || onSpotted) return;
-    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // it may be returning from a noise
+    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;  // it may be returning from a noise
     if (waitingToCalculateNextWanderPosition) {
         if (!lastTimeWanderPositionCalculated.hasElapsed(currentWaitTimeToCalculateNextWanderPosition)) return;
         waitingToCalculateNextWanderPosition = false;
@@ -19,26 +19,34 @@ void findObjectivesSystem::checkWanderState() {
         return;
     }
     lastTimeWanderPositionCalculated.setToNow();
-    currentWaitTimeToCalculateNextWanderPosition = randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
+    currentWaitTimeToCalculateNextWanderPosition =
+            randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
     waitingToCalculateNextWanderPosition = wanderStateActive = true;
     if (!checkingIfWanderPositionReached) return;
-    lastWanderPositionDistance = std::min(lastWanderPositionDistance, distance(AITransform->position(), AIParent->position()));    // it stops slightly short of each point
+    lastWanderPositionDistance = std::min(lastWanderPositionDistance,
+            distance(AITransform->position(), AIParent->position()));  // it stops slightly short of each point
     if (useEventOnWanderPositionReached) eventOnWanderPositionReached();
     if (!useEventsOnWanderingInfoListOnPositionReached) return;
     if (!currentWanderingInfo)
-        for (const auto& kind : wanderingInfoList) if (kind->isCurrentState) currentWanderingInfo = kind;
+        for (const auto& kind : wanderingInfoList)
+            if (kind->isCurrentState) currentWanderingInfo = kind;
     if (const auto kind = currentWanderingInfo) kind->eventOnWanderPositionReached();
 }
+
 bool findObjectivesSystem::tryWanderToRandomPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
-    const auto isNearer = [&](vector3 where) { return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance; };
+    const auto isNearer = [&](vector3 where) {
+        return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance;
+    };
     if (isNearer(here)) return false;
     const vector2 step = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
     const vector3 offset{step.x, 0, step.y};
-    const vector3 position = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
+    const vector3 position = useMaxDistanceToWanderFromInitialPosition
+            ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0)
+            : here + offset;
     rayHit ground;
     if (!castRay(position + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
-    const bool isLoose = ground.body != nullptr;                      // movable bodies are no ground
+    const bool isLoose = ground.body != nullptr;  // movable bodies are no ground
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     if (isNearer(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
 
@@ -52,12 +60,14 @@ bool findObjectivesSystem::tryWanderToRandomPosition() {
     AINavMeshManager->setMoveGoal(moveGoal::place, emptyTargetPositionTransform);
     return true;
 }
+
 void findObjectivesSystem::disableWanderValues() {
     waitingToCalculateNextWanderPosition = wanderStateActive = checkingIfWanderPositionReached = false;
     lastTimeWanderPositionCalculated.setToNow();
     lastWanderPositionDistance = 0;
     if (useCustomMovementSpeedOnWonder) AINavMeshManager->disableCustomNavMeshSpeed();
 }
+
 void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch) {
     for (const auto& kind : wanderingInfoList) {
         kind->isCurrentState = kind->Name == nameToSearch;
@@ -68,29 +78,34 @@ void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch
 // The way back
 
 bool findObjectivesSystem::hasPatrol() const { return AIPatrolManager && AIPatrolManager->patrolPath; }
+
 bool findObjectivesSystem::resumePatrol() {
     if (!hasPatrol() || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
-    checkIfReturnCompleteActive = false;                   // the patrol replaces returning
+    checkIfReturnCompleteActive = false;  // the patrol replaces returning
     AINavMeshManager->setPatrolPauseState(false);
     AIPatrolManager->setClosestWayPoint();
     AIPatrolManager->setReturningToPatrolState(true);
     return true;
 }
+
 void findObjectivesSystem::returnTo(ref<transform> place, bool adjustRotation) {
     currentPositionToReturn = place;
     returningToPositionActive = true;
     adjustRotationOnReturnToPositionActive = adjustRotation;
     AINavMeshManager->setMoveGoal(moveGoal::place, place);
 }
+
 void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
     checkIfReturnCompleteActive = false;
     returnTo(positionToReturnAfterNoEnemiesFound, adjustPlayerRotationAfterNoEnemiesFound);
 }
+
 void findObjectivesSystem::checkReturn() {
     const auto target = AINavMeshManager->getCurrentTarget();
     if (!returningToPositionActive || (target && target == currentPositionToReturn)) return;
-    returningToPositionActive = false;                     // arrived or interrupted
-    if (!target && !onSpotted && adjustRotationOnReturnToPositionActive) playerControllerManager->rotateCharacterTowardDirection(currentPositionToReturn, 6, 0.05f, 1);
+    returningToPositionActive = false;  // arrived or interrupted
+    if (!target && !onSpotted && adjustRotationOnReturnToPositionActive)
+        playerControllerManager->rotateCharacterTowardDirection(currentPositionToReturn, 6, 0.05f, 1);
 }
 
 // Flight

@@ -9,13 +9,14 @@ class playerController;
 /// The partners who follow a character: their rows in a menu, and the orders that they get there.
 class friendListManager : public component {
 public:
-    bool friendManagerEnabled = false;         ///< The menu opens.
-    std::string attackTargetOrderName = "Attacking", followTargetOrderName = "Following", waitOrderName = "Waiting", hideOrderName = "Hiding";
+    bool friendManagerEnabled = false;  ///< The menu opens.
+    std::string attackTargetOrderName = "Attacking", followTargetOrderName = "Following", waitOrderName = "Waiting",
+                hideOrderName = "Hiding";
     std::string switchCharacterOrderName = "Switch Character";
-    std::vector<std::string> tagToLocate;      ///< Of foes.
+    std::vector<std::string> tagToLocate;  ///< Of foes.
     bool useBlurUIPanel = true;
     bool usedByAI = false;
-    bool sharesFriends = false;                ///< With other local players who share theirs.
+    bool sharesFriends = false;  ///< With other local players who share theirs.
     event<> eventToSetCharacterAsAI, eventToSetCharacterAsPlayer;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
@@ -25,37 +26,43 @@ public:
     ref<playerController> playerControllerManager;
     ref<collider> mainCollider;
     ref<sceneObject> friendsMenuContent, friendListContent;
-    ref<sceneObject> friendListElement;        ///< The template of a row.
+    ref<sceneObject> friendListElement;                                ///< The template of a row.
     ref<uiButton> attackButton, followButton, waitButton, hideButton;  ///< For all.
     ref<playerCharactersManager> mainPlayerCharactersManager;
-    ref<AIHidePositionsManager> hidePositionsManager;      ///< None: all that the scene has.
+    ref<AIHidePositionsManager> hidePositionsManager;  ///< None: all that the scene has.
 
     // Who is in it
     void addFriend(ref<sceneObject> friend_);
     void removeFriend(ref<transform> friend_);
     void removeAllFriends();
     bool checkIfContains(ref<transform> friend_) const;
-    void findFriendsInRadius(float radius);    ///< They detect this character, wherever they look.
+    void findFriendsInRadius(float radius);  ///< They detect this character, wherever they look.
     void setFriendListName();
     void setCurrentStateText(int index, const std::string& state);
 
     // Orders
     void setIndividualOrder(ref<uiButton> pressedButton);
     void setGeneralOrder(ref<uiButton> pressedButton);
-    void switchToCharacter(ref<transform> character);      ///< The player takes control of him.
+    void switchToCharacter(ref<transform> character);  ///< The player takes control of him.
+
     void callToFriends() { giveOrder(followTargetOrderName); }
+
     bool canAIAttack(ref<sceneObject> AIFriend) const;
     ref<transform> getClosestEnemy() const;
     ref<transform> getClosestHidePosition(ref<transform> AIFriend);
 
     // The menu
     void openOrCloseFriendMenu(bool state);
+
     void openOrCLoseFriendMenuFromTouch() { openOrCloseFriendMenu(!menuOpened); }
+
     void closeFriendMenu() { openOrCloseFriendMenu(false); }
+
     void inputOpenOrCloseFriendListMenu();
     void inputSwitchToNextCharacter();
     void checkEventOnSystemDisabled();
     void setUsedByAIState(bool state);
+
     void setFriendManagerEnabledState(bool state) { friendManagerEnabled = state; }
 
 protected:
@@ -65,12 +72,15 @@ protected:
 private:
     std::vector<ref<friendListManager>> sharedLists();
     void add(const ref<sceneObject>& friend_);
-    template <class Buttons> std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
-    void giveOrder(const std::string& name);       // to all
+    template <class Buttons>
+    std::string orderForButton(const Buttons&, const ref<uiButton>& pressed) const;
+    void giveOrder(const std::string& name);  // to all
     void giveOrder(int index, const std::string& name);
-    template <class Condition> void removeWhere(Condition&&);
-    void removeGone();                           // destroyed or dead friends
+    template <class Condition>
+    void removeWhere(Condition&&);
+    void removeGone();  // destroyed or dead friends
     bool canOpen() const;
-    bool canSwitchCharacter() const;                       // also when dead
-    template <class What> void giveOrders(What&& orderFor);
+    bool canSwitchCharacter() const;  // also when dead
+    template <class What>
+    void giveOrders(What&& orderFor);
 };

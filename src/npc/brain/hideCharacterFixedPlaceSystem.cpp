@@ -22,6 +22,7 @@ void hideCharacterFixedPlaceSystem::start() {
     originalPivotRotationY = deltaAngle(0, pivotTransform->localEulerAngles().y);
     originalCameraLocalPosition = pivotTransform->localPosition();
 }
+
 void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
     controller = partOf(player, &playerComponentsManager::mainPlayerController);
@@ -37,6 +38,7 @@ bool hideCharacterFixedPlaceSystem::isNoticed() const {
     const auto faction = partOf(currentPlayer, &playerComponentsManager::mainCharacterFactionManager);
     return faction && faction->isCharacterDetectedAsEnemyByOtherFaction(currentPlayer);
 }
+
 void hideCharacterFixedPlaceSystem::checkIfDetected() {
     if (hidingCharacter || !hideDevice) return;
     if (const auto player = hideDevice->getCurrentPlayer()) setCurrentPlayer(player);
@@ -44,6 +46,7 @@ void hideCharacterFixedPlaceSystem::checkIfDetected() {
     characterIsDetected = isNoticed();
     hideDevice->setDeviceCanBeUsedState(!characterIsDetected);
 }
+
 void hideCharacterFixedPlaceSystem::hide() {
     if (characterIsDetected) return;
     if (hideDevice) setCurrentPlayer(hideDevice->getCurrentPlayer());
@@ -54,15 +57,17 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (cameraController && cameraController->isCameraTypeFree() && setHiddenFov) cameraController->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
-    if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // hidden in split screen, too
+    if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);  // hidden in split screen, too
     applyHideState();
 }
+
 void hideCharacterFixedPlaceSystem::leave() {
     hidingCharacter = false;
     if (cameraController && cameraController->isCameraTypeFree()) cameraController->setOriginalCameraFov();
     if (controller) controller->letGoAll(this);
     applyHideState();
 }
+
 void hideCharacterFixedPlaceSystem::applyHideState() {
     updateVisibility();
     resetCameraInputValues();
@@ -70,19 +75,27 @@ void hideCharacterFixedPlaceSystem::applyHideState() {
     if (management) management->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
 }
+
 void hideCharacterFixedPlaceSystem::updateVisibility() {
     if (controller) controller->setVisibleToAIState(!hidingCharacter);
     setCharacterState();
 }
-void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !world().isClosing()) leave(); }
-void hideCharacterFixedPlaceSystem::setCharacterState() {
-    if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
+
+void hideCharacterFixedPlaceSystem::switchedOff() {
+    if (hidingCharacter && !world().isClosing()) leave();
 }
+
+void hideCharacterFixedPlaceSystem::setCharacterState() {
+    if (useCharacterStateIcon && controller)
+        controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
+}
+
 routine hideCharacterFixedPlaceSystem::callHideEvent(bool hidden) {
     const float delay = hidden ? hideEventDelay : visibleEventDelay;
     co_await seconds(delay);
     (hidden ? hidenEvent : visbleEvent)();
 }
+
 void hideCharacterFixedPlaceSystem::showUnableToHideMessage() {
     if (useMessageWhenUnableToHide && devices) devices->checkShowObjectMessage(unableToHideMessage, showMessageTime);
 }
@@ -93,11 +106,11 @@ void hideCharacterFixedPlaceSystem::frame() {
     if (!hidingCharacter) return;
     const bool isPlayerGone = !currentPlayer || !currentPlayer->isActiveInScene();
     if (isPlayerGone || (checkIfDetectedWhileHidden && isNoticed())) {
-        if (hideDevice) hideDevice->stopUseDeviceToPlayer();         // which calls `leave`
+        if (hideDevice) hideDevice->stopUseDeviceToPlayer();  // which calls `leave`
         if (hidingCharacter) leave();
         return;
     }
-    if (controller && controller->isCharacterInVisibleState()) updateVisibility();     // a `hideFromEnemiesSystem` made him visible
+    if (controller && controller->isCharacterInVisibleState()) updateVisibility();  // a `hideFromEnemiesSystem` made him visible
     const bool canLook = cameraController && cameraController->isCameraTypeFree();
     if (frameTime() > 0 && canLook && input && acceptsInput()) {
         updateLook();
@@ -105,25 +118,34 @@ void hideCharacterFixedPlaceSystem::frame() {
         updateZoom();
     }
 }
+
 void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
     currentLookAngle = currentMoveCameraPosition = {};
     increaseZoom = decreaseZoom = false;
     if (cameraTransform) cameraTransform->setLocalEulerAngles({originalCameraRotationX, 0, 0});
     if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
 }
+
 /// The share of the way to go in this frame, for exponential smoothing at any frame rate.
 static float smoothingFactor(float speed) { return 1 - std::exp(-speed * inputFrameTime()); }
 
 void hideCharacterFixedPlaceSystem::updateLook() {
-    const vector2 lookDelta = cameraCanRotate ? lookDeltaFor(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
+    const vector2 lookDelta = cameraCanRotate
+            ? lookDeltaFor(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed
+            : vector2();
     currentLookAngle.x = clamp(currentLookAngle.x + lookDelta.x, rangeAngleY.x, rangeAngleY.y);
     currentLookAngle.y = clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y);
     if (lookDelta != vector2()) lastTimeSpringRotation.setToNow();
     else if (useSpringRotation && canResetCameraRotation && lastTimeSpringRotation.hasElapsed(springRotationDelay)) currentLookAngle = {};
     const float factor = smoothingFactor(smoothCameraRotationSpeed);
-    if (cameraTransform) cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(), rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), factor));
-    if (pivotTransform) pivotTransform->setLocalRotation(lerp(pivotTransform->localRotation(), rotation::fromEuler(0, originalPivotRotationY + currentLookAngle.x, 0), factor));
+    if (cameraTransform)
+        cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(),
+                rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), factor));
+    if (pivotTransform)
+        pivotTransform->setLocalRotation(lerp(pivotTransform->localRotation(),
+                rotation::fromEuler(0, originalPivotRotationY + currentLookAngle.x, 0), factor));
 }
+
 void hideCharacterFixedPlaceSystem::moveView() {
     if (!cameraCanMove || !pivotTransform) return;
     const vector2 moveInput = input->getPlayerMovementAxis();
@@ -132,16 +154,19 @@ void hideCharacterFixedPlaceSystem::moveView() {
     offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
     if (moveInput != vector2()) lastTimeSpringMovement.setToNow();
     else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.hasElapsed(springMovementDelay)) offset = {};
-    const vector3 position = originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
+    const vector3 position =
+            originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
     pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), position, smoothMoveCameraSpeed * inputFrameTime()));
 }
+
 void hideCharacterFixedPlaceSystem::updateZoom() {
     if (!zoomEnabled) return;
     if (cameraController->fieldOfViewChanging) {
         currentFovValue = cameraController->getMainCameraCurrentFov();
         return;
     }
-    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(), fovChange = zoomSpeed * time;
+    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(),
+                fovChange = zoomSpeed * time;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? fovChange : 0) - (increaseZoom ? fovChange : 0), maxZoom, minZoom);
     cameraController->quickChangeFovValue(currentFovValue);
     mouseWheelTimeLeft -= time;
@@ -151,12 +176,14 @@ void hideCharacterFixedPlaceSystem::updateZoom() {
 // Its keys
 
 bool hideCharacterFixedPlaceSystem::acceptsInput() const { return hidingCharacter && !(cameraMover && cameraMover->isCameraMoving()); }
+
 void hideCharacterFixedPlaceSystem::changeResetCameraTransfrom() {
     canResetCameraRotation = !canResetCameraRotation;
     canResetCameraPosition = !canResetCameraPosition;
     lastTimeSpringRotation.reset();
     lastTimeSpringMovement.reset();
 }
+
 void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
     if (!acceptsZoom()) return;
     (state ? increaseZoom : decreaseZoom) = true;

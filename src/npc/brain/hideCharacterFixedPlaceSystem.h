@@ -18,20 +18,20 @@ public:
     bool hidingCharacter = false;
     bool cameraCanRotate = true;
     float rotationSpeed = 10;
-    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};        ///< Down and up; left and right.
-    bool useSpringRotation = false;                            ///< The view returns to its centre …
-    float springRotationDelay = 1;                             ///< … after this time.
+    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};  ///< Down and up; left and right.
+    bool useSpringRotation = false;                      ///< The view returns to its centre …
+    float springRotationDelay = 1;                       ///< … after this time.
     float smoothCameraRotationSpeed = 5;
     bool cameraCanMove = true;
     float moveCameraSpeed = 10, smoothMoveCameraSpeed = 5;
     vector2 moveCameraLimitsX{-2, 2}, moveCameraLimitsY{-2, 2};
     bool useSpringMovement = false;
     float springMovementDelay = 1;
-    bool checkIfDetectedWhileHidden = false;                   ///< Being detected ends hiding.
+    bool checkIfDetectedWhileHidden = false;  ///< Being detected ends hiding.
     bool setHiddenFov = false;
     float hiddenFov = 20;
     bool zoomEnabled = false;
-    float zoomSpeed = 10, maxZoom = 10, minZoom = 90;          ///< Degrees a second; the narrowest and the widest view.
+    float zoomSpeed = 10, maxZoom = 10, minZoom = 90;  ///< Degrees a second; the narrowest and the widest view.
     ref<transform> cameraTransform, pivotTransform, cameraPositionTransform;
     event<> hidenEvent, visbleEvent;
     float hideEventDelay = 0, visibleEventDelay = 0;
@@ -45,22 +45,34 @@ public:
     float showMessageTime = 0;
 
     ref<sceneObject> currentPlayer;
-    bool characterIsDetected = false;                          ///< At the last check.
+    bool characterIsDetected = false;  ///< At the last check.
     float currentFovValue = 0;
     vector2 currentLookAngle, currentMoveCameraPosition;
 
     void enableOrDisableHideState() { hidingCharacter ? leave() : hide(); }
+
     void checkIfDetected();
     void showUnableToHideMessage();
     void setCurrentPlayer(ref<sceneObject> player);
     void setCharacterState();
-    void callHideSignals() { hideEventRoutine = callHideEvent(hidingCharacter); }
-    void resetCameraInputValues();
-    void changeResetCameraTransfrom();                         ///< Toggles whether the view recentres.
 
-    void inputResetCameraTransform() { if (acceptsInput()) changeResetCameraTransfrom(); }
-    void inputSetIncreaseZoomStateByButton(bool state) { if (acceptsZoom()) increaseZoom = state; }
-    void inputSetDecreaseZoomStateByButton(bool state) { if (acceptsZoom()) decreaseZoom = state; }
+    void callHideSignals() { hideEventRoutine = callHideEvent(hidingCharacter); }
+
+    void resetCameraInputValues();
+    void changeResetCameraTransfrom();  ///< Toggles whether the view recentres.
+
+    void inputResetCameraTransform() {
+        if (acceptsInput()) changeResetCameraTransfrom();
+    }
+
+    void inputSetIncreaseZoomStateByButton(bool state) {
+        if (acceptsZoom()) increaseZoom = state;
+    }
+
+    void inputSetDecreaseZoomStateByButton(bool state) {
+        if (acceptsZoom()) decreaseZoom = state;
+    }
+
     void inputSetZoomValueByMouseWheel(bool state);
 
 protected:
@@ -71,14 +83,16 @@ protected:
 private:
     void hide();
     void leave();
-    void applyHideState();                                          // updates all that depends on it
+    void applyHideState();  // updates all that depends on it
     void updateVisibility();
     bool isNoticed() const;
     void updateLook();
     void moveView();
     void updateZoom();
     bool acceptsInput() const;
+
     bool acceptsZoom() const { return zoomEnabled && acceptsInput(); }
+
     routine callHideEvent(bool hidden);
     routineSlot hideEventRoutine;
     vector3 originalCameraLocalPosition;
@@ -89,7 +103,7 @@ private:
 
     ref<electronicDevice> hideDevice;
     ref<moveCameraToDevice> cameraMover;
-    ref<playerController> controller;                          // the player's, and so on
+    ref<playerController> controller;  // the player's, and so on
     ref<playerCamera> cameraController;
     ref<playerInputManager> input;
     ref<usingDevicesSystem> devices;

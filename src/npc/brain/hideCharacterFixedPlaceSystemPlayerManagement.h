@@ -13,11 +13,26 @@ public:
         playerHiding = state;
         checkEventsOnStateChange(state);
     }
-    void checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+
+    void checkEventsOnStateChange(bool state) {
+        if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
+    }
+
     void setcurrentFixedHideSystem(ref<hideCharacterFixedPlaceSystem> place) { currentFixedHideSystem = place; }
 
-    void hideInputResetCameraTransform() { if (currentFixedHideSystem) currentFixedHideSystem->inputResetCameraTransform(); }
-    void hideInputSetIncreaseZoomStateByButton(bool state) { if (currentFixedHideSystem) currentFixedHideSystem->inputSetIncreaseZoomStateByButton(state); }
-    void hideInputSetDecreaseZoomStateByButton(bool state) { if (currentFixedHideSystem) currentFixedHideSystem->inputSetDecreaseZoomStateByButton(state); }
-    void hideInputSetZoomValueByMouseWheel(bool state) { if (currentFixedHideSystem) currentFixedHideSystem->inputSetZoomValueByMouseWheel(state); }
+    void hideInputResetCameraTransform() {
+        if (currentFixedHideSystem) currentFixedHideSystem->inputResetCameraTransform();
+    }
+
+    void hideInputSetIncreaseZoomStateByButton(bool state) {
+        if (currentFixedHideSystem) currentFixedHideSystem->inputSetIncreaseZoomStateByButton(state);
+    }
+
+    void hideInputSetDecreaseZoomStateByButton(bool state) {
+        if (currentFixedHideSystem) currentFixedHideSystem->inputSetDecreaseZoomStateByButton(state);
+    }
+
+    void hideInputSetZoomValueByMouseWheel(bool state) {
+        if (currentFixedHideSystem) currentFixedHideSystem->inputSetZoomValueByMouseWheel(state);
+    }
 };

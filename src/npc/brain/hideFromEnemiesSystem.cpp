@@ -16,6 +16,7 @@ void hideFromEnemiesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (zoneOccupants.leave(col)) removeCharacter(character);
     } else if (layerToCharacters.has(character->layer()) && zoneOccupants.enter(col, character)) addCharacter(character);
 }
+
 void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& character) {
     const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
     if (!controller) return;
@@ -27,6 +28,7 @@ void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& character) {
     hiddenCharacterInfoList.push_back(info);
     setHidden(*info, true);
 }
+
 void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& character) {
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         if (info->characterSceneObject != character) continue;
@@ -34,6 +36,7 @@ void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& character) {
         setHidden(*info, false);
     }
 }
+
 void hideFromEnemiesSystem::switchedOff() {
     for (const auto& character : zoneOccupants.all()) removeCharacter(character);
     zoneOccupants.clear();
@@ -49,10 +52,12 @@ void hideFromEnemiesSystem::setHidden(hiddenCharacterInfo& info, bool state) {
     controller->setVisibleToAIState(!state);
     if (useCharacterStateIcon) controller->setCharacterStateIcon(state ? notVisibleCharacterStateName : visibleCharacterStateName);
 }
+
 void hideFromEnemiesSystem::setCharacterState(const std::string& stateName, int characterIndex) {
     const auto& controller = hiddenCharacterInfoList.at(characterIndex)->playerControllerManager;
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(stateName);
 }
+
 /// Detected characters must escape first, and then wait.
 bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     if (info.factionManager && info.factionManager->isCharacterDetectedAsEnemyByOtherFaction(info.characterSceneObject)) {
@@ -64,22 +69,27 @@ bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     info.lastTimeCheckIfCharacterCanBeHiddenAgain.setToNow();
     return info.lastTimeDiscovered.hasElapsed(timeDelayToHidenAgainIfDiscovered);
 }
+
 void hideFromEnemiesSystem::frame() {
     for (const auto& character : zoneOccupants.removeStale(&object())) removeCharacter(character);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
-        if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another hiding place made it visible
+        if (controller->isCharacterVisibleToAI()) info->hidden = false;  // another hiding place made it visible
         const bool canHide = info->hidden || updateCanBeHidden(*info);
         const bool shouldHide = !characterNeedToCrouch || (canHide && controller->isCrouching());
         if (shouldHide != info->hidden) setHidden(*info, shouldHide);
-        else if (!shouldHide && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // keeps the icon shown
+        else if (!shouldHide && useCharacterStateIcon && controller->isCrouching())
+            controller->setCharacterStateIcon(visibleCharacterStateName);  // keeps the icon shown
     }
 }
 
 // The zone
 
-void hideFromEnemiesSystem::created() { if (!vertexPosition.empty() && !wallRenderer) createTileElement(); }
+void hideFromEnemiesSystem::created() {
+    if (!vertexPosition.empty() && !wallRenderer) createTileElement();
+}
+
 /// The object needs a rigid body to get its child's trigger events.
 void hideFromEnemiesSystem::createTileElement() {
     std::vector<vector2> corners;
@@ -117,16 +127,24 @@ void hideFromEnemiesSystem::addNewVertex(int insertAtIndex) {
     vertexPosition.insert(isInserted ? vertexPosition.begin() + insertAtIndex + 1 : vertexPosition.end(), added);
     renameAllVertex();
 }
+
 void hideFromEnemiesSystem::renameAllVertex() {
     for (int number = 0; const auto& corner : vertexPosition) {
         ++number;
-        if (corner) corner->object().name = std::to_string(1000 + number).substr(1);       // "001"
+        if (corner) corner->object().name = std::to_string(1000 + number).substr(1);  // "001"
     }
 }
+
 void hideFromEnemiesSystem::removeVertex(int vertexIndex) {
     const auto corner = vertexPosition.at(vertexIndex);
     vertexPosition.erase(vertexPosition.begin() + vertexIndex);
     if (corner) world().destroyNow(&corner->object());
 }
-void hideFromEnemiesSystem::removeAllVertex() { while (!vertexPosition.empty()) removeVertex(0); }
-void hideFromEnemiesSystem::removeUpOffset() { for (const auto& corner : vertexPosition) corner->setLocalPosition({corner->localPosition().x, corner->localPosition().y, 0}); }
+
+void hideFromEnemiesSystem::removeAllVertex() {
+    while (!vertexPosition.empty()) removeVertex(0);
+}
+
+void hideFromEnemiesSystem::removeUpOffset() {
+    for (const auto& corner : vertexPosition) corner->setLocalPosition({corner->localPosition().x, corner->localPosition().y, 0});
+}

@@ -17,7 +17,7 @@ public:
         ref<playerController> playerControllerManager;
         ref<characterFactionManager> factionManager;
         bool hidden = false;
-        bool canBeHidden = true;                               ///< False for a while after it was detected.
+        bool canBeHidden = true;  ///< False for a while after it was detected.
 
     private:
         friend class hideFromEnemiesSystem;
@@ -36,23 +36,26 @@ public:
     ref<material> triggerMaterial;
     ref<sceneObject> wallRenderer;
     ref<meshRenderer> mainMeshRenderer;
-    vector2 newPositionOffset;                                 ///< Of a new corner from the last one, along x and z.
-    std::vector<ref<transform>> vertexPosition;                ///< Corners, in the plane of the object's x and y.
+    vector2 newPositionOffset;                   ///< Of a new corner from the last one, along x and z.
+    std::vector<ref<transform>> vertexPosition;  ///< Corners, in the plane of the object's x and y.
 
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setCharacterState(const std::string& stateName, int characterIndex);
-    void addNewVertex(int insertAtIndex);                      ///< After that one, or as the last one with -1.
+    void addNewVertex(int insertAtIndex);  ///< After that one, or as the last one with -1.
     void renameAllVertex();
     void removeVertex(int vertexIndex);
     void removeAllVertex();
-    void removeUpOffset();                                     ///< Sets local z to 0.
+    void removeUpOffset();  ///< Sets local z to 0.
     void createTileElement();
 
 protected:
     void created() override;
     void frame() override;
+
     void triggerEntered(ref<collider> c) override { checkTriggerInfo(c, true); }
+
     void triggerLeft(ref<collider> c) override { checkTriggerInfo(c, false); }
+
     void switchedOff() override;
 
 private:

@@ -5,6 +5,7 @@ void noiseMeshSystem::created() {
     if (!parent) parent = world().create(noiseMeshParentName);
     noiseMeshesParent = &parent->transform;
 }
+
 void noiseMeshSystem::addNoiseMesh(float scaleMultiplier, vector3 noisePosition, float noiseExpandSpeed) {
     if (!noiseMeshesEnabled || !noiseMeshTemplate) return;
     const auto noise = world().copy(noiseMeshTemplate, noisePosition);
@@ -12,6 +13,7 @@ void noiseMeshSystem::addNoiseMesh(float scaleMultiplier, vector3 noisePosition,
     noise->transform.setParent(noiseMeshesParent);
     run(expand(&noise->transform, scaleMultiplier, noiseExpandSpeed));
 }
+
 routine noiseMeshSystem::expand(ref<transform> noise, float size, float speed) {
     const vector3 targetScale = vector3::one * size;
     while (noise && length(noise->localScale()) < length(targetScale)) {

@@ -17,6 +17,7 @@ void noiseSystem::collisionEntered(const collision& impact) {
     }
     activateNoise();
 }
+
 /// True if any surface type of the hit object makes noise, or none is known.
 bool noiseSystem::impactSurfaceMakesNoise() {
     if (!impactObject) return true;
@@ -27,10 +28,12 @@ bool noiseSystem::impactSurfaceMakesNoise() {
     if (impactIndices.empty() || !impactDecalManager) return true;
     return std::any_of(impactIndices.begin(), impactIndices.end(), [&](int kind) { return impactDecalManager->surfaceUseNoise(kind); });
 }
+
 void noiseSystem::activateNoise() {
     if (!useNoise || !impactSurfaceMakesNoise()) return;
     const vector3 position = object().transform.position();
-    const float radius = noiseRadius + std::exchange(extraNoiseRadiusValue, 0.f), speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
+    const float radius = noiseRadius + std::exchange(extraNoiseRadiusValue, 0.f),
+                speed = noiseExpandSpeed + std::exchange(extraNoiseExpandSpeedValue, 0.f);
     if (enableOnlyUsedByPlayer) useNoise = false;
     if (useNoiseDetection) applyDamage::sendNoiseSignal(radius, position, noiseDetectionLayer, noiseDecibels, showNoiseDetectionGizmo);
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);

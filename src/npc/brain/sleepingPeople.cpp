@@ -4,10 +4,13 @@
 
 void sleepingPeople::wakeUp() {
     isSleepPending = false;
-    for (const auto& character : std::exchange(asleep, {})) if (character) character->setActive(true);
+    for (const auto& character : std::exchange(asleep, {}))
+        if (character) character->setActive(true);
     object().setActive(true);
 }
+
 void sleepingPeople::goToSleep() { isSleepPending = true; }
+
 void sleepingPeople::frame() {
     if (!isSleepPending) return;
     bool anybodyFights = false;
@@ -20,5 +23,6 @@ void sleepingPeople::frame() {
     if (anybodyFights) return;
     object().setActive(false);
     isSleepPending = false;
-    for (const auto& character : std::exchange(asleep, {})) if (character) character->setActive(true);     // active again together with their parent
+    for (const auto& character : std::exchange(asleep, {}))
+        if (character) character->setActive(true);  // active again together with their parent
 }

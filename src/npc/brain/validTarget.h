@@ -11,6 +11,7 @@ inline bool isValidTarget(const ref<sceneObject>& enemy) {
     const auto vehicle = getFrom<vehicleHUDManager>(enemy);
     return !vehicle || vehicle->isBeingDriven;
 }
+
 /// Whether the hit object belongs to him, or to the vehicle he sits on.
 inline bool hitsTarget(const ref<sceneObject>& enemy, const ref<sceneObject>& hitObject) {
     const auto vehicle = applyDamage::getVehicle(hitObject);

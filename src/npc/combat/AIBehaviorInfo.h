@@ -8,21 +8,34 @@ class AIBehaviorInfo : public component {
 public:
     bool behaviorEnabled = true;
 
-    virtual void updateAI();                                   ///< Each frame.
+    virtual void updateAI();  ///< Each frame.
+
     virtual void updateAIBehaviorState(bool) {}
-    virtual void updateAIAttackState(bool canUseAttack);       ///< True: it faces its enemy and sees it.
+
+    virtual void updateAIAttackState(bool canUseAttack);  ///< True: it faces its enemy and sees it.
     virtual void updateInsideRangeDistance(bool state);
-    virtual void updateAIBehaviorState();                      ///< One step of the fight.
+    virtual void updateAIBehaviorState();  ///< One step of the fight.
+
     virtual void setDrawOrHolsterWeaponState(bool) {}
+
     virtual void setAimWeaponState(bool) {}
+
     virtual void setShootWeaponState(bool) {}
+
     virtual void setHoldShootWeaponState(bool) {}
+
     virtual void dropWeapon() {}
+
     virtual void checkIfDrawWeaponsWhenResumingAI() {}
-    virtual void resetBehaviorStates();                        ///< It was interrupted.
-    virtual void resetAttackState() {}                         ///< The attack type has changed.
+
+    virtual void resetBehaviorStates();  ///< It was interrupted.
+
+    virtual void resetAttackState() {}  ///< The attack type has changed.
+
     virtual void stopAim() {}
+
     virtual void disableOnSpottedState() {}
+
     virtual void updateWeaponsAvailableState() {}
 
 protected:

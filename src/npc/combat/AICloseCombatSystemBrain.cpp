@@ -6,11 +6,13 @@
 
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
-    MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists need free hands
+    MVX_Utils::keepMeleeWeaponGrabbed(&object());  // fists need free hands
     mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) AICloseCombatAttack();
 }
+
 bool AICloseCombatSystemBrain::isAttacking() const { return mainCloseCombatSystem->combatPlaying; }
+
 void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
 
 // The next attack
@@ -20,14 +22,15 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         logDebug("Reset attacks info after max wait time");
         resetCombo();
     }
-    if (currentComboInProcess && !isCurrentStyle(currentComboInProcess)) {      // it can't be used any more
+    if (currentComboInProcess && !isCurrentStyle(currentComboInProcess)) {  // it can't be used any more
         currentComboInProcess = nullptr;
         resetCombo();
     }
     if (!prepareAttack()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
     canActivateAttack = lastTimeAttack.hasElapsed(wait);
-    if (canActivateAttack) logDebug("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.elapsed()) - wait));
+    if (canActivateAttack)
+        logDebug("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.elapsed()) - wait));
     if (makeFullCombos && !waitingForFullComboComplete) chooseFullCombo();
     if (!canActivateAttack) return;
     if (std::exchange(checkComboCompleteState, false)) {
@@ -39,6 +42,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
     lastTimeAttack.advanceToLastDue(wait);
     waitingForAttackActive = false;
 }
+
 void AICloseCombatSystemBrain::chooseFullCombo() {
     waitingForFullComboComplete = true;
     const combo found = randomCombo();
@@ -47,6 +51,7 @@ void AICloseCombatSystemBrain::chooseFullCombo() {
     currentComboNameSelected = found->Name;
     logDebug("Combo selected " + currentComboNameSelected);
 }
+
 bool AICloseCombatSystemBrain::continueCombo() {
     if (!currentComboInProcess) return true;
     const auto& attacks = currentComboInProcess->combatAttackInfoList;
@@ -62,26 +67,32 @@ bool AICloseCombatSystemBrain::continueCombo() {
     logDebug("Next attack will wait " + toText(currentMinWaitTimeToNextAttack) + " seconds");
     return true;
 }
+
 bool AICloseCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
     if (!useRandomAttack && !alternateAttackTypes) return true;
-    if (isAttacking()) return false;            // another combo would interrupt this one
+    if (isAttacking()) return false;  // another combo would interrupt this one
     const combo chosen = useRandomAttack ? randomCombo() : nextCombo();
     if (chosen) activateAttack(chosen->Name);
     return chosen != nullptr;
 }
+
 void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
     logDebug("Attack to use from BRAIN" + attackName);
     logDebug("\n");
     mainCloseCombatSystem->useAttack(attackName);
 }
 
-bool AICloseCombatSystemBrain::isCurrentStyle(const combo& candidate) const { return candidate->combatTypeID == mainCloseCombatSystem->combatTypeID; }
+bool AICloseCombatSystemBrain::isCurrentStyle(const combo& candidate) const {
+    return candidate->combatTypeID == mainCloseCombatSystem->combatTypeID;
+}
+
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
     auto usable = mainCloseCombatSystem->combatTypeInfoList;
     std::erase_if(usable, [&](const combo& c) { return !isCurrentStyle(c); });
     return usable.empty() ? nullptr : usable[randomIntBelow(0, static_cast<int>(usable.size()))];
 }
+
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
     const auto& all = mainCloseCombatSystem->combatTypeInfoList;
     const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isCurrentStyle(c); });
@@ -98,19 +109,26 @@ void AICloseCombatSystemBrain::setCloseCombatSystemActiveState(bool state) {
     if (!state) resetStates();
     checkEventsOnStateChange(state);
 }
-void AICloseCombatSystemBrain::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
+
+void AICloseCombatSystemBrain::checkEventsOnStateChange(bool state) {
+    if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
+}
+
 void AICloseCombatSystemBrain::setBlockEnabledState(bool state) {
     blockEnabled = state;
     if (!state) resetBlockState();
 }
+
 void AICloseCombatSystemBrain::setRollEnabledState(bool state) {
     rollEnabled = state;
     if (!state) resetRollState();
 }
+
 void AICloseCombatSystemBrain::resetCombo() {
     waitingForAttackActive = waitingForFullComboComplete = false;
     currentMinWaitTimeToNextAttack = 0;
 }
+
 void AICloseCombatSystemBrain::resetBehaviorStates() {
     resetStates();
     resetCombo();

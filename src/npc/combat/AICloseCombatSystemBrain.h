@@ -11,7 +11,7 @@ public:
 
     bool combatSystemEnabled = false, controlledByAI = false;
     bool closeCombatSystemActive = false;
-    float maxTimeToResetAttacksState = 0;      ///< The combo restarts so long after the last attack; 0: never.
+    float maxTimeToResetAttacksState = 0;  ///< The combo restarts so long after the last attack; 0: never.
     bool useEventsOnStateChange = false;
     onlyWith(useEventsOnStateChange) event<> evenOnStateEnabled, eventOnStateDisabled;
     ref<closeCombatSystem> mainCloseCombatSystem;
@@ -20,33 +20,51 @@ public:
     float currentMinWaitTimeToNextAttack = 0;
     shared<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
-    void updateAI() override { if (closeCombatSystemActive) updateTimers(); }
+    void updateAI() override {
+        if (closeCombatSystemActive) updateTimers();
+    }
+
     void fight() override { updateMainCloseCombatBehavior(); }
+
     void updateMainCloseCombatBehavior();
+
     void updateMainCloseCombatAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
-    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) override { insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue; }
+
+    void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) override {
+        insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
+    }
+
     void AICloseCombatAttack();
     void activateAttack(const std::string& attackName);
     void setCloseCombatSystemActiveState(bool state);
     void checkEventsOnStateChange(bool state);
     void setBlockEnabledState(bool state);
     void setRollEnabledState(bool state);
+
     void startOverride() { controlledByAI = false; }
+
     void stopOverride() { controlledByAI = true; }
+
     void overrideTurretControlState(bool state) { controlledByAI = !state; }
+
     void resetBehaviorStates() override;
 
 private:
     using combo = shared<closeCombatSettings::combatTypeInfo>;
     bool isAttacking() const override;
     void holdBlock(bool state) override;
-    void onDefenceScheduled() override {}                 // no new delay before the next block or roll
+
+    void onDefenceScheduled() override {}  // no new delay before the next block or roll
+
     bool isCurrentStyle(const combo&) const;
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();
-    bool continueCombo();                      // false: that was its last attack
+    bool continueCombo();  // false: that was its last attack
     bool attackOnce();
     void resetCombo();
-    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+
+    void logDebug(const std::string& line) const {
+        if (showDebugPrint) logInformation(line, this);
+    }
 };

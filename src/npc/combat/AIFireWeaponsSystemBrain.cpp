@@ -11,6 +11,7 @@ void AIFireWeaponsSystemBrain::updateAI() {
     if (lastTimeTriggerPulled.hasElapsed(fireWeaponAttackRate)) setShootWeaponState(false);
     updateSearch();
 }
+
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || defend()) return;
     if (!characterHasWeapons) return checkForWeapon();
@@ -25,6 +26,7 @@ void AIFireWeaponsSystemBrain::shootInPlace() {
     else if (!aimingWeapon) aimWhenReady();
     else if (prepareShot()) shootTarget();
 }
+
 void AIFireWeaponsSystemBrain::aimByDistance() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const float distance = brain.currentPathDistanceToTarget;
@@ -37,22 +39,28 @@ void AIFireWeaponsSystemBrain::aimByDistance() {
     } else lookAtTarget(brain.lookingAtTargetPosition);
     if (!weaponEquiped && distance <= brain.minDistanceToDraw) setDrawOrHolsterWeaponState(true);
 }
+
 void AIFireWeaponsSystemBrain::lookAtTarget(bool state) {
     mainFindObjectivesSystem->lookingAtTargetPosition = state;
     if (state) mainFindObjectivesSystem->lookAtCurrentPlaceToShoot();
 }
+
 void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!attackEnabled || !insideMinDistanceToAttack || checkIfAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // no shot is due before
+    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();  // no shot is due before
     if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
-    if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && prepareShot()) shootTarget();
+    if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot
+            && prepareShot())
+        shootTarget();
 }
+
 bool AIFireWeaponsSystemBrain::prepareShot() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isRaised = weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
+    const bool isRaised =
+            weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
     if (!isRaised || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
     return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sidestepBlockingFriend();
 }
@@ -64,26 +72,31 @@ void AIFireWeaponsSystemBrain::syncWeaponState() {
     weaponEquiped = weapons.isUsingWeapons() || weapons.drawWhenItIsReady;
     aimingWeapon = weapons.isAimingWeapons() || weapons.aimWhenItIsReady;
 }
+
 void AIFireWeaponsSystemBrain::aimWhenReady() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    if (!aimingWeapon && weapons.currentWeaponWithHandsInPosition() && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving()) setAimWeaponState(true);
+    if (!aimingWeapon && weapons.currentWeaponWithHandsInPosition() && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving())
+        setAimWeaponState(true);
 }
+
 void AIFireWeaponsSystemBrain::setDrawOrHolsterWeaponState(bool state) {
     mainPlayerWeaponsManager->drawCurrentWeaponWhenItIsReady(state);
     if (!state) {
-        setAimWeaponState(false);              // also while still being raised
+        setAimWeaponState(false);  // also while still being raised
         mainPlayerWeaponsManager->keepWeaponAIInput();
     }
     weaponEquiped = state;
 }
+
 void AIFireWeaponsSystemBrain::setAimWeaponState(bool state) {
     if (showDebugPrint) logInformation(std::string("setting aim active state ") + (state ? "True" : "False"), this);
     if (!state) setShootWeaponState(false);
     if (std::exchange(aimingWeapon, state) == state) return;
     if (!state) return mainPlayerWeaponsManager->stopAimCurrentWeaponWhenItIsReady(true);
     mainPlayerWeaponsManager->aimCurrentWeaponWhenItIsReady(true);
-    lastTimeFireWeaponAttackAtDistance.setToNow();              // delays the first shot
+    lastTimeFireWeaponAttackAtDistance.setToNow();  // delays the first shot
 }
+
 /// Each pull is released a moment later: some weapons fire only then.
 void AIFireWeaponsSystemBrain::setShootWeaponState(bool state) {
     const bool wasHeld = std::exchange(triggerHeld, state);
@@ -91,10 +104,12 @@ void AIFireWeaponsSystemBrain::setShootWeaponState(bool state) {
     if (!wasHeld) lastTimeTriggerPulled.setToNow();
     mainPlayerWeaponsManager->shootWeapon(state);
 }
+
 void AIFireWeaponsSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToAttack) {
     insideMinDistanceToAttack = newInsideMinDistanceToAttack;
     if (!insideMinDistanceToAttack) return stopAim();
-    if (std::exchange(checkIfDrawWeaponActive, false) && !mainPlayerWeaponsManager->isPlayerCarringWeapon()) setDrawOrHolsterWeaponState(true);
+    if (std::exchange(checkIfDrawWeaponActive, false) && !mainPlayerWeaponsManager->isPlayerCarringWeapon())
+        setDrawOrHolsterWeaponState(true);
 }
 
 // On and off
@@ -110,7 +125,11 @@ void AIFireWeaponsSystemBrain::setWeaponsSystemActiveState(bool state) {
     checkEventsOnCombatStateChange(state);
     if (state && drawWeaponWhenAttackModeSelected && !mainPlayerWeaponsManager->isPlayerCarringWeapon()) setDrawOrHolsterWeaponState(true);
 }
-void AIFireWeaponsSystemBrain::checkEventsOnCombatStateChange(bool state) { if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)(); }
+
+void AIFireWeaponsSystemBrain::checkEventsOnCombatStateChange(bool state) {
+    if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)();
+}
+
 void AIFireWeaponsSystemBrain::resetBehaviorStates() {
     resetStates();
     checkIfDrawWeaponActive = true;

@@ -8,12 +8,17 @@
 #include "weapons/pickups/weaponPickups.h"
 
 void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { setHasWeapons(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
-bool AIFireWeaponsSystemBrain::hasAnyWeapon() const { return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive(); }
+
+bool AIFireWeaponsSystemBrain::hasAnyWeapon() const {
+    return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive();
+}
+
 /// Once armed it can notice the next loss.
 void AIFireWeaponsSystemBrain::setHasWeapons(bool state) {
     characterHasWeapons = state;
     if (state) isUnarmed = checkIfSearchWeapon = false;
 }
+
 void AIFireWeaponsSystemBrain::dropWeapon() {
     setShootWeaponState(false);
     mainPlayerWeaponsManager->dropWeaponByBebugButton();
@@ -25,15 +30,16 @@ void AIFireWeaponsSystemBrain::checkForWeapon() {
     if (characterHasWeapons) return;
     lookAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
-    else if (!lastTimeSearched.hasElapsed(1)) return;          // one may have been dropped since
+    else if (!lastTimeSearched.hasElapsed(1)) return;  // one may have been dropped since
     const bool isFirstTime = !std::exchange(isUnarmed, true);
     if (isFirstTime && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
     if (checkIfSearchWeapon || searchWeapon()) return;
     if (isFirstTime && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
 }
+
 bool AIFireWeaponsSystemBrain::searchWeapon() {
     lastTimeSearched.setToNow();
-    auto all = world().all<pickUpObject>();                // the nearest first
+    auto all = world().all<pickUpObject>();  // the nearest first
     const vector3 here = mainAINavmeshManager->object().transform.position();
     std::ranges::sort(all, {}, [&](const auto& pickup) { return distance(here, pickup->object().transform.position()); });
     const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canTake(*pickup); });
@@ -46,18 +52,22 @@ bool AIFireWeaponsSystemBrain::searchWeapon() {
     mainAINavmeshManager->lookAtTaget(false);
     return true;
 }
+
 bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     const auto weapon = pickup.object().get<weaponPickup>();
     const bool isUsable = pickup.isAvailable() && (pickup.usableByCharacters || pickup.usableByAnything);
     if (!weapon || !isUsable || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;
     return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
+
 /// Standing beside it already raises no trigger event.
 void AIFireWeaponsSystemBrain::takeWeapon() {
     const auto pickup = currentWeaponToGet ? currentWeaponToGet->getAbove<pickUpObject>() : nullptr;
     const sceneObject& body = mainAINavmeshManager->object();
-    if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1) pickup->checkTriggerInfo(body.get<collider>());
+    if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1)
+        pickup->checkTriggerInfo(body.get<collider>());
 }
+
 /// The search ends with the weapon taken, by anybody, or another target.
 void AIFireWeaponsSystemBrain::updateSearch() {
     if (!searchingWeapon) return;

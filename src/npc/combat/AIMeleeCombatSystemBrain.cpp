@@ -7,7 +7,8 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/scene/rules.h"
 
-static const advice fighters[] = {{[](const AIMeleeCombatSystemBrain& brain) { return !brain.attackEnabled; }, "he never strikes without \"attackEnabled\": true"}};
+static const advice fighters[] = {
+        {[](const AIMeleeCombatSystemBrain& brain) { return !brain.attackEnabled; }, "he never strikes without \"attackEnabled\": true"}};
 
 void AIMeleeCombatSystemBrain::updateAI() {
     if (!combatSystemActive) return;
@@ -19,32 +20,42 @@ void AIMeleeCombatSystemBrain::updateAI() {
     updateTimers();
     if (checkCurrentTargetState) watchTarget();
 }
+
 void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
     if (!combatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) checkAttackState();
 }
+
 void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {
     insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
     if (checkIfDrawMeleeWeaponActive) retrieveWeapon();
     if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
-    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
+    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject)
+        mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
 }
+
 /// Picks up a weapon that it dropped to fight otherwise.
 void AIMeleeCombatSystemBrain::retrieveWeapon() {
     if (!lastWeapon || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
     const sceneObject& weapon = lastWeapon->object();
     const bool isLyingAround = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
     const auto grabber = object().get<grabObjects>();
-    if (grabber && isLyingAround && distance(weapon.transform.position(), object().transform.position()) < 8) grabber->grabPhysicalObjectExternally(&lastWeapon->object());
+    if (grabber && isLyingAround && distance(weapon.transform.position(), object().transform.position()) < 8)
+        grabber->grabPhysicalObjectExternally(&lastWeapon->object());
 }
 
 bool AIMeleeCombatSystemBrain::isAttacking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
-void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
+
+void AIMeleeCombatSystemBrain::holdBlock(bool state) {
+    state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock();
+}
+
 /// Turns count only with both defences available.
 bool AIMeleeCombatSystemBrain::canScheduleDefence(defences which, const timestamp& last) const {
     const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
     return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::canScheduleDefence(which, last);
 }
+
 void AIMeleeCombatSystemBrain::onDefenceScheduled() {
     closeRangeCombatBrain::onDefenceScheduled();
     randomizePriority();
@@ -71,6 +82,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     waitingForFullComboComplete ? continueCombo() : attackOnce();
     waitingForAttackActive = false;
 }
+
 void AIMeleeCombatSystemBrain::continueCombo() {
     const auto type = static_cast<size_t>(currentAttackTypeIndex);
     if (type >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[type]) return endCombo();
@@ -78,6 +90,7 @@ void AIMeleeCombatSystemBrain::continueCombo() {
     ++currentAttackIndex;
     strike(currentComboNameSelected);
 }
+
 void AIMeleeCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return strike(sameAttackTypeName);
     if (meleeAttackTypes.empty() || !(useRandomAttack || alternateAttackTypes)) return;
@@ -86,10 +99,12 @@ void AIMeleeCombatSystemBrain::attackOnce() {
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(meleeAttackTypes.size());
     strike(meleeAttackTypes[next]);
 }
+
 void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
     lastTimeAttack.advanceToLastDue(currentRandomTimeToAttack);
     useAttack(attackType);
 }
+
 void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
     logDebug("use attack" + attackType);
     mainGrabbedObjectMeleeAttackSystem->activateGrabbedObjectMeleeAttack(attackType);
@@ -103,14 +118,19 @@ void AIMeleeCombatSystemBrain::watchTarget() {
         currentTarget = mainFindObjectivesSystem->targetToAttack;
         targetGrabbedObjectMeleeAttackSystem = partOf(currentTarget, &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem);
     }
-    const bool wasAttacking = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
+    const bool wasAttacking = std::exchange(targetCurrentlyAttacking,
+            targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
     if (!activateBlockIfTargetAttack) return;
-    if (targetCurrentlyAttacking && !wasAttacking) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomIntBelow(0, 100));
+    if (targetCurrentlyAttacking && !wasAttacking)
+        willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomIntBelow(0, 100));
     if (!mainFindObjectivesSystem->paused) updateReactiveBlock();
 }
+
 void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     if (currentWaitTimeToActivateBlockIfTargetAttack > 0) {
-        if (!lastTimeBlockActiveFromAttack.hasElapsed(currentWaitTimeToActivateBlockIfTargetAttack) || !lastTimeBlockActive.hasElapsed(currentBlockDuration)) return;
+        if (!lastTimeBlockActiveFromAttack.hasElapsed(currentWaitTimeToActivateBlockIfTargetAttack)
+                || !lastTimeBlockActive.hasElapsed(currentBlockDuration))
+            return;
         logDebug("can block again");
         currentWaitTimeToActivateBlockIfTargetAttack = 0;
     }
@@ -138,6 +158,7 @@ void AIMeleeCombatSystemBrain::setCurrentMeleeWeaponAtDistanceState(bool state) 
     currentMeleeWeaponAtDistance = state;
     if (!state) setAimMeleeWeaponState(false);
 }
+
 void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
     if (std::exchange(aimingMeleeWeapon, state) == state) return;
     if (state) lastTimeMeleeAttackAtDistance.setToNow();
@@ -156,22 +177,29 @@ void AIMeleeCombatSystemBrain::setCombatSystemActiveState(bool state) {
     }
     checkEventsOnCombatStateChange(state);
 }
-void AIMeleeCombatSystemBrain::checkEventsOnCombatStateChange(bool state) { if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)(); }
+
+void AIMeleeCombatSystemBrain::checkEventsOnCombatStateChange(bool state) {
+    if (useEventsOnCombatActive) (state ? eventOnCombatActive : eventOnCombatDeactivate)();
+}
+
 void AIMeleeCombatSystemBrain::setPauseRollState(bool state) {
     rollPaused = state;
     if (!state) return;
     waitingRollActive = false;
     lastTimeRollActive.reset();
 }
+
 void AIMeleeCombatSystemBrain::resetStates() {
     closeRangeCombatBrain::resetStates();
     randomizePriority();
 }
+
 void AIMeleeCombatSystemBrain::resetBehaviorStates() {
     resetStates();
     waitingForAttackActive = waitingForFullComboComplete = waitingToActivateBlockFromAttack = false;
     currentRandomTimeToFullCombo = 0;
     checkIfDrawMeleeWeaponActive = true;
-    if (mainGrabbedObjectMeleeAttackSystem->carryingObject) lastWeapon = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
+    if (mainGrabbedObjectMeleeAttackSystem->carryingObject)
+        lastWeapon = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
     setAimMeleeWeaponState(false);
 }

@@ -10,7 +10,7 @@ public:
     bool combatSystemEnabled = true, combatSystemActive = false;
     bool attackEnabled = false;
     std::vector<std::string> meleeAttackTypes;
-    std::vector<int> meleeAttackTypesAmount;                               ///< How many attacks each has; replaced by the weapon's own.
+    std::vector<int> meleeAttackTypesAmount;  ///< How many attacks each has; replaced by the weapon's own.
     float meleeAttackAtDistanceRate = 0;
     event<> eventToStartAimMeleeWeapon, eventToStopAimMeleeWeapon, eventToMeleeAttackAtDistance;
     bool checkCurrentTargetState = false, activateBlockIfTargetAttack = false;
@@ -20,20 +20,24 @@ public:
     onlyWith(useEventsOnCombatActive) event<> eventOnCombatActive, eventOnCombatDeactivate;
     ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
 
-    int currentActionPriority = 1;                                         ///< 1: the next defence is a block, 2: a roll.
+    int currentActionPriority = 1;  ///< 1: the next defence is a block, 2: a roll.
     bool currentMeleeWeaponAtDistance = false, aimingMeleeWeapon = false, rollPaused = false, weaponInfoStored = false;
-    bool checkIfDrawMeleeWeaponActive = true;                              ///< Once the enemy is near.
+    bool checkIfDrawMeleeWeaponActive = true;  ///< Once the enemy is near.
     int currentAttackTypeIndex = 0, currentAttackIndex = 0;
-    ref<sceneObject> currentTarget;                                        ///< Whose attacks it may block.
+    ref<sceneObject> currentTarget;  ///< Whose attacks it may block.
     ref<grabbedObjectMeleeAttackSystem> targetGrabbedObjectMeleeAttackSystem;
     bool targetCurrentlyAttacking = false, waitingToActivateBlockFromAttack = false;
     float currentWaitTimeToActivateBlockIfTargetAttack = 0;
 
     void updateAI() override;
+
     void fight() override { updateMainMeleeBehavior(); }
+
     void updateMainMeleeBehavior();
     void updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) override;
+
     void updateMainMeleeAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
+
     void checkAttackState();
     void useAttack(const std::string& attackType);
     void setCombatSystemActiveState(bool state);
@@ -47,18 +51,25 @@ public:
 private:
     bool isAttacking() const override;
     void holdBlock(bool state) override;
+
     float attackHalfAngle() const override { return 75; }
+
     bool canScheduleDefence(defences, const timestamp& last) const override;
     void onDefenceScheduled() override;
+
     void randomizePriority() { currentActionPriority = randomIntBelow(1, 3); }
+
     void retrieveWeapon();
-    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;                 // held at the last interruption
+    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;  // held at the last interruption
     void continueCombo();
     void attackOnce();
     void strike(const std::string& attackType);
     void watchTarget();
     void updateReactiveBlock();
-    bool willReact = false;                                                   // decided once for each attack of the target
+    bool willReact = false;  // decided once for each attack of the target
     timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
-    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+
+    void logDebug(const std::string& line) const {
+        if (showDebugPrint) logInformation(line, this);
+    }
 };

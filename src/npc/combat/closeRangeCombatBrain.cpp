@@ -1,9 +1,13 @@
 #include "npc/combat/closeRangeCombatBrain.h"
 #include "platform/scene/rules.h"
 
-static bool choosesNoAttack(const closeRangeCombatBrain& brain) { return !brain.makeFullCombos && !brain.useRandomAttack && !brain.useAlwaysSameAttackType && !brain.alternateAttackTypes; }
+static bool choosesNoAttack(const closeRangeCombatBrain& brain) {
+    return !brain.makeFullCombos && !brain.useRandomAttack && !brain.useAlwaysSameAttackType && !brain.alternateAttackTypes;
+}
+
 static const advice blows[] = {
-    {choosesNoAttack, "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
+        {choosesNoAttack,
+                "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
 };
 
 // The guard
@@ -13,6 +17,7 @@ bool closeRangeCombatBrain::defendWithBlock() {
     if (blockActive) return true;
     return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
 }
+
 void closeRangeCombatBrain::updateBlockState() {
     if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isAttacking()) return;
     if (!insideMinDistanceToMelee) {
@@ -32,25 +37,30 @@ void closeRangeCombatBrain::updateBlockState() {
     lastTimeBlockWaitActive.setToNow();
     onDefenceScheduled();
 }
+
 void closeRangeCombatBrain::raiseBlock() {
     blockActive = waitingBlockActive = true;
     lastTimeBlockActive.setToNow();
     holdBlock(true);
 }
+
 void closeRangeCombatBrain::resetBlockState() {
     waitingBlockActive = false;
     lastTimeBlockActive.setToNow();
     if (std::exchange(blockActive, false)) holdBlock(false);
 }
+
 void closeRangeCombatBrain::updateTimers() {
     updateWalk();
     if (blockActive && lastTimeBlockActive.hasElapsed(currentBlockDuration)) resetBlockState();
 }
+
 void closeRangeCombatBrain::resetStates() {
     resetRandomWalkState();
     resetBlockState();
     resetRollState();
 }
+
 void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 
 // The time between blows
@@ -65,10 +75,13 @@ bool closeRangeCombatBrain::prepareAttack() {
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;
-    else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
+    else if (!std::exchange(waitingForAttackActive, true))
+        currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
     return true;
 }
+
 void closeRangeCombatBrain::endCombo() {
     waitingForFullComboComplete = false;
-    if (useWaitTimeBetweenFullCombos) currentRandomTimeToFullCombo = randomFloat(minRandomTimeBetweenFullCombos, maxRandomTimeBetweenFullCombos);
+    if (useWaitTimeBetweenFullCombos)
+        currentRandomTimeToFullCombo = randomFloat(minRandomTimeBetweenFullCombos, maxRandomTimeBetweenFullCombos);
 }

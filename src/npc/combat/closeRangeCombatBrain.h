@@ -22,24 +22,32 @@ public:
     int currentAttackTypeToAlternateIndex = 0;
     std::string currentComboNameSelected;
 
-    void checkBlockState() { if (blockEnabled) updateBlockState(); }
+    void checkBlockState() {
+        if (blockEnabled) updateBlockState();
+    }
+
     void updateBlockState();
     void resetBlockState();
     void resetStates() override;
+
     void resetAttackState() {}
 
 protected:
     virtual bool isAttacking() const = 0;
-    virtual void holdBlock(bool state) = 0;    // like the block key
-    virtual float attackHalfAngle() const { return 50; }    // degrees to either side
+    virtual void holdBlock(bool state) = 0;  // like the block key
+
+    virtual float attackHalfAngle() const { return 50; }  // degrees to either side
+
     bool isInRange() const override { return insideMinDistanceToMelee; }
+
     bool canStepAside() const override { return !blockActive && !isAttacking(); }
+
     bool defendWithBlock() override;
     bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const override;
     void switchedOff() override;
 
     void raiseBlock();
-    void updateTimers();                          // also when the fight is over
+    void updateTimers();  // also when the fight is over
     bool prepareAttack();
     void endCombo();
     timestamp lastTimeAttack, lastTimeBlockWaitActive, lastTimeBlockActive;

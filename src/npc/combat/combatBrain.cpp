@@ -25,9 +25,13 @@ void combatBrain::checkWalkState() {
     lastTimeWalkActive.setToNow();
     mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, blockingFriendOffset);
 }
+
 void combatBrain::updateWalk() {
-    if (walkActive && (lastTimeWalkActive.hasElapsed(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f)) resetRandomWalkState();
+    if (walkActive
+            && (lastTimeWalkActive.hasElapsed(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f))
+        resetRandomWalkState();
 }
+
 void combatBrain::resetRandomWalkState() {
     waitingWalkActive = false;
     lastTimeWalkActive.setToNow();
@@ -52,10 +56,12 @@ void combatBrain::checkRollState() {
     lastTimeWaitRollActive.setToNow();
     onDefenceScheduled();
 }
+
 void combatBrain::resetRollState() {
     waitingRollActive = false;
     lastTimeRollActive.setToNow();
 }
+
 void combatBrain::resetStates() {
     resetRandomWalkState();
     resetRollState();
@@ -67,8 +73,10 @@ void combatBrain::pauseAttackDuringXTime(float newDuration) {
     attackStatePaused = true;
     if (showDebugPrint) logInformation("Pause attack", this);
 }
+
 bool combatBrain::checkIfAttackPaused() {
-    if (attackStatePaused && lastTimeAttackPauseWithDuration.hasElapsed(currentPauseAttackStateDuration)) attackStatePaused = false, currentPauseAttackStateDuration = 0;
+    if (attackStatePaused && lastTimeAttackPauseWithDuration.hasElapsed(currentPauseAttackStateDuration))
+        attackStatePaused = false, currentPauseAttackStateDuration = 0;
     return attackStatePaused;
 }
 
@@ -76,13 +84,15 @@ bool combatBrain::sidestepBlockingFriend() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {
-        return character && wouldHit(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character) && !applyDamage::checkIfDead(character);      // factions change
+        return character && wouldHit(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character)
+                && !applyDamage::checkIfDead(character);  // factions change
     });
     const bool isBlocked = blockingFriend != brain.notEnemies.end();
     blockingFriendOffset = isBlocked ? (*blockingFriend)->transform.position() - here : vector3();
     if (isBlocked) currentWalkTime = 0;
     return isBlocked;
 }
+
 bool combatBrain::wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const {
     const vector3 direction = normalized(enemyOffset);
     const float along = dot(bystanderOffset, direction);

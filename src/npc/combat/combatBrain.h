@@ -11,7 +11,7 @@ class findObjectivesSystem;
 class combatBrain : public component {
 public:
     bool rollEnabled = false;
-    vector2 randomRollWaitTime;                ///< Minimum and maximum, as all of these.
+    vector2 randomRollWaitTime;  ///< Minimum and maximum, as all of these.
     float minWaitTimeAfterRollActive = 1.3f;
     std::vector<vector2> rollMovementDirectionList;
     bool randomWalkEnabled = false;
@@ -21,40 +21,55 @@ public:
     ref<findObjectivesSystem> mainFindObjectivesSystem;
 
     bool walkActive = false, waitingWalkActive = false, waitingRollActive = false, rollCoolDownActive = false;
-    bool canUseAttackActive = false;           ///< It faces its enemy and sees it.
+    bool canUseAttackActive = false;  ///< It faces its enemy and sees it.
     bool attackStatePaused = false;
-    float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0, currentPauseAttackStateDuration = 0;
+    float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0,
+          currentPauseAttackStateDuration = 0;
 
     virtual void updateAI() = 0;
-    virtual void fight() = 0;                  ///< One step of it.
+    virtual void fight() = 0;  ///< One step of it.
     virtual void updateInsideMinDistance(bool) = 0;
     virtual void resetBehaviorStates() = 0;
     void pauseAttackDuringXTime(float newDuration);
-    void resetRandomWalkState();               ///< It returns to its enemy.
+    void resetRandomWalkState();  ///< It returns to its enemy.
     void resetRollState();
     virtual void resetStates();
-    void checkIfResetStatsOnRandomWalk() { if (walkActive) resetStates(); }
+
+    void checkIfResetStatsOnRandomWalk() {
+        if (walkActive) resetStates();
+    }
+
     void checkWalkState();
     void checkRollState();
 
 protected:
-    bool defend();                             // true while it sidesteps, blocks or rolls
+    bool defend();  // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool sidestepBlockingFriend();                       // true: a friend is in the way, so it sidesteps
+    bool sidestepBlockingFriend();  // true: a friend is in the way, so it sidesteps
     void updateWalk();
+
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
+
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
-    template <class T> static int randomIndexExceptLast(const std::vector<T>& list) { return randomIntBelow(0, static_cast<int>(list.size()) - 1); }
+
+    template <class T>
+    static int randomIndexExceptLast(const std::vector<T>& list) {
+        return randomIntBelow(0, static_cast<int>(list.size()) - 1);
+    }
 
     // What differs from fighter to fighter
     enum class defences { block = 1, roll };
     virtual bool isInRange() const = 0;
     virtual bool canStepAside() const = 0;
+
     virtual bool defendWithBlock() { return false; }
-    virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;                   // relative to it; by default along a shot
+
+    virtual bool wouldHit(vector3 bystanderOffset, vector3 enemyOffset) const;  // relative to it; by default along a shot
+
     virtual bool canScheduleDefence(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
+
     virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 
-    vector3 blockingFriendOffset;                                                        // relative to it; zero: none
+    vector3 blockingFriendOffset;  // relative to it; zero: none
     timestamp lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
 };

@@ -8,5 +8,5 @@ public:
     bool showGizmo = false;
     float gizmoRadius = 0;
 
-    void addNewWayPoint();                     ///< A metre ahead of the last one.
+    void addNewWayPoint();  ///< A metre ahead of the last one.
 };

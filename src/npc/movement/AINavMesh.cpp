@@ -21,7 +21,8 @@ void AINavMesh::frame() {
     }
     if (playerControllerManager->isSwimModeActive()) return swim();
     const bool canPlan = agent && agent->isEnabled();
-    if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // a jump is finished, target or not
+    if (lookingPathAfterJump && canPlan)
+        return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);  // a jump is finished, target or not
     if (partnerLocated && !partner) forgetPartner();
     updateGuideTarget();
     if (!currentTarget || !canPlan) {
@@ -31,22 +32,29 @@ void AINavMesh::frame() {
     updateDistances();
     makeRoomForPartner();
     if (updateDestinationUnlessArrived()) return walk();
-    canReachCurrentTarget = true;              // it is close enough, even if the last path was incomplete
+    canReachCurrentTarget = true;  // it is close enough, even if the last path was incomplete
     arrive();
 }
+
 /// Not in a vehicle, and not while the game or a menu has stopped its body. The controller itself
 /// blocks the rest.
 bool AINavMesh::bodyCanWalk() const {
-    return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving() && playerControllerManager->getAnimSpeedMultiplier() > 0;
+    return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving()
+            && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }
+
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {
     const transform& body = object().transform;
-    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(), flatOffset = projectOnPlane(toDestination, body.up());
-    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, body.up()) < 1;       // waits beside a swimming friend
-    const vector3 direction = length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
+    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(),
+                  flatOffset = projectOnPlane(toDestination, body.up());
+    const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2
+            && dot(toDestination, body.up()) < 1;  // waits beside a swimming friend
+    const vector3 direction =
+            length(flatOffset) > 1 ? normalized(flatOffset) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
     moveNavMesh(isBeside ? vector3() : direction, false, false);
 }
+
 /// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
     if (!destinationTimer.restartIfDue()) return chosenDestination;
@@ -54,9 +62,13 @@ vector3 AINavMesh::chooseShore() {
     constexpr float floatHeight = 1.6f;
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
         for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
-            if (nearestWalkable(body.position() + vector3::up * floatHeight + rotation::about(vector3::up, angle) * body.forward() * searchDistance, 1, chosenDestination)) return chosenDestination;
+            if (nearestWalkable(body.position() + vector3::up * floatHeight
+                                + rotation::about(vector3::up, angle) * body.forward() * searchDistance,
+                        1, chosenDestination))
+                return chosenDestination;
     return chosenDestination = body.position() + body.forward() * 100;
 }
+
 void AINavMesh::goIdle() {
     usingSamplePosition = false;
     if (std::exchange(followingTarget, false)) {
@@ -66,6 +78,7 @@ void AINavMesh::goIdle() {
     pathTracker.reset();
     hidePath();
 }
+
 void AINavMesh::switchedOff() {
     AIMoveInput->strafeModeActive = AIMoveInput->lookAtTarget = lookingPathAfterJump = false;
     halt();
@@ -84,20 +97,23 @@ void AINavMesh::pauseAI(bool state) {
     if (agent && agent->isEnabled() == state) {
         agent->setStopped(true);
         agent->setEnabled(!state);
-        checkingToResumeNavmesh = !state;      // once on the ground
+        checkingToResumeNavmesh = !state;  // once on the ground
     }
     (state ? eventToPauseAI : eventToResumeAI)();
 }
+
 void AINavMesh::setAIStateToDead() {
     AIDead = true;
     eventOnDeath();
 }
+
 void AINavMesh::setAIStateToAlive() {
     AIDead = false;
     if (agent) agent->resetPath();
     pathTracker.reset();
     eventOnAlive();
 }
+
 void AINavMesh::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
     if (!agent) return;

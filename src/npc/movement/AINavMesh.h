@@ -10,7 +10,7 @@ enum class moveGoal { none, patrol, partner, place, enemy, flee };
 class AINavMesh : public navMeshWalker, public moverSettings {
 public:
     ref<transform> currentTarget, partner, attackOrderTarget, hideOrderTarget;
-    bool moveNavMeshPaused = false;            ///< It still plans, but doesn't walk.
+    bool moveNavMeshPaused = false;  ///< It still plans, but doesn't walk.
     bool patrolling = false, patrollingPaused = false;
     bool usingSamplePosition = false, canReachCurrentTarget = false, AIDead = false;
     bool followingPartner = false, partnerLocated = false, leavingSpaceToPartner = false;
@@ -18,7 +18,7 @@ public:
     bool guidingPartnerActive = false, partnerToGuideOnRange = false, returningToTargetToGuideActive = false;
     bool calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
     float currentDistanceToPartnerToGuide = 0;
-    float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;     ///< A vehicle's radius.
+    float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;  ///< A vehicle's radius.
     pathStatus currentNavMeshPathStatus = pathStatus::invalid;
 
     /// The one way to change goals: sets target, kind of target, `patrolling`, `patrollingPaused` (false only in patrols) and
@@ -27,42 +27,75 @@ public:
 
     // Single settings, for actions and data
     virtual void setTarget(ref<transform> newTarget);
+
     virtual void removeTarget() { setTarget({}); }
+
     void avoidTarget(ref<transform> newTarget) { setTarget(newTarget); }
-    void setPatrolTarget(ref<transform> newTarget) { if (!patrollingPaused) targetIsFriendly = targetIsObject = false, setTarget(newTarget); }
+
+    void setPatrolTarget(ref<transform> newTarget) {
+        if (!patrollingPaused) targetIsFriendly = targetIsObject = false, setTarget(newTarget);
+    }
+
     ref<transform> getCurrentTarget() const { return currentTarget; }
+
     bool anyTargetToReach() const { return currentTarget != nullptr; }
+
     void setTargetType(bool isFriendly, bool isObject);
+
     void setAvoidTargetState(bool state) { runFromTarget = state; }
+
     void setPatrolState(bool state) { patrolling = state; }
+
     void setPatrolPauseState(bool state) { patrollingPaused = state; }
+
     bool isPatrolPaused() const { return patrollingPaused; }
+
     void setPatrolSpeed(float newValue) { patrolSpeed = newValue; }
+
     void setDistanceToEnemy(float newValue) { minDistanceToEnemy = newValue; }
-    void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
+
+    void setExtraMinDistanceState(bool state, float extraDistance) {
+        extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0;
+    }
+
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
-    void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
-    void comeCloser() { lastTimeComeCloser.setToNow(); }        ///< Ignores the distance to keep for a moment.
+
+    void enableHalfMinDistance() { useHalfMinDistance = true; }  ///< For the next frame.
+
+    void comeCloser() { lastTimeComeCloser.setToNow(); }  ///< Ignores the distance to keep for a moment.
+
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
+
     void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
+
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
+
     void setCalculateMoveValueWithDirectionToTargetActiveState(bool state) { calculateMoveValueWithDirectionToTargetActive = state; }
+
     void setStrafeModeActiveState(bool state) { AIMoveInput->strafeModeActive = state; }
+
     void setResetVerticalCameraRotationActiveState(bool state);
+
     void setMinDistanceToEnemyFromEditor(float newValue) { minDistanceToEnemy = newValue; }
 
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
+
     bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeWalked.hasElapsed(1); }
-    bool isComingToPartner() const;                                                 ///< Called by its partner, or running after him.
+
+    bool isComingToPartner() const;  ///< Called by its partner, or running after him.
+
     /// Overrides a fight: to come, to wait or to hide.
     bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }
+
     bool isAIDead() const { return AIDead; }
+
     ref<transform> getCurrentPartner() const { return partner; }
-    float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.
+
+    float getRemainingDistanceToTarget() const;  ///< Along the path; -100 while it goes nowhere.
     vector3 getMovementDirection();
-    bool updateCurrentNavMeshPath(vector3 targetPosition);                 ///< True: there is a path. Cached for a while.
-    bool canWalkTo(vector3 position) const;                                   ///< True: a complete path exists.
+    bool updateCurrentNavMeshPath(vector3 targetPosition);  ///< True: there is a path. Cached for a while.
+    bool canWalkTo(vector3 position) const;                 ///< True: a complete path exists.
 
     // Orders to a friend
     void attack(ref<transform> newTarget);
@@ -70,6 +103,7 @@ public:
     void wait(ref<transform> newTarget);
     void hide(ref<transform> newTarget);
     void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) override;
+
     void setFollowingTargetState(bool state) { followingTarget = state; }
 
     // The partner
@@ -81,11 +115,17 @@ public:
 
     // Rest, death, jumps
     virtual void pauseAI(bool state);
+
     void startOverride() { pauseAI(true); }
+
     void stopOverride() { pauseAI(false); }
+
     void overrideTurretControlState(bool state) { pauseAI(state); }
+
     void setNavmeshPausedState(bool state) { navMeshPaused = state; }
+
     void setPauseMoveNavMeshState(bool state) { moveNavMeshPaused = state; }
+
     void setAIStateToDead();
     void setAIStateToAlive();
     void jumpEnded();
@@ -98,9 +138,11 @@ protected:
 private:
     // One frame
     bool bodyCanWalk() const;
+
     bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
+
     void updateDistances();
-    bool updateDestinationUnlessArrived();                                            // false once it has arrived
+    bool updateDestinationUnlessArrived();  // false once it has arrived
     void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
     vector3 chooseFleePoint();
@@ -111,7 +153,9 @@ private:
     void arrive();
     void goIdle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
+
     void halt() { lastTimeWalked.setToNow(), navMeshWalker::halt(); }
+
     void swim();
     vector3 chooseShore();
 
@@ -125,11 +169,13 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 chosenDestination;                                                // updated twice a second
+    vector3 chosenDestination;  // updated twice a second
     intervalTimer destinationTimer{0.5f};
-    vector3 stuckGoal;                                            // the path's end
-    float stuckDistance = 0, stuckFor = 0;                             // the least distance to it, and seconds without progress
+    vector3 stuckGoal;                      // the path's end
+    float stuckDistance = 0, stuckFor = 0;  // the least distance to it, and seconds without progress
+
     bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+
     timestamp lastTimeComeCloser, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;

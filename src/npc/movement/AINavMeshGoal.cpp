@@ -7,21 +7,26 @@ void AINavMesh::setMoveGoal(moveGoal goal, ref<transform> target) {
     patrolling = goal == moveGoal::patrol;
     patrollingPaused = !patrolling;
     runFromTarget = goal == moveGoal::flee;
-    hiding &= goal == moveGoal::place;          // leaving the hiding place ends the order
+    hiding &= goal == moveGoal::place;  // leaving the hiding place ends the order
     setTargetType(goal == moveGoal::partner, goal == moveGoal::place);
     setTarget(target);
 }
+
 void AINavMesh::setTarget(ref<transform> newTarget) {
     if (currentTarget != newTarget) pathTracker.reset(), destinationTimer.makeDue(), lastTimeWalked.setToNow();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }
+
 void AINavMesh::setTargetType(bool isFriendly, bool isObject) {
     targetIsFriendly = isFriendly;
     targetIsObject = isObject;
     if (isFriendly) setCharacterStates(false, false, false, false);
 }
-void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (playerCameraManager) playerCameraManager->setResetVerticalCameraRotationActiveState(state); }
+
+void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) {
+    if (playerCameraManager) playerCameraManager->setResetVerticalCameraRotationActiveState(state);
+}
 
 // Orders to a friend
 
@@ -30,23 +35,28 @@ void AINavMesh::setCharacterStates(bool attackState, bool followState, bool wait
     if (!hideState) hideOrderTarget = {};
     navMeshWalker::setCharacterStates(attackState, followState, waitState, hideState);
 }
+
 void AINavMesh::attack(ref<transform> newTarget) {
     setMoveGoal(moveGoal::enemy, attackOrderTarget = newTarget);
     setCharacterStates(true, false, false, false);
 }
+
 void AINavMesh::follow(ref<transform> newTarget) {
     setMoveGoal(moveGoal::partner, newTarget);
     setCharacterStates(false, true, false, false);
     followingTarget = true;
 }
+
 void AINavMesh::wait(ref<transform>) {
     setMoveGoal(moveGoal::none, {});
     setCharacterStates(false, false, true, false);
 }
+
 void AINavMesh::hide(ref<transform> newTarget) {
     setMoveGoal(moveGoal::place, hideOrderTarget = newTarget);
     setCharacterStates(false, false, false, true);
 }
+
 bool AINavMesh::isComingToPartner() const {
     const bool isCalled = following && currentDistanceToTarget > 6;
     return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !isBlocked();

@@ -6,6 +6,7 @@ void AINavMesh::partnerFound(ref<transform> newPartner) {
     setMoveGoal(moveGoal::partner, newPartner);
     setPartnerFoundInfo(newPartner);
 }
+
 void AINavMesh::setPartnerFoundInfo(ref<transform> newPartner) {
     partner = newPartner;
     partnerLocated = bool(partner);
@@ -13,18 +14,23 @@ void AINavMesh::setPartnerFoundInfo(ref<transform> newPartner) {
     patrollingPaused = true;
     eventOnPartnerFound();
     partnerRemoteEventSystem = partner ? partner->object().get<remoteEventSystem>() : nullptr;
-    if (partnerRemoteEventSystem) partnerRemoteEventSystem->callRemoteEventWithSceneObject(addAIToFriendListManagerEventName, AISceneObject);
+    if (partnerRemoteEventSystem)
+        partnerRemoteEventSystem->callRemoteEventWithSceneObject(addAIToFriendListManagerEventName, AISceneObject);
 }
+
 void AINavMesh::removeFromPartnerList() {
-    if (partner && partnerRemoteEventSystem) partnerRemoteEventSystem->callRemoteEventWithTransform(removeAIToFriendListManagerEventName, &object().transform);
+    if (partner && partnerRemoteEventSystem)
+        partnerRemoteEventSystem->callRemoteEventWithTransform(removeAIToFriendListManagerEventName, &object().transform);
 }
+
 void AINavMesh::removePartner() {
     if (!partner) return;
     removeFromPartnerList();
     if (currentTarget == partner) removeTarget();
-    setCharacterStates(false, false, false, false);        // orders came from him only
+    setCharacterStates(false, false, false, false);  // orders came from him only
     forgetPartner();
 }
+
 void AINavMesh::forgetPartner() {
     partner = {};
     followingPartner = partnerLocated = leavingSpaceToPartner = returningToTargetToGuideActive = false;
@@ -38,20 +44,24 @@ void AINavMesh::makeRoomForPartner() {
         return;
     }
     if (currentDistanceToTarget < minDistanceWithPartner && !leavingSpaceToPartner) {
-        const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f, aside = partner->right() * (randomIntBelow(0, 2) ? 3.f : -3.f);
+        const vector3 ahead = targetCurrentPosition + partner->forward() * 1.5f,
+                      aside = partner->right() * (randomIntBelow(0, 2) ? 3.f : -3.f);
         leavingSpaceToPartner = tryStepAsideTo(ahead + aside) || tryStepAsideTo(ahead - aside);
     }
     if (!leavingSpaceToPartner) return;
     const transform& marker = *temporalTargetPositionTransform;
     targetCurrentPosition = marker.position();
     targetTransformUp = marker.up();
-    leavingSpaceToPartner = currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
+    leavingSpaceToPartner =
+            currentDistanceToTarget <= maxDistanceToReturnWithPartner && distance(currentPosition, targetCurrentPosition) >= 0.3f;
 }
+
 bool AINavMesh::tryStepAsideTo(vector3 position) {
     navigationPath path;
     if (!agent->findPath(position, path) || path.status != pathStatus::complete) return false;
-    if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
-    temporalTargetPositionTransform->setPosition(path.corners.back());         // on the ground
+    if (!temporalTargetPositionTransform)
+        temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
+    temporalTargetPositionTransform->setPosition(path.corners.back());  // on the ground
     return true;
 }
 
@@ -62,14 +72,18 @@ void AINavMesh::setGuidingPartnerActiveState(bool state) {
     if (state && currentTarget) currentPositionTransformToGuide = currentTarget;
     checkForPartnerToGuidDistance = false;
 }
+
 bool AINavMesh::isGuiding() const {
     const bool hasGoal = targetIsFriendly || targetIsObject;
     return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasGoal;
 }
+
 void AINavMesh::updateGuideTarget() {
     returningToTargetToGuideActive &= isGuiding() && currentTarget == partner;
-    if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
+    if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide)
+        setTarget(currentPositionTransformToGuide);
 }
+
 void AINavMesh::guidePartner(vector3& move) {
     if (!isGuiding() || !partner) return;
     currentDistanceToPartnerToGuide = distance(partner->position(), object().transform.position());
@@ -78,6 +92,7 @@ void AINavMesh::guidePartner(vector3& move) {
     returningToTargetToGuideActive = false;
     setTarget(currentPositionTransformToGuide);
 }
+
 /// Slows to a stop until the partner is back in range, or fetches him.
 void AINavMesh::waitForPartner(vector3& move) {
     if (!checkForPartnerToGuidDistance) {
@@ -86,7 +101,8 @@ void AINavMesh::waitForPartner(vector3& move) {
     }
     if (partnerToGuideOnRange) return;
     move = lastMoveDirection = lerp(lastMoveDirection, {}, clamp01(frameTime() * targetToGuideOutOfRangeLerpSpeed));
-    checkForPartnerToGuidDistance = currentDistanceToPartnerToGuide >= maxDistanceToPartnerWhenGuidingHim - distanceOffsetToSetGuideBackToRange;
+    checkForPartnerToGuidDistance =
+            currentDistanceToPartnerToGuide >= maxDistanceToPartnerWhenGuidingHim - distanceOffsetToSetGuideBackToRange;
     if (!returnToTargetToGuideWhenOutOfRange || currentDistanceToPartnerToGuide <= maxDistanceToReturnToTargetToGuide) return;
     returningToTargetToGuideActive = true;
     setTarget(partner);

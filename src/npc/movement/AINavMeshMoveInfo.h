@@ -3,7 +3,7 @@
 
 /// The movement input for a character's controller, from an NPC or a click.
 struct AINavMeshMoveInfo {
-    vector3 moveInput;                        ///< In the world, at most 1 long.
+    vector3 moveInput;  ///< In the world, at most 1 long.
     bool crouchInput = false, jumpInput = false, lookAtTarget = false;
     bool strafeModeActive = false, AIEnableInputMovementOnStrafe = false;
 };

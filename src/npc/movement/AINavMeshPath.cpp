@@ -9,10 +9,11 @@ void AINavMesh::updateDistances() {
     targetCurrentPosition = currentTarget->position();
     targetTransformUp = currentTarget->up();
     currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
-    const float minPersonDistance = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
+    const float minPersonDistance =
+            targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
+    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);  // reaches around corners
 }
 
 /// The nearer, the slower.
@@ -26,11 +27,14 @@ bool AINavMesh::updateDestinationUnlessArrived() {
         setDestination(destination, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
         return true;
     }
-    if (runFromTarget && !targetIsObject) setDestination(chooseFleePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
-    else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
+    if (runFromTarget && !targetIsObject)
+        setDestination(chooseFleePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
+    else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0)
+            || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
-        setDestination(destination, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
+        setDestination(destination,
+                smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? approachSpeed(currentDistanceToTarget) : 1);
     } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
         targetOffset = awayDirection;
         setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeed(currentDistanceToTarget));
@@ -39,11 +43,13 @@ bool AINavMesh::updateDestinationUnlessArrived() {
     if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
     return true;
 }
+
 /// Horizontal: the target may be on a roof.
 vector3 AINavMesh::awayFromTarget() const {
     const vector3 offset = currentPosition - targetCurrentPosition, flatOffset{offset.x, 0, offset.z};
     return lengthSquared(flatOffset) > 0.0001f ? normalized(flatOffset) : -object().transform.forward();
 }
+
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseFleePoint() {
     if (!destinationTimer.restartIfDue()) return chosenDestination;
@@ -51,10 +57,13 @@ vector3 AINavMesh::chooseFleePoint() {
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         chosenDestination = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;
-        if (agent->findPath(chosenDestination, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget) return chosenDestination;
+        if (agent->findPath(chosenDestination, path) && path.status == pathStatus::complete
+                && path.length() < 1.5f * minDistanceToRunFromTarget)
+            return chosenDestination;
     }
     return chosenDestination = currentPosition + fleeOffset;
 }
+
 void AINavMesh::setDestination(vector3 point, float speed) {
     currentTargetPosition = point;
     navSpeed = speed;
@@ -63,14 +72,16 @@ void AINavMesh::setDestination(vector3 point, float speed) {
 
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
-    const bool found = agent && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
-    if (found) pathCorners = agent->corners();                 // may find the path invalid
+    const bool found =
+            agent && pathTracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
+    if (found) pathCorners = agent->corners();  // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
     usingSamplePosition = found && pathTracker.leadsToNearbyPoint();
     canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
     return found;
 }
+
 bool AINavMesh::canWalkTo(vector3 position) const {
     navigationPath path;
     return agent && agent->findPath(position, path) && path.status == pathStatus::complete;
@@ -80,21 +91,25 @@ void AINavMesh::walk() {
     updateCurrentNavMeshPath(currentTargetPosition);
     if (checkIfAtPathEnd()) {
         if (targetIsObject && !returningToTargetToGuideActive) return arrive();
-        moveNavMesh({}, false, false);         // waits there
+        moveNavMesh({}, false, false);  // waits there
     } else {
         const bool jumps = agent->isOnLink() && isAtEdge() && !isMovementPaused();
         if (jumps) beginJump();
         moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
     }
-    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
+    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0}
+            : canReachCurrentTarget                                            ? color{1, 1, 1}
+                                                                               : color{1, 0.92f, 0.016f};
     showPath(currentLineRendererColor);
 }
+
 /// Links are entered slightly early: a jump over a gap from there falls short. Upward links are fine.
 bool AINavMesh::isAtEdge() const {
     const vector3 link = agent->linkEnd() - agent->linkStart();
     const float alongLink = dot(currentPosition - agent->linkStart(), normalized(link));
     return (alongLink > 0 || link.y > 0.5f) && alongLink < length(link) / 2;
 }
+
 /// At the end of a partial path it keeps some distance for others. But below a target that has
 /// climbed on something it goes to the very end.
 bool AINavMesh::checkIfAtPathEnd() {
@@ -107,6 +122,7 @@ bool AINavMesh::checkIfAtPathEnd() {
     const float remaining = agent->remainingDistance();
     return remaining < 0.1f || (targetIsObject && pollStuck());
 }
+
 /// Blocked by others: without progress for a second it waits, until the path changes.
 /// Far from the path's end it keeps trying.
 bool AINavMesh::pollStuck() {
@@ -118,6 +134,7 @@ bool AINavMesh::pollStuck() {
     } else if (currentMovementDirection != vector3::zero) stuckFor += frameTime();
     return stuckFor > 1 && remaining < 3;
 }
+
 void AINavMesh::arrive() {
     const auto reached = currentTarget;
     moveNavMesh({}, false, false);
@@ -129,8 +146,9 @@ void AINavMesh::arrive() {
 
 void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     using lengthLimit = obstacleSteering::lengthLimit;
-    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // never above a gap
-    move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners, isFar ? lengthLimit::atMostOne : lengthLimit::any);
+    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;  // never above a gap
+    move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners,
+            isFar ? lengthLimit::atMostOne : lengthLimit::any);
     if (canStop) guidePartner(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
     currentMovementDirection = move;
@@ -138,7 +156,7 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;     // true if it need not face where it walks
+    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;  // true if it need not face where it walks
     AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
@@ -152,6 +170,7 @@ float AINavMesh::getRemainingDistanceToTarget() const {
     for (std::size_t i = 2; i < pathCorners.size(); ++i) sum += distance(pathCorners[i - 1], pathCorners[i]);
     return sum;
 }
+
 vector3 AINavMesh::getMovementDirection() {
     const vector3 here = object().transform.position();
     if (!pathCorners.empty() && distance(pathCorners.front(), here) < 0.1f) pathCorners.erase(pathCorners.begin());

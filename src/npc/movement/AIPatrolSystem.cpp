@@ -4,16 +4,20 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/scene/rules.h"
 
-static const faults leaders[] = {{[](const AIPatrolSystem& system) { return !(system.AICharacter ? system.AICharacter->object() : system.object()).getBelow<AINavMesh>(true); },
-    "it leads nobody: name an NPC as its AICharacter"}};
+static const faults leaders[] = {
+        {[](const AIPatrolSystem& system) {
+             return !(system.AICharacter ? system.AICharacter->object() : system.object()).getBelow<AINavMesh>(true);
+         },
+                "it leads nobody: name an NPC as its AICharacter"}};
 
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;
     if (!mainAINavmesh) mainAINavmesh = AICharacter->object().getBelow<AINavMesh>(true);
-    if (mainAINavmesh) AICharacter = &mainAINavmesh->object().transform;       // not its root, which doesn't move
+    if (mainAINavmesh) AICharacter = &mainAINavmesh->object().transform;  // not its root, which doesn't move
     const auto brain = AICharacter->object().get<findObjectivesSystem>();
-    if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;       // so that it returns to this patrol
+    if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;  // so that it returns to this patrol
 }
+
 void AIPatrolSystem::frame() {
     if (!AICharacter || !mainAINavmesh) {
         AIIsDestroyed = true;
@@ -24,16 +28,16 @@ void AIPatrolSystem::frame() {
         needsRestart = true;
         return;
     }
-    if (paused) return void(needsRestart |= mainAINavmesh->isPatrolPaused());           // interrupted meanwhile
+    if (paused) return void(needsRestart |= mainAINavmesh->isPatrolPaused());  // interrupted meanwhile
     if (std::exchange(needsRestart, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
     distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
-    if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->isBlocked()) {            // as near as it gets
+    if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->isBlocked()) {  // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
         startNextMove(changeBetweenPointRandomly && randomIntBelow(0, changeRandomlyProbability + 1) == 0);
-    } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // it lost its target while waiting
+    } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);  // it lost its target while waiting
     const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
     if (changesInTime && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
         lastTimeChanged.setToNow();
@@ -44,11 +48,14 @@ void AIPatrolSystem::frame() {
 // From point to point
 
 void AIPatrolSystem::setNextWaypoint() { startNextMove(false); }
+
 void AIPatrolSystem::setNextRandomWaypoint() { startNextMove(true); }
+
 void AIPatrolSystem::startNextMove(bool randomly) {
     movement.stop();
     if (!mainAINavmesh->isPatrolPaused()) movement = waitAndMoveOn(randomly);
 }
+
 routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
     const scopedFlag waits(settingNextPoint, movement);
     mainAINavmesh->removeTarget();
@@ -57,34 +64,40 @@ routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) selectRandomWaypoint();
     else selectNextWaypoint();
-    for (int i = 0; !currentWayPoint && i < stepsPerRound(); ++i) selectNextWaypoint();              // skips destroyed points and empty patrols
+    for (int i = 0; !currentWayPoint && i < stepsPerRound(); ++i) selectNextWaypoint();  // skips destroyed points and empty patrols
     setCurrentPatrolTarget(currentWayPoint);
 }
+
 /// 0 also for a missing patrol.
 int AIPatrolSystem::countPoints(int patrol) const {
     const auto& patrols = patrolPath->patrolList;
     return patrol < static_cast<int>(patrols.size()) ? static_cast<int>(patrols[patrol]->wayPoints.size()) : 0;
 }
+
 void AIPatrolSystem::setWaypoint(int patrol, int wayPoint) {
     currentPatrolIndex = patrol;
     currentWaypointIndex = wayPoint;
     currentWayPoint = wayPoint < countPoints(patrol) ? patrolPath->patrolList[patrol]->wayPoints[wayPoint] : nullptr;
 }
+
 int AIPatrolSystem::stepsPerRound() const {
     int count = 0;
     for (const auto& route : patrolPath->patrolList) count += static_cast<int>(route->wayPoints.size()) + 1;
     return count;
 }
+
 void AIPatrolSystem::selectNextWaypoint() {
     const int next = currentWaypointIndex + 1, patrols = static_cast<int>(patrolPath->patrolList.size());
     if (next < countPoints(currentPatrolIndex)) return setWaypoint(currentPatrolIndex, next);
     setWaypoint(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
 }
+
 static int randomIndexExcept(int index, int count) {
     if (index >= count) return randomIntBelow(0, count);
     const int other = randomIntBelow(0, count - 1);
     return count > 1 && other >= index ? other + 1 : other;
 }
+
 void AIPatrolSystem::selectRandomWaypoint() {
     const int patrol = randomIndexExcept(currentPatrolIndex, static_cast<int>(patrolPath->patrolList.size()));
     setWaypoint(patrol, randomIndexExcept(currentWaypointIndex, countPoints(patrol)));
@@ -100,9 +113,11 @@ void AIPatrolSystem::setClosestWayPoint() {
     if (!patrolAssigned) return;
     lastTimeChanged.setToNow();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
-    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);      // the interruption is over
+    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting())
+        mainAINavmesh->setPatrolPauseState(false);  // the interruption is over
     setCurrentPatrolTarget(currentWayPoint);
 }
+
 ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {
     float shortest = std::numeric_limits<float>::infinity();
     closestWaypointTransform = {};
@@ -120,17 +135,23 @@ ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {
     }
     return closestWaypointTransform;
 }
+
 void AIPatrolSystem::setReturningToPatrolState(bool) {
     returningToPatrol = true;
     mainAINavmesh->setPatrolSpeed(returnToPatrolSpeed);
 }
+
 void AIPatrolSystem::resumePatrolStateOnAI() {
     paused = false;
     setClosestWayPoint();
 }
+
 void AIPatrolSystem::pausePatrolStateOnAI() {
     paused = true;
     if (mainAINavmesh->patrolling) mainAINavmesh->removeTarget();
     mainAINavmesh->setPatrolState(false);
 }
-void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->setMoveGoal(moveGoal::patrol, newTarget); }
+
+void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) {
+    if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->setMoveGoal(moveGoal::patrol, newTarget);
+}

@@ -17,7 +17,7 @@ public:
     bool useTimeToChangeBetweenPointRandomly = false;
     float fixedTimeToChangeBetweenPatrols = 0;
     bool useRandomTimeToChangePatrol = false;
-    vector2 randomTimeLimits;                          ///< Unused.
+    vector2 randomTimeLimits;  ///< Unused.
     bool returningToPatrol = false, AIIsDestroyed = false;
     ref<AIWayPointPatrol> patrolPath;
     ref<transform> AICharacter;
@@ -29,9 +29,12 @@ public:
     float distanceToPoint = 0;
 
     void setClosestWayPoint();
-    void setReturningToPatrolState(bool state);        ///< Sets it, even with false.
+    void setReturningToPatrolState(bool state);  ///< Sets it, even with false.
+
     void pauseOrPlayPatrol(bool state) { paused = state; }
+
     bool isPatrolPaused() const { return paused; }
+
     void resumePatrolStateOnAI();
     void pausePatrolStateOnAI();
     void setNextWaypoint();
@@ -42,6 +45,7 @@ public:
 protected:
     void created() override;
     void frame() override;
+
     void switchedOff() override { needsRestart = true; }
 
 private:
@@ -54,5 +58,5 @@ private:
     routine waitAndMoveOn(bool randomly);
     routineSlot movement;
     timestamp lastTimeChanged;
-    bool needsRestart = true;                               // not started yet, disabled, or interrupted during a pause
+    bool needsRestart = true;  // not started yet, disabled, or interrupted during a pause
 };

@@ -6,12 +6,13 @@ class AIWayPointPatrol : public component {
 public:
     struct patrolElementInfo {
         std::string name;
-        ref<transform> patrolTransform;        ///< Its way points hang below it.
-        std::vector<ref<transform>> wayPoints; ///< In walking order; empty: all children.
+        ref<transform> patrolTransform;         ///< Its way points hang below it.
+        std::vector<ref<transform>> wayPoints;  ///< In walking order; empty: all children.
     };
+
     std::vector<shared<patrolElementInfo>> patrolList;
-    float waitTimeBetweenPoints = 0;           ///< For NPCs without `useGeneralWaitTime`.
-    ::layerMask layerMask{1};                  ///< On what `adjustWayPoints` lays them.
+    float waitTimeBetweenPoints = 0;  ///< For NPCs without `useGeneralWaitTime`.
+    ::layerMask layerMask{1};         ///< On what `adjustWayPoints` lays them.
     vector3 newWaypointOffset;
     float surfaceAdjusmentOffset = 0.1f;
 
@@ -19,9 +20,10 @@ public:
     void addNewPatrol();
     void addNewWayPoint(int patrolIndex);
     void removeWaypoint(int patrolIndex, int wayPointIndex);
-    void clearWayPoint(int patrolIndex);       ///< The whole patrol.
+    void clearWayPoint(int patrolIndex);  ///< The whole patrol.
     void clearPatrolList();
     void adjustWayPoints();
+
     void invertPath() {}
 
 protected:

@@ -3,14 +3,15 @@
 /// To the nearest ground, or for a point in the air to the ground below.
 static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
     if (vector3 ground; nearestWalkable(point + vector3::up, 4, ground)) return agent.setDestination(ground);
-    for (float depth = 4; depth <= 40; depth += 4)        // it searches 2 m up and down itself
+    for (float depth = 4; depth <= 40; depth += 4)  // it searches 2 m up and down itself
         if (agent.setDestination(point - vector3::up * depth)) return true;
     return false;
 }
 
 bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
     const bool reachesTarget = agent.status() == pathStatus::complete && !usingSamplePosition;
-    const bool isOld = lastTimeCalculatePath.hasElapsed(rate) && !(reachesTarget && point == lastPathTargetPosition);   // the agent itself handles changes of the mesh
+    const bool isOld = lastTimeCalculatePath.hasElapsed(rate)
+            && !(reachesTarget && point == lastPathTargetPosition);  // the agent itself handles changes of the mesh
     const bool isMyTurn = searchTimer.restartIfDue();
     const bool hasMoved = reachesTarget && distance(point, lastPathTargetPosition) > tolerance;
     if (hasSearched && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();

@@ -11,7 +11,9 @@ public:
     /// an unreachable one, the most expensive, never sooner.
     /// With `orNearby` an unreachable point is replaced by ground close by.
     bool track(navigationAgent&, vector3 point, float tolerance, float rate, bool orNearby = false);
-    void reset() { hasSearched = usingSamplePosition = false; }   ///< The next point is searched at once.
+
+    void reset() { hasSearched = usingSamplePosition = false; }  ///< The next point is searched at once.
+
     bool leadsToNearbyPoint() const { return usingSamplePosition; }
 
 private:

@@ -7,13 +7,18 @@ void navMeshWalker::created() {
     if (!playerControllerManager) playerControllerManager = object().get<playerController>();
     originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
 }
+
 void navMeshWalker::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
     attacking = attackState;
     following = followState;
     waiting = waitState;
     hiding = hideState;
 }
-void navMeshWalker::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
+
+void navMeshWalker::recalculatePath() {
+    if (agent && agent->isEnabled()) agent->setStopped(false);
+}
+
 void navMeshWalker::halt() {
     steering.reset();
     currentMovementDirection = AIMoveInput->moveInput = {};
@@ -26,6 +31,7 @@ void navMeshWalker::beginJump() {
     wasAirborne = false;
     jumpedAt.setToNow();
 }
+
 bool navMeshWalker::pollLanding(float timeout) {
     if (!lookingPathAfterJump) return false;
     wasAirborne |= !onGround;
@@ -42,4 +48,7 @@ void navMeshWalker::showPath(color lineColor) {
     lineRenderer->setPoints(pathCorners);
     lineRenderer->setEnabled(true);
 }
-void navMeshWalker::hidePath() { if (lineRenderer) lineRenderer->setEnabled(false); }
+
+void navMeshWalker::hidePath() {
+    if (lineRenderer) lineRenderer->setEnabled(false);
+}

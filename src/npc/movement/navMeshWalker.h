@@ -16,16 +16,16 @@ public:
     float maxDistanceToRecalculatePath = 1, updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
     bool smoothSpeedWhenCloseToTarget = true;
     bool showGizmo = false, showPathRenderer = false;
-    ref<transform> rayCastPosition;            ///< Turns to where it goes; the view follows it.
+    ref<transform> rayCastPosition;  ///< Turns to where it goes; the view follows it.
     ref<navigationAgent> agent;
     ref<playerController> playerControllerManager;
     ref<playerCamera> playerCameraManager;
     ref<lineDrawer> lineRenderer;
 
     bool targetIsFriendly = false, targetIsObject = false;
-    bool followingTarget = false;              ///< Moving; false once it has arrived.
+    bool followingTarget = false;  ///< Moving; false once it has arrived.
     bool navMeshPaused = false, checkingToResumeNavmesh = false, onGround = false, lookingPathAfterJump = false;
-    bool attacking = false, following = false, waiting = false, hiding = false;     ///< Its partner's order.
+    bool attacking = false, following = false, waiting = false, hiding = false;  ///< Its partner's order.
     bool useCustomNavMeshSpeed = false, useCustomMinDistance = false;
     float customNavMeshSpeed = 0, customMinDistance = 0;
     float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;
@@ -34,30 +34,45 @@ public:
     shared<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
 
     void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
+
     void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
+
     void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
+
     void disableCustomMinDistance() { useCustomMinDistance = false; }
+
     void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
+
     void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
+
     void setOnGroundState(bool state) { onGround = state; }
+
     void lookAtTaget(bool state) { AIMoveInput->lookAtTarget = state; }
+
     void recalculatePath();
+
     void jumpStart() {}
 
     vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
+
     bool isFollowingTarget() const { return followingTarget; }
+
     bool isCharacterAttacking() const { return attacking; }
+
     bool isCharacterFollowing() const { return following; }
+
     bool isCharacterWaiting() const { return waiting; }
+
     bool isCharacterHiding() const { return hiding; }
+
     virtual void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState);
 
 protected:
     void created() override;
-    void halt();                               // or the controller would keep the last input
+    void halt();  // or the controller would keep the last input
     void beginJump();
-    bool pollLanding(float timeout);             // true: landed, or not airborne within the time
-    void showPath(color);                      // a debug line
+    bool pollLanding(float timeout);  // true: landed, or not airborne within the time
+    void showPath(color);             // a debug line
     void hidePath();
     destinationTracker pathTracker;
     obstacleSteering steering;

@@ -1,9 +1,10 @@
 #include "npc/movement/obstacleSteering.h"
 #include "platform/physics/queries.h"
 
-vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit limit) {
+vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transform& body, vector3 move, bool paused,
+        const std::vector<vector3>& path, lengthLimit limit) {
     if (!s.useDynamicObstacleDetection || move == vector3::zero) {
-        reset();                              // or it would start in the old direction
+        reset();  // or it would start in the old direction
         return paused ? vector3() : move;
     }
     currentUp = body.up();
@@ -16,7 +17,8 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
         if (obstacleDetected) avoidObstacle(s, normalized(path.empty() ? move : path.back() - body.position()));
         else newMoveDirection = move;
     }
-    if (limit != lengthLimit::any && (limit == lengthLimit::one || length(newMoveDirection) > 1)) newMoveDirection = normalized(newMoveDirection);
+    if (limit != lengthLimit::any && (limit == lengthLimit::one || length(newMoveDirection) > 1))
+        newMoveDirection = normalized(newMoveDirection);
     return currentMoveDirection = lerp(currentMoveDirection, newMoveDirection, clamp01(frameTime() * s.dynamicAvoidSpeed));
 }
 
@@ -26,22 +28,26 @@ bool obstacleSteering::feelerHits(float angle, float length, float& nearest) con
     nearest = std::min(nearest, hit.distance);
     return true;
 }
+
 bool obstacleSteering::detectsObstacle(const obstacleSteeringSettings& s) const {
     float ignored = 0;
     if (feelerHits(0, s.dynamicRaycastDistanceForward, ignored)) return true;
-    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, ignored) || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, ignored)) return true;
+    if (feelerHits(60, s.dynamicRaycastDistanceDiagonal, ignored) || feelerHits(-60, s.dynamicRaycastDistanceDiagonal, ignored))
+        return true;
     return feelerHits(90, s.dynamicRaycastDistanceSides, ignored) || feelerHits(-90, s.dynamicRaycastDistanceSides, ignored);
 }
+
 void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 pathDirection) {
     currentForward = pathDirection;
     float obstacleDistance = 3;
     const float around = s.dynamicRaycastDistanceAround;
     const bool obstacleOnForward = feelerHits(0, s.dynamicRaycastDistanceForward, obstacleDistance);
-    const bool obstacleOnRightForward = feelerHits(45, around, obstacleDistance), obstacleOnLeftForward = feelerHits(-45, around, obstacleDistance);
+    const bool obstacleOnRightForward = feelerHits(45, around, obstacleDistance),
+               obstacleOnLeftForward = feelerHits(-45, around, obstacleDistance);
     const bool obstacleOnRight = feelerHits(90, around, obstacleDistance), obstacleOnLeft = feelerHits(-90, around, obstacleDistance);
     moveToRight = obstacleOnLeft || obstacleOnLeftForward || obstacleOnForward;
     obstacleDetected = moveToRight || obstacleOnRightForward || obstacleOnRight;
-    if (!obstacleDetected) return;             // keeps the last direction
+    if (!obstacleDetected) return;  // keeps the last direction
     const float angle = obstacleDistance < 1 ? 85 : obstacleDistance < 2 ? 65 : obstacleDistance < 3 ? 45 : 30;
     newMoveDirection = rotation::about(currentUp, moveToRight ? angle : -angle) * avoidDirection;
 }

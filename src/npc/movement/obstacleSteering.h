@@ -6,11 +6,13 @@
 class obstacleSteering {
 public:
     bool obstacleDetected = false;
-    vector3 avoidDirection;                    ///< The direction at detection; the avoidance angle is applied to it.
+    vector3 avoidDirection;  ///< The direction at detection; the avoidance angle is applied to it.
 
     enum class lengthLimit { any, atMostOne, one };
     /// The corrected `move`. `path` leads to its destination.
-    vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit);
+    vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path,
+            lengthLimit);
+
     void reset() { *this = {}; }
 
 private:

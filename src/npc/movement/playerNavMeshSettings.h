@@ -10,10 +10,10 @@ class usingDevicesSystem;
 struct playerNavMeshSettings {
     bool playerNavMeshEnabled = false;
     float lookAtTargetSpeed = 15, minDistanceToSurface = 0;
-    bool debugMoveEnabled = true;              ///< Off: it plans, but stands.
+    bool debugMoveEnabled = true;  ///< Off: it plans, but stands.
 
     layerMask layerToPress{1}, layerForGround{1}, layerForElements, layerToFindGround{1};
-    bool searchCorrectSurfaceOnHighAngle = false;      ///< A click on a wall leads to the ground below.
+    bool searchCorrectSurfaceOnHighAngle = false;  ///< A click on a wall leads to the ground below.
     float maxSurfaceAngle = 80;
     bool useDoubleClickToMoveTowardDevices = false;
     float timeBetweenClicks = 0;
@@ -27,11 +27,11 @@ struct playerNavMeshSettings {
     ref<sceneObject> startUseDeviceButton, stopToUseDeviceButton;
     ref<uiText> startUseDeviceButtonText, stopToUseDeviceButtonText;
 
-    ref<transform> transformToFollow;          ///< The destination marker; created if empty.
+    ref<transform> transformToFollow;  ///< The destination marker; created if empty.
     ref<sceneObject> particlesInTransformToFollow;
     bool useParticlesToTargetPosition = true;
-    color c{1, 1, 1, 1};                       ///< Of the path's line.
-    bool showCursorPaused = false;             ///< The cursor stays as it is when the mode changes.
+    color c{1, 1, 1, 1};            ///< Of the path's line.
+    bool showCursorPaused = false;  ///< The cursor stays as it is when the mode changes.
 
     ref<menuPause> pauseManager;
     ref<usingDevicesSystem> devicesManager;

@@ -34,21 +34,25 @@ void playerNavMeshSystem::frame() {
     moveNavMesh({}, false);
     goIdle();
 }
+
 /// Actions continue behind menus, and so does walking to them.
 bool playerNavMeshSystem::isBehindMenu() const {
     return playerControllerManager->isGamePaused() || (playerControllerManager->isPlayerMenuActive() && !usingPlayerNavmeshExternally);
 }
+
 void playerNavMeshSystem::goIdle() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
     pathTracker.reset();
     hidePath();
 }
+
 void playerNavMeshSystem::interrupt() {
     if (!playerNavMeshEnabled) return;
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
     interrupted = true;
 }
+
 void playerNavMeshSystem::switchedOff() {
     if (!world().isClosing()) interrupt();
     if (pauseManager) pauseManager->letGoAll(this);
@@ -64,12 +68,17 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     if (!state) pauseManager->letGo(menuPause::held::cursor, this);
     else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
-void playerNavMeshSystem::enableInPointAndClickView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
+
+void playerNavMeshSystem::enableInPointAndClickView() {
+    if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true);
+}
+
 void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
     if (!interrupted) enableInPointAndClickView();
 }
+
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;
     if (!state) {
@@ -88,12 +97,15 @@ void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
 void playerNavMeshSystem::pauseAI(bool state) {
     navMeshPaused = state;
     if (state) halt();
-    checkingToResumeNavmesh = !state;          // once it stands
+    checkingToResumeNavmesh = !state;  // once it stands
     updateAgentEnabled();
-    !state && followingTarget ? showPath(c) : hidePath();
+    !state&& followingTarget ? showPath(c) : hidePath();
 }
+
 /// Enabled in the mode, unless paused.
-void playerNavMeshSystem::updateAgentEnabled() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
+void playerNavMeshSystem::updateAgentEnabled() {
+    if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused);
+}
 
 void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {
     targetIsFriendly = isFriendly;
@@ -101,6 +113,7 @@ void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isS
     targetIsSurface = isSurface;
     if (isFriendly) setCharacterStates(false, false, false, false);
 }
+
 void playerNavMeshSystem::removeTarget() {
     targetToReach = {};
     followingTarget = targetSelected = targetIsFriendly = targetIsObject = targetIsSurface = false;

@@ -11,39 +11,49 @@ class playerNavMeshSystem : public navMeshWalker, public playerNavMeshSettings {
 public:
     playerNavMeshSystem() { showPathRenderer = true; }
 
-    bool usingPlayerNavmeshExternally = false; ///< Controlled by the scene; clicks do nothing.
+    bool usingPlayerNavmeshExternally = false;  ///< Controlled by the scene; clicks do nothing.
     ref<transform> targetToReach;
     bool targetIsSurface = false, targetSelected = false, useCustomElementMinDistance = false, canUseTargetParticles = true;
     float customElementMinDistance = 0;
     vector3 positionToReach;
 
-    ref<sceneObject> currentElementToUse, previousElementToUse;            ///< Clicked on; waiting for the second click.
+    ref<sceneObject> currentElementToUse, previousElementToUse;  ///< Clicked on; waiting for the second click.
     ref<pointAndClickElement> currentPointAndClickElement, currentHoverPointAndClickElement;
     bool insideADeviceElement = false, playerIsUsingDevice = false;
     std::string currentElementDeviceActionText;
 
     // The mode
     virtual void setPlayerNavMeshEnabledState(bool state);
-    void enablePlayerNavmeshWithoutPointAndClick(bool state);              ///< Without the cursor.
+    void enablePlayerNavmeshWithoutPointAndClick(bool state);  ///< Without the cursor.
+
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
+
     void setUsingPlayerNavmeshExternallyState(bool state) { usingPlayerNavmeshExternally = state; }
-    void endUsingPlayerNavmeshExternally();    ///< Back to the mode of the current view.
+
+    void endUsingPlayerNavmeshExternally();  ///< Back to the mode of the current view.
+
     bool isUsingPlayerNavmeshExternallyActive() const { return usingPlayerNavmeshExternally; }
+
     void setShowCursorPausedState(bool state) { showCursorPaused = state; }
+
     void pauseAI(bool state);
 
     // Where to
     void setPlayerTargetPosition(vector3 newPosition);
-    virtual void checkRaycastPositionWithVector3(vector3 raycastPosition); ///< As if the ground below were clicked on.
+    virtual void checkRaycastPositionWithVector3(vector3 raycastPosition);  ///< As if the ground below were clicked on.
     void checkRaycastPosition(ray newRay);
+
     void setTarget(ref<transform> newTarget) { targetToReach = newTarget; }
+
     void setTargetType(bool isFriendly, bool isObject, bool isSurface);
     void removeTarget();
+
     void setCanUseTargetParticlesState(bool state) { canUseTargetParticles = state; }
+
     void jumpEnded();
 
     // Things that can be clicked on
-    bool checkPointAndClickElementPressed();   ///< True: go there.
+    bool checkPointAndClickElementPressed();  ///< True: go there.
     void startToUseDevice();
     void stopToUseDevice();
     void disablePanelInfo();
@@ -60,7 +70,7 @@ private:
     void interrupt();
     void enableInPointAndClickView();
     void updateAgentEnabled();
-    bool interrupted = false;                  // until alive and enabled again
+    bool interrupted = false;  // until alive and enabled again
 
     // One frame
     bool isBehindMenu() const;
@@ -73,7 +83,7 @@ private:
     void goIdle();
     void turnHead(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
-    vector3 _currLink;                         // the jump's end
+    vector3 _currLink;  // the jump's end
     float crossingTime = 0;
 
     // Presses
@@ -83,7 +93,7 @@ private:
     bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void moveTargetOntoVehicle();
-    bool acceptGroundAsDestination();                    // true: go there
+    bool acceptGroundAsDestination();  // true: go there
     void goToPosition();
     void showTargetParticles();
     rayHit hit;
@@ -93,8 +103,8 @@ private:
     // Things
     void updateDeviceUse();
     void resetDoubleClick();
-    bool acceptDeviceAsDestination();                    // true: go there
-    bool isAtPosition(vector3 position) const;         // horizontally
+    bool acceptDeviceAsDestination();           // true: go there
+    bool isAtPosition(vector3 position) const;  // horizontally
     std::string elementAction() const;
     void showElementTexts();
     bool isElementInReach() const;

@@ -19,6 +19,7 @@ bool playerNavMeshSystem::checkPointAndClickElementPressed() {
     setTargetType(currentPointAndClickElement->isFriend(), false, false);
     return true;
 }
+
 bool playerNavMeshSystem::acceptDeviceAsDestination() {
     const auto element = currentPointAndClickElement;
     setTargetType(false, true, false);
@@ -30,7 +31,8 @@ bool playerNavMeshSystem::acceptDeviceAsDestination() {
     const bool isAlreadyThere = isAtPosition(standPosition->position());
     if (!isAlreadyThere) {
         rayHit ground;
-        if (findSolid(standPosition->position() + vector3::up * 0.1f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+        if (findSolid(standPosition->position() + vector3::up * 0.1f, vector3::down, ground, endless, layerToFindGround))
+            positionToReach = ground.point;
         showTargetParticles();
     }
     currentElementToUse = element->getElementToUse();
@@ -48,11 +50,16 @@ bool playerNavMeshSystem::acceptDeviceAsDestination() {
     customElementMinDistance = element->customElementMinDistance;
     return !isAlreadyThere || useCustomElementMinDistance;
 }
+
 bool playerNavMeshSystem::isAtPosition(vector3 position) const {
     const vector3 offset = position - object().transform.position();
     return std::hypot(offset.x, offset.z) <= minDistanceToObjects;
 }
-bool playerNavMeshSystem::isElementInReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
+
+bool playerNavMeshSystem::isElementInReach() const {
+    return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse);
+}
+
 bool playerNavMeshSystem::checkDoubleClick(bool isFirst) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirst) return false;
@@ -60,6 +67,7 @@ bool playerNavMeshSystem::checkDoubleClick(bool isFirst) {
     resetDoubleClick();
     return false;
 }
+
 void playerNavMeshSystem::resetDoubleClick() {
     previousElementToUse = {};
     lastTimePressed.reset();
@@ -73,12 +81,15 @@ void playerNavMeshSystem::updateDeviceUse() {
     if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
     if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
 }
+
 static ref<deviceStringAction> labelOf(const ref<sceneObject>& object) { return object ? object->getBelow<deviceStringAction>() : nullptr; }
+
 /// Of the clicked element, not the nearest device.
 std::string playerNavMeshSystem::elementAction() const {
     const auto label = labelOf(currentElementToUse);
     return label ? label->getDeviceAction() : "";
 }
+
 void playerNavMeshSystem::showUseButton() {
     currentElementDeviceActionText = elementAction();
     currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
@@ -86,6 +97,7 @@ void playerNavMeshSystem::showUseButton() {
     setStartAndStopUseDeviceButtonsState(true, false);
     showPanel(true);
 }
+
 void playerNavMeshSystem::startToUseDevice() {
     if (!devicesManager) return;
     if (currentElementToUse) devicesManager->useCurrentDevice(currentElementToUse);
@@ -102,6 +114,7 @@ void playerNavMeshSystem::startToUseDevice() {
     disablePanelInfo();
     currentPointAndClickElement->removeElement();
 }
+
 void playerNavMeshSystem::stopToUseDevice() {
     if (devicesManager) devicesManager->useCurrentDevice(currentElementToUse);
     setStartAndStopUseDeviceButtonsState(true, false);
@@ -118,11 +131,16 @@ void playerNavMeshSystem::showElementTexts() {
     }
     if (element.useElementTextInfo) showPanel(true);
 }
-void playerNavMeshSystem::showPanel(bool state) { if (usePointAndClickPanel) setVisible(pointAndClickPanel, state); }
+
+void playerNavMeshSystem::showPanel(bool state) {
+    if (usePointAndClickPanel) setVisible(pointAndClickPanel, state);
+}
+
 void playerNavMeshSystem::disablePanelInfo() {
     showPanel(false);
     setStartAndStopUseDeviceButtonsState(false, false);
 }
+
 void playerNavMeshSystem::setStartAndStopUseDeviceButtonsState(bool startState, bool stopState) {
     setVisible(startUseDeviceButton, startState);
     setVisible(stopToUseDeviceButton, stopState);
@@ -135,4 +153,7 @@ void playerNavMeshSystem::triggerEntered(ref<collider> other) {
     insideADeviceElement = true;
     if (const auto element = other->object().get<pointAndClickElement>()) element->setCurrentPlayerNavMeshSystem(this);
 }
-void playerNavMeshSystem::triggerLeft(ref<collider> other) { if (other && layerForElements.has(other->object().layer())) insideADeviceElement = false; }
+
+void playerNavMeshSystem::triggerLeft(ref<collider> other) {
+    if (other && layerForElements.has(other->object().layer())) insideADeviceElement = false;
+}

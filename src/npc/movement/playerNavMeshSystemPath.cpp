@@ -25,16 +25,22 @@ void playerNavMeshSystem::walk() {
     moveNavMesh(canContinue() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
     showPath(c);
 }
+
 float playerNavMeshSystem::stoppingDistance() const {
     if (useCustomMinDistance) return customMinDistance;
     if (useCustomElementMinDistance) return customElementMinDistance;
-    return targetIsObject ? minDistanceToObjects : targetIsSurface ? minDistanceToSurface : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
+    return targetIsObject      ? minDistanceToObjects
+            : targetIsSurface  ? minDistanceToSurface
+            : targetIsFriendly ? minDistanceToFriend
+                               : minDistanceToEnemy;
 }
+
 /// At the end of a partial path it waits.
 bool playerNavMeshSystem::canContinue() const {
     if (pathCorners.empty()) return false;
     return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
 }
+
 void playerNavMeshSystem::arrive() {
     if (targetIsObject && isElementInReach() && useDeviceButtons) showUseButton();
     moveNavMesh({}, false);
@@ -46,16 +52,18 @@ void playerNavMeshSystem::arrive() {
 // Gaps
 
 void playerNavMeshSystem::beginCrossing() {
-    constexpr float minSpeed = 0.5f;            // avoids division by zero
+    constexpr float minSpeed = 0.5f;  // avoids division by zero
     _currLink = agent->linkEnd();
     crossingTime = distance(object().transform.position(), _currLink) / std::max(minSpeed, length(agent->velocity()));
     beginJump();
 }
+
 /// Finishes the jump, with or without a target.
 void playerNavMeshSystem::updateCrossing() {
     const transform& body = object().transform;
     moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
 }
+
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
     pathTracker.reset();
@@ -66,8 +74,10 @@ void playerNavMeshSystem::jumpEnded() {
 
 void playerNavMeshSystem::turnHead(vector3 forward) {
     if (!rayCastPosition) return;
-    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()), clamp01(lookAtTargetSpeed * frameTime())));
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()),
+            clamp01(lookAtTargetSpeed * frameTime())));
 }
+
 void playerNavMeshSystem::moveNavMesh(vector3 move, bool jump) {
     move = steering.steer(*this, object().transform, move, navMeshPaused, pathCorners, obstacleSteering::lengthLimit::one);
     if (length(move) < 0.01f) move = {};

@@ -13,7 +13,8 @@
 
 /// In split screen each player has his own viewport.
 static bool isInViewport(const camera& view, vector2 position) {
-    const vector2 size = view.pixelSize(), inViewport = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
+    const vector2 size = view.pixelSize(),
+                  inViewport = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
     return inViewport.x >= 0 && inViewport.y >= 0 && inViewport.x <= size.x && inViewport.y <= size.y;
 }
 
@@ -28,26 +29,33 @@ void playerNavMeshSystem::checkPresses() {
         checkRaycastPosition(mainCamera->screenRay(finger.position));
     }
 }
+
 void playerNavMeshSystem::checkHover(vector2 position) {
     const ray pointerRay = mainCamera->screenRay(position);
     rayHit found;
     if (isInViewport(*mainCamera, position)) castRay(pointerRay.origin, pointerRay.direction, found, endless, layerForElements);
     if (found.object != currentHoverSceneObjectDetected) setHovered(found.object);
 }
+
 void playerNavMeshSystem::setHovered(const ref<sceneObject>& found) {
     currentHoverSceneObjectDetected = found;
     const auto previous = std::exchange(currentHoverPointAndClickElement, getFrom<pointAndClickElement>(found));
     if (previous) previous->setHoveringPointAndClickElementState(false);
     if (currentHoverPointAndClickElement) currentHoverPointAndClickElement->setHoveringPointAndClickElementState(true);
 }
+
 bool playerNavMeshSystem::isOnPanel(vector2 position) const {
     if (!pointAndClickPanel) return false;
     const auto elements = elementsAt(position);
-    return std::any_of(elements.begin(), elements.end(), [&](const auto& e) { return e->transform.isSameOrBelow(&pointAndClickPanel->transform); });
+    return std::any_of(elements.begin(), elements.end(),
+            [&](const auto& e) { return e->transform.isSameOrBelow(&pointAndClickPanel->transform); });
 }
 
 /// Starts slightly above, to hit the ground at that point.
-void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPosition) { checkRaycastPosition({raycastPosition + vector3::up * 0.1f, vector3::down}); }
+void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPosition) {
+    checkRaycastPosition({raycastPosition + vector3::up * 0.1f, vector3::down});
+}
+
 void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
     positionToReach = hit.point;
@@ -62,6 +70,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     }
     goToPosition();
 }
+
 /// Ignores triggers that are no elements.
 bool playerNavMeshSystem::findPressed(const ray& r) {
     for (const rayHit& found : castRayAll(r.origin, r.direction, endless, layerToPress)) {
@@ -71,6 +80,7 @@ bool playerNavMeshSystem::findPressed(const ray& r) {
     }
     return false;
 }
+
 /// A click on a vehicle leads onto the part that one can stand on.
 void playerNavMeshSystem::moveTargetOntoVehicle() {
     for (const rayHit& found : castRayAll(hit.point + vector3::up, vector3::down, 100, layerToPress)) {
@@ -96,15 +106,18 @@ bool playerNavMeshSystem::acceptGroundAsDestination() {
         }
         logInformation("search for correct position", this);
         rayHit ground;
-        if (findSolid(positionToReach + hit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+        if (findSolid(positionToReach + hit.normal * 0.3f + vector3::up * 0.5f, vector3::down, ground, endless, layerToFindGround))
+            positionToReach = ground.point;
     }
     if (disablePointAndClickPanelOnSurfacePressed) showPanel(false);
     setTargetType(false, false, true);
     showTargetParticles();
     return true;
 }
+
 void playerNavMeshSystem::showTargetParticles() {
-    if (particlesInTransformToFollow && useParticlesToTargetPosition && canUseTargetParticles && !usingPlayerNavmeshExternally) particlesInTransformToFollow->setActive(true);
+    if (particlesInTransformToFollow && useParticlesToTargetPosition && canUseTargetParticles && !usingPlayerNavmeshExternally)
+        particlesInTransformToFollow->setActive(true);
 }
 
 void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
@@ -115,10 +128,11 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
     setTargetType(false, false, true);
     goToPosition();
 }
+
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) return removeTarget();        // or the marker would stay
+    if (!agent->findPath(positionToReach, path)) return removeTarget();  // or the marker would stay
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;

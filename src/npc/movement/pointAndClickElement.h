@@ -10,11 +10,11 @@ public:
 
     bool elementEnabled = true;
     typeOfObject elementType = typeOfObject::device;
-    bool useOnOffDeviceState = false;          ///< Used until cancelled.
-    bool isPickup = false;                     ///< Removed after use.
+    bool useOnOffDeviceState = false;  ///< Used until cancelled.
+    bool isPickup = false;             ///< Removed after use.
     bool activePanelAfterStopUse = false, disablePanelAfterUse = false;
     bool followObjectToUsePosition = false;
-    bool useFrontRearPositionForNavMesh = false;       ///< The nearer side is used.
+    bool useFrontRearPositionForNavMesh = false;  ///< The nearer side is used.
     bool useCustomElementMinDistance = false;
     float customElementMinDistance = 0;
     bool useCustomElementName = false;
@@ -30,23 +30,33 @@ public:
     ref<transform> positionForNavMesh, frontPositionForNavMesh, rearPositionForNavMesh;
     ref<transform> objectToFollow;
     ref<collider> mainCollider;
-    ref<playerNavMeshSystem> currentPlayerNavMeshSystem;       ///< The last player here.
+    ref<playerNavMeshSystem> currentPlayerNavMeshSystem;  ///< The last player here.
     bool elementInstantiated = false;
     bool useEventsOnHover = false;
     event<> eventOnHoverOn, eventOnHoverOff;
     bool hovervingPointAndClickElement = false;
 
     bool isDevice() const { return elementType == typeOfObject::device; }
+
     bool isFriend() const { return elementType == typeOfObject::friend_; }
+
     bool isEnemy() const { return elementType == typeOfObject::enemy; }
+
     ref<sceneObject> getElementToUse() const { return objectToUse; }
+
     std::string getPointAndClickElementTextInfo() const { return elementTextInfo; }
+
     ref<transform> getPositionForNavMesh(vector3 playerPosition) const;
     void setElementEnabledState(bool state);
     void usePointAndClickElement();
     void setHoveringPointAndClickElementState(bool state);
-    void setCurrentPlayerNavMeshSystem(ref<playerNavMeshSystem> newPlayerNavMeshSystem) { currentPlayerNavMeshSystem = newPlayerNavMeshSystem; }
+
+    void setCurrentPlayerNavMeshSystem(ref<playerNavMeshSystem> newPlayerNavMeshSystem) {
+        currentPlayerNavMeshSystem = newPlayerNavMeshSystem;
+    }
+
     bool checkIfRemove() const { return isPickup; }
+
     void removeElement();
 
 protected:

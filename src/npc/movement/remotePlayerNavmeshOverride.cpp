@@ -7,7 +7,9 @@ void remotePlayerNavmeshOverride::setPlayerNavMeshEnabledState(bool state) {
     mainPlayerNavMeshSystem->setUsingPlayerNavmeshExternallyState(true);
     mainPlayerNavMeshSystem->setPlayerNavMeshEnabledState(true);
 }
+
 void remotePlayerNavmeshOverride::setPlayerNavMeshTransformTargetPosition(ref<transform> targetTransform) {
     if (mainPlayerNavMeshSystem && targetTransform) mainPlayerNavMeshSystem->checkRaycastPositionWithVector3(targetTransform->position());
 }
+
 void remotePlayerNavmeshOverride::setPlayerNavMeshTargetPosition() { setPlayerNavMeshTransformTargetPosition(&object().transform); }

@@ -8,8 +8,10 @@ public:
     bool playerNavMeshActive = false;
 
     void enablePlayerNavMeshState() { setPlayerNavMeshEnabledState(true); }
+
     void disablePlayerNavMeshState() { setPlayerNavMeshEnabledState(false); }
+
     void setPlayerNavMeshEnabledState(bool state);
     void setPlayerNavMeshTransformTargetPosition(ref<transform> targetTransform);
-    void setPlayerNavMeshTargetPosition();     ///< To where this component is.
+    void setPlayerNavMeshTargetPosition();  ///< To where this component is.
 };

@@ -11,15 +11,19 @@ void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
     ledPlayer->setPlayerNavMeshEnabledState(true);
     ledPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
+
 /// Releases the same character, even if the player has switched.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
     if (const auto player = ledPlayer ? ledPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
     ledPlayer = {};
 }
+
 ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {
-    if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene()) return mainRemotePlayerNavmeshOverride;
+    if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene())
+        return mainRemotePlayerNavmeshOverride;
     const auto players = world().first<playerCharactersManager>();
-    const auto playedCharacter = players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
+    const auto playedCharacter =
+            players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
     const auto player = partOf(playedCharacter, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
     return player ? player : world().first<remotePlayerNavmeshOverride>();
 }

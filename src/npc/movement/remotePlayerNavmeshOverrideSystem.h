@@ -7,11 +7,13 @@ class remotePlayerNavmeshOverride;
 class remotePlayerNavmeshOverrideSystem : public component {
 public:
     bool activateNavmesh = false;
-    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;      ///< Empty: the current player.
+    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;  ///< Empty: the current player.
     ref<transform> navmeshTargetTransform;
 
     void setRemoteNavmeshState() { setRemoteNavmeshStateExternally(activateNavmesh); }
+
     void setRemoteNavmeshStateExternally(bool state) { state ? activateRemoteNavmesh() : disableRemoteNavmesh(); }
+
     void activateRemoteNavmesh();
     void disableRemoteNavmesh();
 

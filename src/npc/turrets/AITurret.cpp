@@ -12,12 +12,14 @@
 #include "weapons/firing/inside/shot.h"
 
 void AITurret::created() { showBeam(false); }
+
 void AITurret::start() {
     breakableObject::start();
     if (!turretAttacker) turretAttacker = &object();
     setAttackerOfBeam();
     randomWeaponAtStart ? setRandomWeapon() : setWeapon();
 }
+
 void AITurret::frame() {
     checkDroppedShellsRemoval();
     if (dead) {
@@ -26,7 +28,7 @@ void AITurret::frame() {
     }
     const bool isSuspended = targetManager->paused || targetManager->hacking;
     if (!isSuspended) updateAutomatic();
-    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();    // it deploys them again itself
+    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // it deploys them again itself
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -35,6 +37,7 @@ void AITurret::frame() {
     if (kinematicActive) checkLanding();
     if (controlOverriden) updateManual();
 }
+
 void AITurret::updateAutomatic() {
     if (targetManager->onSpotted) {
         lootAtTurretTarget(targetManager->placeToShoot);
@@ -42,12 +45,14 @@ void AITurret::updateAutomatic() {
         if (!isDeployed()) activateWeapon();
     } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed() * frameTime() * 3, 0});
 }
+
 void AITurret::setOnSpottedState(bool state) {
     headRoutine.stop();
     if (state) return activateWeapon();
     resetHead();
     deactivateWeapon();
 }
+
 /// Base, head and `rayCastPosition` are nested, but turn independently.
 void AITurret::lootAtTurretTarget(ref<transform> objective) {
     if (!objective) return;
@@ -59,8 +64,11 @@ void AITurret::lootAtTurretTarget(ref<transform> objective) {
     headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), fraction));
     aim.setRotation(aimRotation);
 }
+
 /// Slow motion overrides the other speeds.
-float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? speedMultiplier : controlOverriden ? overrideRotationSpeed : rotationSpeed; }
+float AITurret::currentRotationSpeed() const {
+    return speedMultiplier != 1 ? speedMultiplier : controlOverriden ? overrideRotationSpeed : rotationSpeed;
+}
 
 // A player's control
 
@@ -72,9 +80,10 @@ void AITurret::overrideTurretControlState(bool state) {
     controlOverriden = targetManager->paused = state;
     headRoutine.stop();
     weaponsActive = false;
-    deactivateWeapon();                        // the player deploys them himself
+    deactivateWeapon();  // the player deploys them himself
     if (!state) resetHead();
 }
+
 void AITurret::updateManual() {
     transform& aim = rayCastPosition->transform;
     if (shootingWeapons) {
@@ -82,20 +91,25 @@ void AITurret::updateManual() {
         currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
-    const vector2 lookDelta = lookDeltaFor(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, inputFrameTime()) * inputRotationSpeed;
+    const vector2 lookDelta =
+            lookDeltaFor(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, inputFrameTime()) * inputRotationSpeed;
     currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y)};
-    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), inputFrameTime() * raycastPositionRotationSpeed));
+    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0),
+            inputFrameTime() * raycastPositionRotationSpeed));
     lootAtTurretTarget(overridePositionToLook);
 }
+
 void AITurret::inputSetWeaponsState() {
     enableOrDisableWeapons(!weaponsActive);
     if (weaponsActive) lastTimeWeaponsActivated.setToNow();
     else shootingWeapons = false;
 }
+
 void AITurret::inputSetNextOrPreviousWeapon(bool state) {
     chooseWeapon(state ? 1 : -1);
     if (!std::exchange(weaponsActive, true)) lastTimeWeaponsActivated.setToNow();
 }
+
 void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weaponsActive && lastTimeWeaponsActivated.hasElapsed(0.6); }
 
 // Carried, dropped, shot
@@ -117,11 +131,14 @@ void AITurret::checkCarried() {
         uprightRoutine = rotateElement(&object());
     }
 }
+
 void AITurret::checkLanding() {
     rayHit hit;
     if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
-    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity)) landingRoutine = rotateToSurface(hit.point, hit.normal);
+    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))
+        landingRoutine = rotateToSurface(hit.point, hit.normal);
 }
+
 routine AITurret::rotateElement(ref<sceneObject> element) {
     const rotation from = element->transform.localRotation();
     for (float t = 0; t < 1;) {
@@ -130,6 +147,7 @@ routine AITurret::rotateElement(ref<sceneObject> element) {
         co_await nextFrame();
     }
 }
+
 routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
     kinematicActive = false;
     uprightRoutine.stop();
@@ -144,6 +162,7 @@ routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
         co_await nextFrame();
     }
 }
+
 void AITurret::setDeathState() {
     if (std::exchange(dead, true)) return;
     if (controlOverriden && overrideInput) overrideInput->stopOverride();
@@ -152,11 +171,14 @@ void AITurret::setDeathState() {
     landingRoutine.stop();
     if (audioSource) audioSource->loop = false;
     showBeam(false);
-    if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent) numbers->numbersParent->object().setActive(false);
-    for (const auto& c : object().allBelow<collider>()) if (!c->object().get<renderer>()) c->setEnabled(false);
+    if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent)
+        numbers->numbersParent->object().setActive(false);
+    for (const auto& c : object().allBelow<collider>())
+        if (!c->object().get<renderer>()) c->setEnabled(false);
     if (transparent) transparentShader = transparent;
     flyApart(object().transform.position() + object().transform.up(), 500, 50, forceMode::force);
 }
+
 void AITurret::switchedOff() {
     if (controlOverriden) overrideTurretControlState(false);
     if (world().isClosing()) return;

@@ -17,16 +17,16 @@ public:
     enum class weaponType { cannon, laser, machineGun };
 
     layerMask layer = layersCalled("Can Be Hit"), layerToDamage = layersCalled("Can Be Hit"), layerForGravity{1};
-    ref<sceneObject> regularProjectile, hommingMissile, bulletShell;       ///< Templates.
+    ref<sceneObject> regularProjectile, hommingMissile, bulletShell;  ///< Templates.
     weaponType currentWeapon = weaponType::cannon;
     float rotationSpeed = 10;
     ref<shader> transparent;
     ref<soundClip> locatedEnemy, machineGunSound, laserSound, cannonSound;
     bool randomWeaponAtStart = false, dead = false, controlOverriden = false;
-    float inputRotationSpeed = 5;              ///< Degrees for each 0.02 seconds of a full stick.
-    vector2 rangeAngleX;                       ///< Pitch limits under a player's control.
+    float inputRotationSpeed = 5;  ///< Degrees for each 0.02 seconds of a full stick.
+    vector2 rangeAngleX;           ///< Pitch limits under a player's control.
     float overrideRotationSpeed = 10, raycastPositionRotationSpeed = 10;
-    ref<transform> overridePositionToLook;     ///< In front of `rayCastPosition`.
+    ref<transform> overridePositionToLook;  ///< In front of `rayCastPosition`.
     std::string machineGunAnimationName = "activateMachineGun", cannonAnimationName = "activateCannon";
     bool projectilesPoolEnabled = true;
     int maxAmountOfPoolElementsOnWeapon = 30;
@@ -42,15 +42,17 @@ public:
     ref<clipPlayer> machineGunAnim, cannonAnim;
     ref<soundSource> audioSource;
     ref<overrideInputManager> overrideInput;
-    ref<sceneObject> turretAttacker;           ///< The attacker of its shots; empty: the turret.
+    ref<sceneObject> turretAttacker;  ///< The attacker of its shots; empty: the turret.
 
-    bool kinematicActive = false;              ///< Dropped, until it has landed.
+    bool kinematicActive = false;  ///< Dropped, until it has landed.
     bool cannonDeployed = false, machineGunDeployed = false, weaponsActive = false, shootingWeapons = false;
     ref<sceneObject> currentEnemyToShoot;
 
     // Called by `manageAITarget`
     void setOnSpottedState(bool state);
+
     void cancelCheckSuspectTurret() { setOnSpottedState(false); }
+
     void lootAtTurretTarget(ref<transform> objective);
     void shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast);
 
@@ -58,8 +60,11 @@ public:
     void setWeapon();
     void setWeapon(int weaponNumber);
     void setRandomWeapon();
+
     void chooseNextWeapon() { chooseWeapon(1); }
+
     void choosePreviousWeapon() { chooseWeapon(-1); }
+
     void enableOrDisableWeapons(bool state);
     void activateWeapon();
     void deactivateWeapon();
@@ -68,15 +73,20 @@ public:
 
     // A player's control
     void startOverride() { overrideTurretControlState(true); }
+
     void stopOverride() { overrideTurretControlState(false); }
+
     void overrideTurretControlState(bool state);
     void inputSetShootState(bool state);
     void inputSetWeaponsState();
     void inputSetNextOrPreviousWeapon(bool state);
 
     void setReducedVelocity(float speedMultiplierValue) { speedMultiplier = speedMultiplierValue; }
+
     void setNormalVelocity() { speedMultiplier = 1; }
+
     void dropCharacter(bool state) { kinematicActive = state; }
+
     void setDeathState();
 
 protected:
@@ -90,7 +100,9 @@ private:
     void updateManual();
     void checkCarried();
     void checkLanding();
+
     void resetHead() { headRoutine = rotateElement(head); }
+
     routine rotateElement(ref<sceneObject> element);
     routine rotateToSurface(vector3 point, vector3 normal);
 
@@ -101,7 +113,11 @@ private:
     void chooseWeapon(int step);
     void deployCannon(bool state);
     void deployMachineGun(bool state);
-    void showBeam(bool state) { if (laserBeam) laserBeam->setActive(state); }
+
+    void showBeam(bool state) {
+        if (laserBeam) laserBeam->setActive(state);
+    }
+
     void fire(const ref<sceneObject>& enemy);
     void ejectShell();
     void setAttackerOfBeam();
@@ -110,9 +126,9 @@ private:
     ref<transform> shootPosition, shellPosition;
     float timer = 0, shootTimerLimit = 0;
     droppedShells shells;
-    float speedMultiplier = 1;                 // below 1 in slow motion
+    float speedMultiplier = 1;  // below 1 in slow motion
     bool isCarried = false;
-    vector2 currentLookAngle;                  // yaw, pitch
+    vector2 currentLookAngle;  // yaw, pitch
     timestamp lastTimeWeaponsActivated;
     routineSlot headRoutine, uprightRoutine, landingRoutine;
 };

@@ -25,20 +25,27 @@ void AITurret::setWeapon() {
     shellPosition = transformOf(isCannon ? cannonShellPosition : machineGunShellPosition);
     shootTimerLimit = isCannon ? 0.7f : 0.1f;
 }
+
 void AITurret::setWeapon(int weaponNumber) {
     if (weaponNumber >= 0 && weaponNumber < 3) currentWeapon = static_cast<weaponType>(weaponNumber);
     setWeapon();
 }
+
 void AITurret::setRandomWeapon() { setWeapon(randomIntBelow(0, 2)); }
+
 void AITurret::chooseWeapon(int step) {
     setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
     activateWeapon();
 }
+
 void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {
     turretAttacker = newAttacker;
     setAttackerOfBeam();
 }
-void AITurret::setAttackerOfBeam() { if (const auto beam = getFrom<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker); }
+
+void AITurret::setAttackerOfBeam() {
+    if (const auto beam = getFrom<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker);
+}
 
 // Out and in
 
@@ -46,14 +53,19 @@ bool AITurret::isDeployed() const {
     if (currentWeapon == weaponType::laser) return !laserBeam || laserBeam->isActive();
     return currentWeapon == weaponType::cannon ? cannonDeployed : machineGunDeployed;
 }
+
 bool AITurret::isDeploying() const { return (machineGunAnim && machineGunAnim->isPlaying()) || (cannonAnim && cannonAnim->isPlaying()); }
+
 static void deploy(bool& deployed, bool state, const ref<sceneObject>& aim, const ref<clipPlayer>& player, const std::string& clip) {
     if (std::exchange(deployed, state) == state) return;
     if (state && aim) aim->setActive(true);
     if (player) runClip(*player, clip, state);
 }
+
 void AITurret::deployCannon(bool state) { deploy(cannonDeployed, state, aimCannon, cannonAnim, cannonAnimationName); }
+
 void AITurret::deployMachineGun(bool state) { deploy(machineGunDeployed, state, aimMachineGun, machineGunAnim, machineGunAnimationName); }
+
 void AITurret::activateWeapon() {
     setWeapon();
     const bool isLaser = currentWeapon == weaponType::laser;
@@ -66,12 +78,14 @@ void AITurret::activateWeapon() {
     audioSource->loop = isLaser;
     if (isLaser) audioSource->play();
 }
+
 void AITurret::deactivateWeapon() {
     if (audioSource) audioSource->loop = false;
     deployCannon(false);
     deployMachineGun(false);
     showBeam(false);
 }
+
 void AITurret::enableOrDisableWeapons(bool state) {
     weaponsActive = state;
     state ? activateWeapon() : deactivateWeapon();
@@ -84,18 +98,22 @@ bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
     rayHit hit;
     return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
 }
+
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;
     const bool isReady = !isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
     if (isReady) timer += frameTime() * speedMultiplier;
     const bool isCannon = currentWeapon == weaponType::cannon;
     if (const auto barrel = transformOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
-        barrel->setRotation(slerp(barrel->rotation(), rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()), currentRotationSpeed() * frameTime()));
+        barrel->setRotation(slerp(barrel->rotation(),
+                rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()),
+                currentRotationSpeed() * frameTime()));
     if (!isCannon && rotor) rotor->transform.turn({0, 0, frameTime() * 800 * speedMultiplier});
-    if (!isReady || timer < shootTimerLimit) return;     // a slower weapon may have counted further
-    timer = std::fmod(timer, shootTimerLimit);          // as many shots at any frame rate
+    if (!isReady || timer < shootTimerLimit) return;  // a slower weapon may have counted further
+    timer = std::fmod(timer, shootTimerLimit);        // as many shots at any frame rate
     fire(enemyToShoot);
 }
+
 void AITurret::fire(const ref<sceneObject>& enemy) {
     const bool isCannon = currentWeapon == weaponType::cannon;
     if (const auto recoil = isCannon ? getFrom<clipPlayer>(aimCannon) : nullptr) recoil->play("cannonRecoil");
@@ -104,7 +122,9 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     const ref<sceneObject>& projectileTemplate = isCannon ? hommingMissile : regularProjectile;
     if (!shootPosition) return;
     ref<sceneObject> projectileObject;
-    if (projectilesPoolEnabled) projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(), maxAmountOfPoolElementsOnWeapon);
+    if (projectilesPoolEnabled)
+        projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(),
+                maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
         allowNewHits(projectileObject);
         projectileObject->setActive(true);
@@ -114,14 +134,18 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
     projectile->checkToResetProjectile();
     projectile->setProjectileOnwer(turretAttacker);
     projectile->setTargetToDamageLayer(layerToDamage);
-    projectile->setEnemy(applyDamage::objectCanBeDamaged(enemy) ? enemy : nullptr);     // no homing on walls
+    projectile->setEnemy(applyDamage::objectCanBeDamaged(enemy) ? enemy : nullptr);  // no homing on walls
     projectile->initializeProjectile();
 }
+
 void AITurret::ejectShell() {
     shells.resetLifetime();
     if (!shellPosition || !bulletShell) return;
     const int soundCount = static_cast<int>(shellDropSoundList.size());
-    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, soundCount ? shellDropSoundList[randomIntBelow(0, soundCount - 1)] : nullptr,
-                  projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
+    shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {},
+            soundCount ? shellDropSoundList[randomIntBelow(0, soundCount - 1)] : nullptr,
+            projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
+            removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
 }
+
 void AITurret::checkDroppedShellsRemoval() { shells.updateLifetime(frameTime()); }

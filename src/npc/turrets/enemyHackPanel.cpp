@@ -3,12 +3,14 @@
 #include "devices/puzzles/hackTerminal.h"
 
 void enemyHackPanel::start() { hackTerinalManager = getFrom<hackTerminal>(hackPanel); }
+
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
     hacking.stop();
     if (state && !isHacked) hacking = hack();  // a second hack would disable its device for good
     if (!state && hackTerinalManager) hackTerinalManager->stopHacking();
 }
+
 /// The terminal may still be closing since the last time.
 routine enemyHackPanel::hack() {
     const auto isTerminalFree = [this] { return !hackTerinalManager || !hackTerinalManager->usingPanel; };
@@ -16,11 +18,14 @@ routine enemyHackPanel::hack() {
     startHackFunction();
     if (hackTerinalManager) hackTerinalManager->activeHack();
 }
+
 void enemyHackPanel::setHackResult(bool state) {
     isHacked |= state;
     (state ? correctHackedlyFunction : incorrectlyHackedFunction)();
 }
+
 void enemyHackPanel::disablePanelHack() { closing = closeTerminal(); }
+
 routine enemyHackPanel::closeTerminal() {
     co_await seconds(1);
     if (hackTerinalManager) hackTerinalManager->moveHackTerminal(false);

@@ -6,13 +6,16 @@ class hackTerminal;
 /// The panel at a turret by which it can be hacked.
 class enemyHackPanel : public component {
 public:
-    ref<sceneObject> hackPanel;                ///< With the terminal.
+    ref<sceneObject> hackPanel;  ///< With the terminal.
     event<> startHackFunction, correctHackedlyFunction, incorrectlyHackedFunction;
     bool usingDevice = false;
 
     void activateHackPanel(bool state);
+
     void setCorrectlyHackedState() { setHackResult(true); }
+
     void setIncorrectlyHackedState() { setHackResult(false); }
+
     void setHackResult(bool state);
     void disablePanelHack();
 
@@ -23,6 +26,6 @@ private:
     routine hack();
     routine closeTerminal();
     routineSlot hacking, closing;
-    bool isHacked = false;                     // for good
+    bool isHacked = false;  // for good
     ref<hackTerminal> hackTerinalManager;
 };

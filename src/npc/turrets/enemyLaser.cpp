@@ -4,8 +4,9 @@
 #include "weapons/firing/inside/shot.h"
 
 void enemyLaser::start() { run(laserAnimation()); }
+
 void enemyLaser::frame() {
-    if (frameTime() == 0) return;              // a paused game hurts nobody
+    if (frameTime() == 0) return;  // a paused game hurts nobody
     const transform& ownTransform = object().transform;
     rayHit hit;
     const bool hasHit = castShot({ownTransform.position(), ownTransform.forward()}, owner, hit, endless, layer);
@@ -15,6 +16,7 @@ void enemyLaser::frame() {
     if (lRenderer) lRenderer->setPoint(1, {0, 0, laserDistance});
     animateLaser();
 }
+
 void enemyLaser::burn(const rayHit& laserHit) {
     const transform& ownTransform = object().transform;
     hitInfo hit;

@@ -17,6 +17,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+
     void switchedOff() override { updateHitEffects(hitSparks, hitParticles, nullptr); }
 
 private:

@@ -7,7 +7,8 @@ void flyingTurretSystem::setFlyingTurretActiveState(bool state) {
     if (!flyingTurretObject) {
         flyingTurretObject = world().copy(flyingTurretObjectTemplate, objectToFollow->position(), objectToFollow->rotation());
         if (!flyingTurretObject) return;
-        if (const auto follower = flyingTurretObject->getBelow<followObjectPositionUpdateSystem>(true)) follower->setObjectToFollow(objectToFollow);
+        if (const auto follower = flyingTurretObject->getBelow<followObjectPositionUpdateSystem>(true))
+            follower->setObjectToFollow(objectToFollow);
         if (const auto turret = flyingTurretObject->getBelow<AITurret>(true)) turret->setNewTurretAttacker(&objectToFollow->object());
     }
     flyingTurretObject->setActive(state);

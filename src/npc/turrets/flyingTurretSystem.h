@@ -10,10 +10,16 @@ public:
     ref<transform> objectToFollow;
 
     void setFlyingTurretActiveState(bool state);
+
     void enableOrDisableFlyingTurret() { setFlyingTurretActiveState(!flyingTurretActive); }
 
 protected:
-    void switchedOn() override { if (flyingTurretObject) flyingTurretObject->setActive(flyingTurretActive); }
+    void switchedOn() override {
+        if (flyingTurretObject) flyingTurretObject->setActive(flyingTurretActive);
+    }
+
     // nobody is left to follow
-    void switchedOff() override { if (flyingTurretObject) flyingTurretObject->setActive(false); }
+    void switchedOff() override {
+        if (flyingTurretObject) flyingTurretObject->setActive(false);
+    }
 };

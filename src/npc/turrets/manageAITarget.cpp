@@ -9,16 +9,23 @@
 #include "weapons/firing/inside/shot.h"
 #include "world/map/mapObjectInformation.h"
 
-void manageAITarget::created() { if (fovTrigger) originalFOVRadius = fovTrigger->radius; }
-void manageAITarget::start() { if (hackDevice && object().hasTag("friend")) hackDevice->setActive(false); }
+void manageAITarget::created() {
+    if (fovTrigger) originalFOVRadius = fovTrigger->radius;
+}
+
+void manageAITarget::start() {
+    if (hackDevice && object().hasTag("friend")) hackDevice->setActive(false);
+}
+
 void manageAITarget::frame() {
     if (hacking || paused) return;
     updateDetection();
     closestTarget();
     if (onSpotted) lootAtTarget(placeToShoot);
     else if (checkingThreat) checkCurrentThreat();
-    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));     // looks ahead again
+    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));  // looks ahead again
 }
+
 /// Releases its detections, also when destroyed.
 void manageAITarget::switchedOff() {
     forgetEnemies();
@@ -35,11 +42,12 @@ void manageAITarget::updateDetection() {
     for (const auto& other : entered) checkTriggerInfo(other, true);
     for (const auto& other : exited) checkTriggerInfo(other, false);
     if (!viewTrigger || onSpotted) return;
-    if (!posibleThreat && enemies.empty()) viewZone.reset();     // rejected suspects may be visible by now
+    if (!posibleThreat && enemies.empty()) viewZone.reset();  // rejected suspects may be visible by now
     const auto [enteredView, exitedView] = viewZone.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
     for (const auto& other : enteredView) checkSuspect(&other->object());
     for (const auto& other : exitedView) cancelCheckSuspect(&other->object());
 }
+
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> character = applyDamage::ownerOrSelf(&col->object());
     if (!canCheckSuspect(col->object().layer()) || character->transform.isSameOrBelow(&object().transform)) return;
@@ -48,7 +56,11 @@ void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
         removeNotEnemy(character);
     } else if (!paused) checkCharacterFaction(character, false) ? addEnemy(character) : addNotEnemey(character);
 }
-void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = getFrom<collider>(objectToCheck)) checkTriggerInfo(c, true); }
+
+void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) {
+    if (const auto c = getFrom<collider>(objectToCheck)) checkTriggerInfo(c, true);
+}
+
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (contains(fullEnemyList, character)) return true;
     if (const auto faction = getFrom<characterFactionManager>(character)) return checkIfEnemy(faction, damageReceived);
@@ -57,14 +69,17 @@ bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool dama
     if (driver) targetIsDriving = true;
     return checkIfEnemy(driver, damageReceived);
 }
+
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
-    if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alerts arrive even when dead
+    if (!enemy || !isEnabled() || !object().isActiveInScene()) return;  // alerts arrive even when dead
     if (!contains(enemies, enemy)) enemies.push_back(enemy);
     if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
 }
+
 void manageAITarget::removeEnemy(ref<sceneObject> enemy) {
     if (std::erase(enemies, enemy) && factionManager) factionManager->removeDetectedEnemyFromFaction(enemy);
 }
+
 void manageAITarget::forgetEnemies() {
     while (!enemies.empty()) removeEnemy(enemies.back());
     notEnemies.clear();
@@ -75,10 +90,12 @@ void manageAITarget::forgetEnemies() {
 
 /// The nearest visible enemy; without any the nearest.
 void manageAITarget::closestTarget() {
-    for (auto i = enemies.size(); i-- > 0;) if (const auto enemy = enemies[i]; !isValidTarget(enemy)) {
-        removeEnemy(enemy);
-        if (const auto body = getFrom<playerController>(enemy); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
-    }
+    for (auto i = enemies.size(); i-- > 0;)
+        if (const auto enemy = enemies[i]; !isValidTarget(enemy)) {
+            removeEnemy(enemy);
+            if (const auto body = getFrom<playerController>(enemy); body && body->isPlayerDriving())
+                enemyDetected(body->getCurrentVehicle());
+        }
     if (enemies.empty()) {
         if (onSpotted) loseTarget();
         return;
@@ -88,11 +105,13 @@ void manageAITarget::closestTarget() {
     std::ranges::sort(enemies, {}, [&](const auto& enemy) { return distance(enemy->transform.position(), object().transform.position()); });
     const auto tryTarget = [&](const auto& enemy) {
         setTarget(enemy);
-        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemy, false)) : tryAcquire();
+        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemy, false))
+                         : tryAcquire();
     };
     if (!isDue || std::ranges::none_of(enemies, tryTarget)) setTarget(enemies.front());
     else if (!onSpotted) targetAdquired();
 }
+
 void manageAITarget::setTarget(const ref<sceneObject>& enemy) {
     enemyToShoot = enemy;
     differentEnemy = enemyToShoot != previousEnemy;
@@ -103,24 +122,30 @@ void manageAITarget::setTarget(const ref<sceneObject>& enemy) {
     targetIsVehicle = !targetIsCharacter && getFrom<vehicleHUDManager>(enemyToShoot);
     previousEnemy = enemyToShoot;
 }
+
 bool manageAITarget::isTargetVisibleToAI() const { return !currentPlayerController || currentPlayerController->isCharacterVisibleToAI(); }
+
 bool manageAITarget::tryAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemyToShoot, false);
     if (!seeingCurrentTarget) return false;
     const vector3 toTarget = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
     const bool isAlarmed = (hasBeenAttacked || enemyAlertActive) && !(forgetsAlarms && alarmedAt.hasElapsed(10));
     if (angleBetween(rayCastPosition->forward(), toTarget) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
-        return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
+        return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget
+                && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
     if (!isTargetVisibleToAI()) return false;
     const bool isCalm = !hackFailed && !checkingThreat && !isAlarmed;
     if (isCalm && currentPlayerController && currentPlayerController->isCrouching()) return false;
     hasBeenAttacked = enemyAlertActive = hackFailed = false;
     return true;
 }
+
 void manageAITarget::targetAdquired() {
     onSpotted = true;
     resetCheckThreatValues();
-    if (fovTrigger) fovTrigger->setRadius(std::max(originalFOVRadius, distance(enemyToShoot->transform.position(), object().transform.position()) + extraFieldOfViewRadiusOnSpot));
+    if (fovTrigger)
+        fovTrigger->setRadius(std::max(originalFOVRadius,
+                distance(enemyToShoot->transform.position(), object().transform.position()) + extraFieldOfViewRadiusOnSpot));
     if (viewTrigger) viewTrigger->object().setActive(false);
     setCharacterStateIcon(surprisedCharacterStateName);
     if (factionManager) {
@@ -130,6 +155,7 @@ void manageAITarget::targetAdquired() {
     object().send("setOnSpottedState", true);
     checkEventsOnSpotted(true);
 }
+
 void manageAITarget::forgetTarget() {
     enemyToShoot = previousEnemy = nullptr;
     placeToShoot = nullptr;
@@ -139,17 +165,23 @@ void manageAITarget::forgetTarget() {
     if (viewTrigger) viewTrigger->object().setActive(true);
     viewZone.reset();
 }
+
 void manageAITarget::loseTarget() {
     forgetTarget();
     object().send("setOnSpottedState", false);
     checkEventsOnSpotted(false);
 }
-void manageAITarget::checkEventsOnSpotted(bool state) { if (useEventsOnSpotted) (state ? eventOnSpotted : eventOnNoTargetsToAttack)(); }
+
+void manageAITarget::checkEventsOnSpotted(bool state) {
+    if (useEventsOnSpotted) (state ? eventOnSpotted : eventOnNoTargetsToAttack)();
+}
+
 void manageAITarget::lootAtTarget(ref<transform> objective) {
     if (!objective) return;
     const rotation targetRotation = rotation::looking(objective->position() - rayCastPosition->position(), object().transform.up());
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), targetRotation, frameTime() * 10));
 }
+
 bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     const transform& ownTransform = object().transform;
     const vector3 eye = ownTransform.position() + ownTransform.up();
@@ -157,7 +189,9 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     const vector3 toTarget = (aimPoint ? aimPoint->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;
     currentObjectDetectedByRaycast = nullptr;
-    if (!castShot({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;
+    if (!castShot({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless,
+                layerToCheckRaycastToViewTarget))
+        return false;
     currentObjectDetectedByRaycast = hit.object;
     const auto vehicle = applyDamage::getVehicleHUDManager(targetToCheck);
     if (!vehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
@@ -177,11 +211,16 @@ void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     hacking = false;
     checkingThreat = true;
 }
-void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::ownerOrSelf(col), false)) dropSuspect(); }
+
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) {
+    if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::ownerOrSelf(col), false)) dropSuspect();
+}
+
 void manageAITarget::dropSuspect() {
     resetCheckThreatValues();
     object().send("cancelCheckSuspectTurret");
 }
+
 void manageAITarget::checkCurrentThreat() {
     if (!posibleThreat || !posibleThreat->isActiveInScene()) return resetCheckThreatValues();
     if (!threatAimPoint) {
@@ -200,17 +239,20 @@ void manageAITarget::checkCurrentThreat() {
     else if (timeWithoutThreatFound <= timeToCheckSuspect) return;
     resetCheckThreatValues();
 }
+
 void manageAITarget::resetCheckThreatValues() {
     if (std::exchange(checkingThreat, false)) disableCharacterStateIcon();
     posibleThreat = nullptr;
     threatAimPoint = nullptr;
     timeToCheck = timeWithoutThreatFound = 0;
 }
+
 void manageAITarget::enemyAlert(ref<sceneObject> target) {
     enemyDetected(target);
     enemyAlertActive = true;
     alarmedAt.setToNow();
 }
+
 void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     if (onSpotted || !attacker || !checkCharacterFaction(attacker, true)) return;
     addEnemy(attacker);
@@ -219,8 +261,14 @@ void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     hasBeenAttacked = true;
     alarmedAt.setToNow();
 }
-void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
-void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
+
+void manageAITarget::setCharacterStateIcon(const std::string& stateName) {
+    if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName);
+}
+
+void manageAITarget::disableCharacterStateIcon() {
+    if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon();
+}
 
 /// Hacked: joins the player's side and detects everybody again.
 void manageAITarget::setHackResult(bool state) {
@@ -234,7 +282,7 @@ void manageAITarget::setHackResult(bool state) {
     resetCheckThreatValues();
     if (factionManager) {
         factionManager->changeCharacterToFaction(factionToChangeName);
-        factionManager->removeCharacterAsTargetOnSameFaction(&object());       // its former enemies are friends now
+        factionManager->removeCharacterAsTargetOnSameFaction(&object());  // its former enemies are friends now
     }
     if (const auto icon = object().get<mapObjectInformation>()) icon->addMapObject("Friend");
     if (const auto ownHealth = object().get<health>()) ownHealth->hacked();

@@ -13,14 +13,14 @@ class playerController;
 class manageAITarget : public enemyDetector {
 public:
     std::string functionToShoot;
-    bool forgetsAlarms = false;                ///< An alert ends after ten seconds; otherwise with the next target. Alerted it sees all around.
-    float checkIfTargetIsPhysicallyVisibleRadius = 0.2f;       ///< The part of the way to the target that may be blocked.
+    bool forgetsAlarms = false;  ///< An alert ends after ten seconds; otherwise with the next target. Alerted it sees all around.
+    float checkIfTargetIsPhysicallyVisibleRadius = 0.2f;  ///< The part of the way to the target that may be blocked.
     std::string factionToChangeName = "Friend Turrets";
     bool useEventsOnSpotted = false;
     onlyWith(useEventsOnSpotted) event<> eventOnSpotted, eventOnNoTargetsToAttack;
 
     ref<sceneObject> hackDevice;
-    ref<checkCollisionType> viewTrigger;       ///< The zone for suspects, polled like `fovTrigger`; inactive while a target is spotted.
+    ref<checkCollisionType> viewTrigger;  ///< The zone for suspects, polled like `fovTrigger`; inactive while a target is spotted.
     ref<characterStateIconSystem> characterStateIconManager;
 
     bool hacking = false, checkingThreat = false, differentEnemy = false;
@@ -37,7 +37,9 @@ public:
     void closestTarget();
     void targetAdquired();
     void lootAtTarget(ref<transform> objective);
+
     void shootTarget() {}
+
     bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect);
     void checkEventsOnSpotted(bool state);
 
@@ -51,10 +53,15 @@ public:
     void disableCharacterStateIcon();
 
     void pauseAI(bool state) { paused = state; }
+
     void setAIStateToDead() { setEnabled(false); }
+
     void activateHack() { hacking = true; }
+
     void setCorrectlyHackedState() { setHackResult(true); }
+
     void setIncorrectlyHackedState() { setHackResult(false); }
+
     void setHackResult(bool state);
 
 protected:
@@ -81,5 +88,5 @@ private:
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;
     ref<sceneObject> previousEnemy;
     ref<transform> threatAimPoint;
-    ref<playerController> currentPlayerController;             // the target's; none if it isn't a character
+    ref<playerController> currentPlayerController;  // the target's; none if it isn't a character
 };

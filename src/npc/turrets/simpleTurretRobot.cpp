@@ -6,11 +6,13 @@ void simpleTurretRobot::start() {
     machineGunAnim = getFrom<clipPlayer>(machineGun);
     cannonAnim = getFrom<clipPlayer>(cannon);
 }
+
 void simpleTurretRobot::pressButton() {
     activated = !activated;
     if (machineGunAnim) runClip(*machineGunAnim, "activateMachineGun", activated, 0.3f);
     if (cannonAnim) runClip(*cannonAnim, "activateCannon", activated, 0.3f);
 }
+
 void simpleTurretRobot::stopAnimations() {
     if (machineGunAnim) machineGunAnim->stop();
     if (cannonAnim) cannonAnim->stop();

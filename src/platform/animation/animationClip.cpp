@@ -7,10 +7,13 @@
 
 animationClip::animationClip() = default;
 animationClip::~animationClip() = default;
+
 std::string animationClip::name() const { return file(); }
 
 static bool isOfModel(const std::string& file) { return file.find(".glb") != file.npos || file.find(".gltf") != file.npos; }
+
 std::string animationClip::label() const { return isOfModel(file()) ? file() : "animations/" + file() + ".json"; }
+
 std::string animationClip::suggestedName() const {
     const std::vector<std::string> all = stemsIn(dataFolder() + "/animations");
     return closestName(file(), {all.begin(), all.end()});
@@ -26,16 +29,21 @@ bool animationClip::load(const std::string&) {
         if (!fault.empty()) logError(fault, this);
     }
     const auto check = [this](const auto& list) {
-        for (const auto& entry : list) if (entry.at < 0 || entry.at > 1) logError("nothing can be at " + toText(entry.at) + ": it is a part of the length, from 0 to 1", this);
+        for (const auto& entry : list)
+            if (entry.at < 0 || entry.at > 1)
+                logError("nothing can be at " + toText(entry.at) + ": it is a part of the length, from 0 to 1", this);
     };
     check(keys), check(calls);
     for (const part& p : parts) check(p.keys);
     return read;
 }
-static const folderToCheck checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
+
+static const folderToCheck checkedClips("animations",
+        [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
 
 const bakedClip& animationClip::bakedFor(const bodySkeleton& b, bool mirrored) const {
-    for (auto& known : baked_) if (&known->skeleton == &b && known->mirrored == mirrored) return *known;
+    for (auto& known : baked_)
+        if (&known->skeleton == &b && known->mirrored == mirrored) return *known;
     baked_.push_back(std::make_unique<bakedClip>(*this, b, mirrored));
     return *baked_.back();
 }

@@ -8,12 +8,15 @@ animationSystem& animation() { return installedSystem<animationSystem>(); }
 void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
     for (clipPlayer& p : clipPlayers) p.advance(seconds);
-    const std::size_t count = animators.size();       // those that come now wait for the next frame
-    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->needsPosing());
+    const std::size_t count = animators.size();  // those that come now wait for the next frame
+    for (std::size_t i = 0; i < count; ++i)
+        if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->needsPosing());
 }
 
 /// Notes who was seen, right after the frame is drawn: a picture taken later, for a saved game, doesn't count.
-void animationSystem::present() { for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn(); }
+void animationSystem::present() {
+    for (animator& a : animators) a.state_->isDrawn = a.state_->visibleRenderer && a.state_->visibleRenderer->isDrawn();
+}
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::needsPosing() const {
@@ -24,7 +27,7 @@ bool animatorState::needsPosing() const {
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.
 std::uint64_t animatorState::overriddenCallbacks() {
     const auto& all = owner.object().components();
-    if (all.empty()) return 0;                        // it was destroyed meanwhile
+    if (all.empty()) return 0;  // it was destroyed meanwhile
     if (all.size() != componentCount || all.back() != lastComponent) {
         componentCount = all.size();
         lastComponent = all.back();
@@ -35,12 +38,13 @@ std::uint64_t animatorState::overriddenCallbacks() {
 }
 
 void animatorState::update(float seconds, bool posesBones) {
-    if (!machine) return sendCalls();             // of the states that it had
+    if (!machine) return sendCalls();  // of the states that it had
     advance(seconds);
     if (posesBones) blendPose();
     wasPosed = wasPosed || posesBones;
     const std::uint64_t callbackBits = overriddenCallbacks();
-    if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame)) writeBones();     // what is written late holds for one frame, seen or not
+    if (posesBones || callbackBits & reflection::bit(callbackKind::lateFrame))
+        writeBones();  // what is written late holds for one frame, seen or not
     const bool moves = updateRootMotion();
     if (callbackBits & reflection::bit(callbackKind::rootMotion)) callBack(owner.object(), callbackKind::rootMotion, &rootMotion);
     else if (moves) owner.object().transform.setPose(rootMotion.rootPosition, rootMotion.rootRotation);

@@ -8,7 +8,9 @@ static const nameReferences triggerNames({"triggers"}, {"animator.setTrigger()"}
 
 animatorController::animatorController() = default;
 animatorController::~animatorController() = default;
+
 static std::string pathOf(const std::string& name) { return dataFolder() + "/controllers/" + name; }
+
 bool animatorController::load(const std::string&) {
     bool allLoaded = asset::load(pathOf(file()) + ".json");
     for (const std::string& name : filesIn(pathOf(file()), "*.json")) {
@@ -19,9 +21,13 @@ bool animatorController::load(const std::string&) {
     }
     return allLoaded;
 }
+
 /// States join the layer of the same name, behind those that stand there.
 void animatorController::add(const animatorController& part) {
-    const auto join = [](auto& to, const auto& from) { for (const auto& x : from) if (!contains(to, x)) to.push_back(x); };
+    const auto join = [](auto& to, const auto& from) {
+        for (const auto& x : from)
+            if (!contains(to, x)) to.push_back(x);
+    };
     join(floats, part.floats);
     join(integers, part.integers);
     join(bools, part.bools);
@@ -33,12 +39,15 @@ void animatorController::add(const animatorController& part) {
         else join((*sameLayer)->states, l->states);
     }
 }
+
 static const folderToCheck checkedControllers("controllers", [](const std::string& file) {
     const std::string name = file.substr(12, file.rfind('.') - 12);
     if (name.find('/') == name.npos) assetNamed<animatorController>(name)->machine();  // the files in its folder are read with it
 });
+
 // also for a file in its folder
 std::string animatorController::label() const { return "controllers/" + file() + (file().ends_with(".json") ? "" : ".json"); }
+
 const stateMachine& animatorController::machine() const {
     if (!machine_) machine_ = std::make_unique<stateMachine>(*this);
     return *machine_;
@@ -49,22 +58,26 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
     addParameters(c.triggers, true);
     const auto unsorted = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
-    for (auto& p : unsorted) if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
+    for (auto& p : unsorted)
+        if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer newLayer;
         newLayer.weight = l->weight;
         newLayer.name = &l->name;
-        for (int b = 0; b < bodyBoneCount; ++b) {     // parents come first
-            const bool isListed = l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
+        for (int b = 0; b < bodyBoneCount; ++b) {  // parents come first
+            const bool isListed =
+                    l->bones.empty() || std::find(l->bones.begin(), l->bones.end(), static_cast<bodyBone>(b)) != l->bones.end();
             newLayer.mask[b] = isListed || (b && newLayer.mask[indexOfParent(b)] > 0) ? 1 : 0;
         }
-        for (auto& s : l->states) if (s) newLayer.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
+        for (auto& s : l->states)
+            if (s) newLayer.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : newLayer.states) {
-            for (auto& w : s.data->ways) if (transition x = transitionFrom(w, newLayer); x.to >= 0) {
-                s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
-                s.transitions.push_back(std::move(x));
-            }
+            for (auto& w : s.data->ways)
+                if (transition x = transitionFrom(w, newLayer); x.to >= 0) {
+                    s.hasTimedTransition = s.hasTimedTransition || x.exitTime > 0;
+                    s.transitions.push_back(std::move(x));
+                }
             if (s.data->whenever.empty()) continue;
             animatorController::transition fromAnyState;
             fromAnyState.to = s.data->name;
@@ -82,30 +95,37 @@ static std::string trimmed(std::string_view s) {
     const auto from = std::min(s.find_first_not_of(' '), s.size());
     return std::string(s.substr(from, s.find_last_not_of(' ') + 1 - from));
 }
+
 static float valueOf(const std::string& text) {
     float f = 0;
     if (text == "true") return 1;
     parseNumber(text, f);
     return f;
 }
+
 stateMachine::namedValue stateMachine::readValue(const std::string& text) {
     const auto cut = text.find('=');
     return {trimmed(text.substr(0, cut)), cut == text.npos ? 0 : valueOf(trimmed(text.substr(cut + 1)))};
 }
+
 void stateMachine::addParameters(const std::vector<std::string>& names, bool triggers) {
     for (auto& n : names) {
         const auto [name, value] = readValue(n);
         parameters.push_back({animatorId(name), value, triggers});
     }
 }
+
 int stateMachine::findParameter(int id) const {
     const auto i = std::lower_bound(parameters.begin(), parameters.end(), id, [](auto& p, int x) { return p.id < x; });
     return i != parameters.end() && i->id == id ? static_cast<int>(i - parameters.begin()) : -1;
 }
+
 int stateMachine::findState(const layer& l, int id) {
-    for (std::size_t i = 0; i < l.states.size(); ++i) if (l.states[i].id == id) return static_cast<int>(i);
+    for (std::size_t i = 0; i < l.states.size(); ++i)
+        if (l.states[i].id == id) return static_cast<int>(i);
     return -1;
 }
+
 int stateMachine::parameterNamed(const std::string& name) {
     const int p = findParameter(animatorId(name));
     if (p < 0) logFault("there is no parameter '" + name + "'");
@@ -113,22 +133,28 @@ int stateMachine::parameterNamed(const std::string& name) {
 }
 
 stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
-    static constexpr struct { std::string_view sign; decltype(condition::test) test; } signs[] = {
-        {" != ", condition::different}, {" = ", condition::equal}, {" > ", condition::above}, {" < ", condition::below}};
+    static constexpr struct {
+        std::string_view sign;
+        decltype(condition::test) test;
+    } signs[] = {{" != ", condition::different}, {" = ", condition::equal}, {" > ", condition::above}, {" < ", condition::below}};
+
     for (auto& s : signs)
-        if (const auto cut = text.find(s.sign); cut != text.npos) return {parameterNamed(trimmed(text.substr(0, cut))), s.test, valueOf(trimmed(text.substr(cut + s.sign.size())))};
+        if (const auto cut = text.find(s.sign); cut != text.npos)
+            return {parameterNamed(trimmed(text.substr(0, cut))), s.test, valueOf(trimmed(text.substr(cut + s.sign.size())))};
     const bool not_ = text.starts_with("!");
     return {parameterNamed(trimmed(text.substr(not_))), not_ ? condition::equal : condition::different, 0};
 }
+
 stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
     transition newTransition{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
     if (newTransition.to < 0) logFault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
         newTransition.conditions.push_back(conditionFrom(text));
-        if (newTransition.conditions.back().parameter < 0) newTransition.to = -1;   // a condition that cannot be read never holds
+        if (newTransition.conditions.back().parameter < 0) newTransition.to = -1;  // a condition that cannot be read never holds
     }
     return newTransition;
 }
+
 stateMachine::motion stateMachine::motionFrom(const animatorController::motion& m) {
     motion newMotion;
     newMotion.clip = m.clip;
@@ -138,9 +164,15 @@ stateMachine::motion stateMachine::motionFrom(const animatorController::motion& 
     if (m.of.empty()) return newMotion;
     newMotion.xParameter = parameterNamed(m.by);
     if (!m.and_.empty()) newMotion.yParameter = parameterNamed(m.and_);
-    for (auto& part : m.of) if (part) newMotion.children.push_back(motionFrom(*part));
-    if (newMotion.yParameter < 0) std::stable_sort(newMotion.children.begin(), newMotion.children.end(), [](auto& a, auto& b) { return a.blendPosition.x < b.blendPosition.x; });
-    else for (auto& a : newMotion.children) for (auto& b : newMotion.children)
-        if (const vector2 difference = b.blendPosition - a.blendPosition; dot(difference, difference) > 0) a.neighbourAxes.push_back(difference / dot(difference, difference));
+    for (auto& part : m.of)
+        if (part) newMotion.children.push_back(motionFrom(*part));
+    if (newMotion.yParameter < 0)
+        std::stable_sort(newMotion.children.begin(), newMotion.children.end(),
+                [](auto& a, auto& b) { return a.blendPosition.x < b.blendPosition.x; });
+    else
+        for (auto& a : newMotion.children)
+            for (auto& b : newMotion.children)
+                if (const vector2 difference = b.blendPosition - a.blendPosition; dot(difference, difference) > 0)
+                    a.neighbourAxes.push_back(difference / dot(difference, difference));
     return newMotion;
 }

@@ -30,20 +30,24 @@ void animatorState::turnBonePair(int first, int second, rotation delta, float fr
     const rotation end = delta * bonePoseOf(pose, *skeleton, second).orientation;
     if (skeleton->hasBone[first]) {
         const rotation parentRotation = bonePoseOf(pose, *skeleton, indexOfParent(first)).orientation;
-        setBoneRotation(first, normalized(inverse(parentRotation) * slerp(rotation::identity, delta, fraction) * parentRotation * pose.localRotation(first)));
+        setBoneRotation(first,
+                normalized(inverse(parentRotation) * slerp(rotation::identity, delta, fraction) * parentRotation
+                        * pose.localRotation(first)));
     }
     setBoneRotation(second, normalized(inverse(bonePoseOf(pose, *skeleton, indexOfParent(second)).orientation) * end));
 }
+
 void animatorState::lookAt() {
     const int head = index(bodyBone::head);
     if (!skeleton->hasBone[head]) return;
     const vector3 point = hipsParent().pointToLocal(look.position);
-    const auto remainingRotation = [&](float weight) {          // how far the face is turned away from where it should look
+    const auto remainingRotation = [&](float weight) {  // how far the face is turned away from where it should look
         const bonePose face = bonePoseOf(pose, *skeleton, head);
         vector3 direction = point - face.position;
         const float maxAngle = 180 * (1 - look.clamp);
         if (lengthSquared(direction) < 1e-8f) return rotation::identity;
-        if (angleBetween(vector3::forward, direction) > maxAngle) direction = turnToward(vector3::forward, normalized(direction), maxAngle, 0);
+        if (angleBetween(vector3::forward, direction) > maxAngle)
+            direction = turnToward(vector3::forward, normalized(direction), maxAngle, 0);
         return slerp(rotation::identity, rotation::between(face.orientation * vector3::forward, direction), look.weight * weight);
     };
     if (look.body > 0) turnBonePair(index(bodyBone::spine), index(bodyBone::chest), remainingRotation(look.body), 0.5f);
@@ -55,7 +59,7 @@ void animatorState::solveIk() {
     const transform::worldPose& w = hipsParent().pose();
     const vector3 yz = cross(w.yAxis, w.zAxis), zx = cross(w.zAxis, w.xAxis), xy = cross(w.xAxis, w.yAxis);
     const float volume = dot(w.xAxis, yz);
-    if (std::fabs(volume) < 1e-12f) return;           // scaled to nothing, it has no inverse
+    if (std::fabs(volume) < 1e-12f) return;  // scaled to nothing, it has no inverse
     const limbs current(pose, *skeleton);
     const rotations fromBody = inverse(current.parent);
     const auto gather = [](auto&& valueOf) { return float4{valueOf(0), valueOf(1), valueOf(2), valueOf(3)}; };
@@ -65,23 +69,27 @@ void animatorState::solveIk() {
                 - splat(w.position);
         return fromBody * (vectors{dot(d, splat(yz)), dot(d, splat(zx)), dot(d, splat(xy))} * splat(1 / volume) - current.start);
     };
-    const float4 positionWeights = gather([this](int i) { return goals[i].positionWeight; }), rotationWeights = gather([this](int i) { return goals[i].rotationWeight; }),
-               hintWeights = gather([this](int i) { return hints[i].weight; });
+    const float4 positionWeights = gather([this](int i) { return goals[i].positionWeight; }),
+                 rotationWeights = gather([this](int i) { return goals[i].rotationWeight; }),
+                 hintWeights = gather([this](int i) { return hints[i].weight; });
 
     // Fold the limb until it is as long as the way to its target: about the line across both bones, or about x if it is straight
-    const vectors &a = current.upper, b = current.localRotations[1] * current.lower, toEnd = current.localRotations[0] * (a + b), across = cross(a, b);
+    const vectors &a = current.upper, b = current.localRotations[1] * current.lower, toEnd = current.localRotations[0] * (a + b),
+                  across = cross(a, b);
     const vectors target = toEnd + (toLimb([this](int i) { return goals[i].position; }) - toEnd) * positionWeights;
     const float4 aa = dot(a, a), bb = dot(b, b), product = sqrt(aa * bb) + splat(1e-20f), minLengthSquared = max(aa, bb) * 1e-4f;
     const vectors hinge = normalized(select(dot(across, across) < 1e-6f * aa * bb, vectors{splat(1), splat(0), splat(0)}, across));
     // |a + b|² = a² + b² + 2|a||b| cos θ; the limb folds by the difference of both θ, a quaternion by the half-angle formulas
     const auto cosineFor = [&](float4 square) { return max(min((square - aa - bb) / (2 * product), splat(0.9999f)), splat(-0.9999f)); };
     const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), minLengthSquared));
-    const float4 cosine = min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));
+    const float4 cosine =
+            min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));
     const vectors axis = hinge * (sqrt((1 - cosine) / 2) * (wantedCosine < currentCosine ? splat(1) : splat(-1)));
     const rotations second = rotations{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.localRotations[1];
 
     // Swing it toward the goal, then round that line until the joint points to its hint
-    rotations first = rotationBetween(current.localRotations[0] * (a + second * current.lower), target, current.localRotations[0] * hinge) * current.localRotations[0];
+    rotations first = rotationBetween(current.localRotations[0] * (a + second * current.lower), target, current.localRotations[0] * hinge)
+            * current.localRotations[0];
     if (any(hintWeights)) {
         const vectors line = normalized(target), joint = first * a, toHint = toLimb([this](int i) { return hints[i].position; });
         const rotations swivel = rotationBetween(joint - line * dot(joint, line), toHint - line * dot(toHint, line), line);
@@ -91,17 +99,21 @@ void animatorState::solveIk() {
     // Hands go with their arm, feet stay as flat as they were
     const rotations inverseParent = inverse(first * second);
     const auto isArm = float4{0, 0, 1, 1} > 0;
-    rotations third = select(isArm, current.localRotations[2], inverseParent * (current.localRotations[0] * (current.localRotations[1] * current.localRotations[2])));
+    rotations third = select(isArm, current.localRotations[2],
+            inverseParent * (current.localRotations[0] * (current.localRotations[1] * current.localRotations[2])));
     if (any(rotationWeights)) {
         rotations inWorld;
         for (int i = 0; i < 4; ++i) inWorld.set(i, goals[i].orientation);
         third = lerp(third, inverseParent * (inverse(splat(w.orientation) * current.parent) * inWorld), rotationWeights);
     }
     const float4 totalWeights = positionWeights + rotationWeights + hintWeights;
-    float4 boneRotations[3][4] = {{first.x, first.y, first.z, first.w}, {second.x, second.y, second.z, second.w}, {third.x, third.y, third.z, third.w}};
-    for (auto& m : boneRotations) transpose(m[0], m[1], m[2], m[3]);    // now each is the rotation of one bone
+    float4 boneRotations[3][4] = {
+            {first.x, first.y, first.z, first.w}, {second.x, second.y, second.z, second.w}, {third.x, third.y, third.z, third.w}};
+    for (auto& m : boneRotations) transpose(m[0], m[1], m[2], m[3]);  // now each is the rotation of one bone
     for (int limb = 0; limb < 4; ++limb) {
         if (totalWeights[limb] <= 0) continue;
-        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b) if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(skeleton->offsets[b], std::bit_cast<rotation>(boneRotations[i][limb]));
+        for (int i = 0, b = limbStart[limb]; i < 3; ++i, ++b)
+            if (transform* t = bones[b].get())
+                t->setLocalPoseUnchecked(skeleton->offsets[b], std::bit_cast<rotation>(boneRotations[i][limb]));
     }
 }

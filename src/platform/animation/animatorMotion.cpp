@@ -3,8 +3,13 @@
 using rootPose = bakedClip::rootPose;
 
 /// Where `b` lies as seen from `a`.
-static rootPose relative(rootPose a, rootPose b) { return {rotation::about(vector3::up, -a.heading) * (b.position - a.position), b.heading - a.heading}; }
-static rootPose compose(rootPose a, rootPose b) { return {a.position + rotation::about(vector3::up, a.heading) * b.position, a.heading + b.heading}; }
+static rootPose relative(rootPose a, rootPose b) {
+    return {rotation::about(vector3::up, -a.heading) * (b.position - a.position), b.heading - a.heading};
+}
+
+static rootPose compose(rootPose a, rootPose b) {
+    return {a.position + rotation::about(vector3::up, a.heading) * b.position, a.heading + b.heading};
+}
 
 /// How far a clip brings its object between two moments, as seen from the first.
 static rootPose rootDelta(const blendedClip& c, float from, float to) {
@@ -16,6 +21,7 @@ static rootPose rootDelta(const blendedClip& c, float from, float to) {
     for (float i = 0; i > rounds; --i) sum = compose(sum, relative(currentPose, {})), currentPose = c.baked->rootPoseAt(1);
     return compose(sum, relative(currentPose, c.baked->rootPoseAt(to - std::floor(to))));
 }
+
 /// Of the first layer's clips, by weight. `from` and `to` count in frames as long as this one: -1 to 0 is this frame.
 rootPose animatorState::blendedRootDelta(float from, float to) const {
     rootPose sum;
@@ -48,7 +54,8 @@ bool animatorState::updateRootMotion() {
 void animatorState::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = match.target;
-    const float time = static_cast<float>(layerState.newest().time - match.startLoop), frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
+    const float time = static_cast<float>(layerState.newest().time - match.startLoop),
+                frameProgress = layerState.clipCount ? std::fabs(clips[layerState.firstClip].frameProgress) : 0;
     if (layerState.fadeTime > 0 || layerState.newest().state != match.state || time - frameProgress >= target.to) match.isActive = false;
     const float start = std::max(time - frameProgress, target.from);
     if (!match.isActive || time <= target.from || frameProgress <= 0) return;
@@ -57,8 +64,10 @@ void animatorState::matchTarget() {
     const rootPose remaining = blendedRootDelta(0, remainingTime / frameProgress);
     bonePose partPose;
     if (skeleton && target.part != matchedPart::root) {
-        static constexpr bodyBone partBones[] = {bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
-        std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip, clips.begin() + layerState.firstClip + layerState.clipCount);
+        static constexpr bodyBone partBones[] = {
+                bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
+        std::vector<blendedClip> endClips(clips.begin() + layerState.firstClip,
+                clips.begin() + layerState.firstClip + layerState.clipCount);
         for (auto& c : endClips) c.time += remainingTime / frameProgress * c.frameProgress;
         bodyPose endPose;
         blendClips(endClips.data(), static_cast<int>(endClips.size()), endPose);
@@ -67,12 +76,14 @@ void animatorState::matchTarget() {
     const transform& ownTransform = owner.object().transform;
     const rotation endOrientation = rootMotion.rootRotation * rotation::about(vector3::up, remaining.heading);
     const vector3 scale = ownTransform.worldScale();
-    const vector3 predicted = rootMotion.rootPosition + rootMotion.rootRotation * scaled(scale, remaining.position) + endOrientation * scaled(scale, partPose.position);
+    const vector3 predicted = rootMotion.rootPosition + rootMotion.rootRotation * scaled(scale, remaining.position)
+            + endOrientation * scaled(scale, partPose.position);
 
     const vector3 correction = scaled(target.position - predicted, target.positionWeights) * fraction;
     rootMotion.deltaPosition += correction;
     rootMotion.rootPosition += correction;
-    const rotation rotationCorrection = slerp(rotation::identity, target.orientation * inverse(endOrientation * partPose.orientation), fraction * target.rotationWeight);
+    const rotation rotationCorrection = slerp(rotation::identity, target.orientation * inverse(endOrientation * partPose.orientation),
+            fraction * target.rotationWeight);
     rootMotion.deltaRotation = rotationCorrection * rootMotion.deltaRotation;
     rootMotion.rootRotation = rotationCorrection * rootMotion.rootRotation;
 }

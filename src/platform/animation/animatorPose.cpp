@@ -3,9 +3,11 @@
 #include <bit>
 
 static void collectBones(transform& t, std::array<ref<transform>, bodyPose::paddedCount>& bones) {
-    for (int b = 0; b < bodyBoneCount; ++b) if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
+    for (int b = 0; b < bodyBoneCount; ++b)
+        if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
     for (transform* c : t.children()) collectBones(*c, bones);
 }
+
 void animatorState::findBones() {
     bones = {};
     collectBones(owner.object().transform, bones);
@@ -19,7 +21,8 @@ void animatorState::findBones() {
     scenePose.hips = offsets[0];
     visibleRenderer = owner.object().getBelow<renderer>(true);
     skeleton = bones[0] ? &sharedSkeleton(offsets, hasBone) : nullptr;
-    for (int foot : {0, 1}) if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
+    for (int foot : {0, 1})
+        if (skeleton) scenePose.ankleHeights[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
     pose = scenePose;
 }
 
@@ -29,16 +32,17 @@ const transform& animatorState::hipsParent() const {
 }
 
 void animatorState::blendPose() {
-    static bodyPose layerPose;                        // clearing it would take longer than to blend a clip
+    static bodyPose layerPose;  // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
         const layer& layerState = layers[l];
-        float totalWeight = 0;                            // a layer in an empty state shows those below
+        float totalWeight = 0;  // a layer in an empty state shows those below
         for (int i = layerState.firstClip; i < layerState.firstClip + layerState.clipCount; ++i) {
             if (clips[i].baked) totalWeight += clips[i].weight;
-            if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * layerState.weight);
+            if (!clips[i].clip->parts.empty())
+                parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * layerState.weight);
         }
         if (!skeleton) continue;
-        const bool hidesAll = l == 0 && totalWeight > 0.98f;                // blends leave out what counts for almost nothing
+        const bool hidesAll = l == 0 && totalWeight > 0.98f;  // blends leave out what counts for almost nothing
         if (l == 0 && !hidesAll) pose = scenePose;
         if (totalWeight <= 0) continue;
         blendClips(&clips[layerState.firstClip], layerState.clipCount, hidesAll ? pose : layerPose);
@@ -50,9 +54,11 @@ void animatorState::blendPose() {
 void animatorState::writeBones() {
     parts.write();
     if (!skeleton) return;
-    for (int i = 0; i < bodyPose::paddedCount; i += 4) {     // from the hips, whose move is that of all below
+    for (int i = 0; i < bodyPose::paddedCount; i += 4) {  // from the hips, whose move is that of all below
         float4 boneRotations[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
         transpose(boneRotations[0], boneRotations[1], boneRotations[2], boneRotations[3]);
-        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(boneRotations[k]));
+        for (int k = 0; k < 4; ++k)
+            if (transform* t = bones[i + k].get())
+                t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(boneRotations[k]));
     }
 }

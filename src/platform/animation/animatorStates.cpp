@@ -20,13 +20,17 @@ void animatorState::resetFromController() {
         layerState.weight = l.weight;
         layers.push_back(layerState);
     }
-    const bool heldCalls = std::exchange(holdsCalls, true);  // the calls of the first states wait for the next frame: their object may not have started yet
-    for (std::size_t i = 0; i < layers.size(); ++i) if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
+    const bool heldCalls = std::exchange(holdsCalls,
+            true);  // the calls of the first states wait for the next frame: their object may not have started yet
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        if (!machine->layers[i].states.empty()) enter(static_cast<int>(i), 0, 0, 0);
     holdsCalls = heldCalls;
 }
+
 void animatorState::leaveStates() {
-    if (!owner.controller()) return;                 // none, or it is gone with its states
-    for (std::size_t i = 0; i < layers.size(); ++i) if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].data, static_cast<int>(i), false);
+    if (!owner.controller()) return;  // none, or it is gone with its states
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].data, static_cast<int>(i), false);
 }
 
 /// Calls wait until the states stand, since they may change them.
@@ -44,9 +48,11 @@ void animatorState::sendCalls() {
     calls.clear();
     holdsCalls = false;
 }
+
 void animatorState::queueCalls(const animatorController::state& s, int layer, bool entered) {
     for (auto& m : entered ? s.entered : s.left) calls.push_back({&m.operation, &m.with});
-    for (auto& b : s.behaviors) if (b) calls.push_back({nullptr, nullptr, b.get(), entered, layer});
+    for (auto& b : s.behaviors)
+        if (b) calls.push_back({nullptr, nullptr, b.get(), entered, layer});
 }
 
 /// Cross-fades from whatever plays now.
@@ -60,8 +66,9 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
         queueCalls(*states[layerState.currentState].data, l, false);
     }
     queueCalls(*states[state].data, l, true);
-    if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {     // too many fades at once: the faintest goes
-        const auto faintest = std::min_element(layerState.playingStates.begin(), layerState.playingStates.end() - 1, [](auto& a, auto& b) { return a.weight < b.weight; });
+    if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
+        const auto faintest = std::min_element(layerState.playingStates.begin(), layerState.playingStates.end() - 1,
+                [](auto& a, auto& b) { return a.weight < b.weight; });
         layerState.newest().weight += faintest->weight;
         std::move(faintest + 1, layerState.playingStates.end(), faintest);
         --layerState.playingCount;
@@ -79,18 +86,20 @@ void animatorState::enter(int l, int state, float fadeTime, float startAt) {
     }
     sendCalls();
 }
+
 void animatorState::updateFade(layer& layerState, float seconds) {
     if (layerState.fadeTime <= 0) return;
     layerState.fadeElapsed += seconds;
     const float fraction = clamp01(layerState.fadeElapsed / layerState.fadeTime);
-    for (int i = 0; i < layerState.playingCount - 1; ++i) layerState.playingStates[i].weight = layerState.playingStates[i].startWeight * (1 - fraction);
+    for (int i = 0; i < layerState.playingCount - 1; ++i)
+        layerState.playingStates[i].weight = layerState.playingStates[i].startWeight * (1 - fraction);
     layerState.newest().weight = fraction;
     if (fraction < 1) return;
     layerState.playingStates[0] = layerState.newest();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
     layerState.currentState = layerState.playingStates[0].state;
-    isDirty = true;                                   // transitions that had to wait may start now
+    isDirty = true;  // transitions that had to wait may start now
 }
 
 bool animatorState::areMet(const std::vector<stateMachine::condition>& all) const {
@@ -104,20 +113,23 @@ bool animatorState::areMet(const std::vector<stateMachine::condition>& all) cons
         }
     });
 }
+
 void animatorState::checkTransitions(int l) {
     layer& layerState = layers[l];
     const auto& data = machine->layers[l];
     const auto start = [&](const stateMachine::transition& w) {
-        for (auto& c : w.conditions) if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
+        for (auto& c : w.conditions)
+            if (machine->parameters[c.parameter].isTrigger) parameters[c.parameter] = 0;
         enter(l, w.to, w.fadeTime, w.startAt);
     };
     for (auto& w : data.anyStateTransitions) {
         if (!areMet(w.conditions)) continue;
         if (w.to != layerState.newest().state) return start(w);
-        break;                                        // it is there already; the transitions listed after it wait, or both states would take turns
+        break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& w : data.states[layerState.currentState].transitions) if (layerState.newest().time >= w.exitTime && areMet(w.conditions)) return start(w);
+    for (auto& w : data.states[layerState.currentState].transitions)
+        if (layerState.newest().time >= w.exitTime && areMet(w.conditions)) return start(w);
 }
 
 /// Gradient band interpolation: 1 - (p - p_i)·(p_j - p_i) / |p_j - p_i|², the least of it over all other parts j, within 0 and 1.
@@ -127,9 +139,11 @@ static float bandWeight(const stateMachine::motion& child, vector2 point) {
     for (const vector2 axis : child.neighbourAxes) furthest = std::max(furthest, dot(offset, axis));
     return std::max(1 - furthest, 0.f);
 }
+
 void animatorState::addClips(const stateMachine::motion& m, float weight) {
     if (m.clip) {
-        clips.push_back({m.clip.get(), skeleton && m.clip->movesBody() ? &m.clip->bakedFor(*skeleton, m.mirrored) : nullptr, weight, m.speed});
+        clips.push_back({m.clip.get(), skeleton && m.clip->movesBody() ? &m.clip->bakedFor(*skeleton, m.mirrored) : nullptr, weight,
+                m.speed});
         return;
     }
     if (m.children.empty()) return;
@@ -139,10 +153,11 @@ void animatorState::addClips(const stateMachine::motion& m, float weight) {
         float sum = 0;
         for (auto& child : m.children) sum += bandWeight(child, point);
         if (sum <= 0) return addClips(m.children[0], weight);
-        for (auto& child : m.children) if (const float s = bandWeight(child, point) / sum; s > 0.001f) addClips(child, weight * s);
+        for (auto& child : m.children)
+            if (const float s = bandWeight(child, point) / sum; s > 0.001f) addClips(child, weight * s);
         return;
     }
-    std::size_t next = 0;                            // they stand in order
+    std::size_t next = 0;  // they stand in order
     while (next < m.children.size() && m.children[next].blendPosition.x <= x) ++next;
     if (next == 0 || next == m.children.size()) return addClips(m.children[next ? next - 1 : 0], weight);
     const float fraction = inverseLerp(m.children[next - 1].blendPosition.x, m.children[next].blendPosition.x, x);
@@ -167,11 +182,13 @@ void animatorState::updateClips(playingState& p, const stateMachine::motion& mot
     p.length = steppingWeight > 0.02f ? steppingLength / steppingWeight : length > 0 ? length : 1;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
+
 /// `time - floor(time)`, without the call that it takes.
 static double fract(double time) {
     const double fraction = time - static_cast<double>(static_cast<std::int64_t>(time));
     return fraction < 0 ? fraction + 1 : fraction;
 }
+
 void animatorState::advanceState(playingState& p, float seconds) {
     const float frameProgress = std::min(seconds / p.length, maxLoopsPerFrame);
     const double previousTime = p.time;
@@ -184,14 +201,17 @@ void animatorState::advanceState(playingState& p, float seconds) {
         c.frameProgress = c.speed < 0 ? -frameProgress : frameProgress;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
-    const blendedClip& c = clips[p.heaviestClip];         // it alone speaks for a blend
-    forEachCallBetween(*c.clip, timeOf(c, previousTime), timeOf(c, p.time), [this](auto& call) { calls.push_back({&call.operation, &call.with}); });
+    const blendedClip& c = clips[p.heaviestClip];  // it alone speaks for a blend
+    forEachCallBetween(*c.clip, timeOf(c, previousTime), timeOf(c, p.time), [this](auto& call) {
+        calls.push_back({&call.operation, &call.with});
+    });
 }
+
 /// As long as no parameter changes and nothing fades, only the time goes on.
 void animatorState::advance(float seconds) {
     seconds *= std::max(finiteOrZero(owner.speed), 0.f);
     const bool heldCalls = std::exchange(holdsCalls, true), wasDirty = isDirty;
-    if (seconds > 0) isDirty = false;                 // what changes from here on counts in the next frame
+    if (seconds > 0) isDirty = false;  // what changes from here on counts in the next frame
     bool isFading = false;
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].isIdle && !wasDirty) continue;
@@ -205,11 +225,15 @@ void animatorState::advance(float seconds) {
             layer& layerState = layers[l];
             updateFade(layerState, seconds);
             layerState.firstClip = static_cast<int>(clips.size());
-            for (int i = 0; i < layerState.playingCount; ++i) updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
+            for (int i = 0; i < layerState.playingCount; ++i)
+                updateClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
-            layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0 && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.currentState].hasTimedTransition);
+            layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
+                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.currentState].hasTimedTransition);
         }
     }
-    for (layer& layerState : layers) if (!layerState.isIdle) for (int i = 0; i < layerState.playingCount; ++i) advanceState(layerState.playingStates[i], seconds);
+    for (layer& layerState : layers)
+        if (!layerState.isIdle)
+            for (int i = 0; i < layerState.playingCount; ++i) advanceState(layerState.playingStates[i], seconds);
     holdsCalls = heldCalls;
 }

@@ -6,7 +6,11 @@
 static constexpr float framesPerSecond = 30;
 using poseValues = std::array<float, poseValueCount>;
 
-static float smoothstep(float t) { t = clamp01(t); return t * t * (3 - 2 * t); }
+static float smoothstep(float t) {
+    t = clamp01(t);
+    return t * t * (3 - 2 * t);
+}
+
 /// Between two points that are passed with the given velocities.
 static vector3 hermite(vector3 a, vector3 speedA, vector3 b, vector3 speedB, float t) {
     const float t2 = t * t, t3 = t2 * t;
@@ -29,20 +33,28 @@ public:
         }
         for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.time < b.time; });
     }
-    bool hasKeys(int channel) const { return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty(); }
+
+    bool hasKeys(int channel) const {
+        return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty();
+    }
+
     poseValues at(float t) const {
         poseValues all = base_;
-        for (int n = 0; n < poseValueCount; ++n) if (const auto& keys = tracks_[n]; !keys.empty())
-            all[n] = monotoneCubicAt(static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
+        for (int n = 0; n < poseValueCount; ++n)
+            if (const auto& keys = tracks_[n]; !keys.empty())
+                all[n] = monotoneCubicAt(
+                        static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
         return all;
     }
 
 private:
     void add(int valueIndex, float time, float value) {
         time = loops_ ? wrap(time, 1) : time;
-        std::erase_if(tracks_[valueIndex], [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
+        std::erase_if(tracks_[valueIndex],
+                [time](curvePoint k) { return std::fabs(k.time - time) < 1e-4f; });  // "foot 0, leftFoot 10": the last one holds
         tracks_[valueIndex].push_back({time, value});
     }
+
     std::array<std::vector<curvePoint>, poseValueCount> tracks_;
     poseValues base_;
     bool loops_;
@@ -50,33 +62,42 @@ private:
 
 static poseValues basePoseOf(const animationClip& c, int depth = 0) {
     const ref<animationClip> base = c.base ? c.base : c.name() == "stand" ? ref<animationClip>() : assetNamed<animationClip>("stand");
-    return base && depth < 5 ? poseCurves(*base, basePoseOf(*base, depth + 1)).at(0) : poseValues{};   // data may go in circles
+    return base && depth < 5 ? poseCurves(*base, basePoseOf(*base, depth + 1)).at(0) : poseValues{};  // data may go in circles
 }
 
 /// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
-struct footPose { vector3 flatAnkle; float heading = 0, pitch = 0; };
+struct footPose {
+    vector3 flatAnkle;
+    float heading = 0, pitch = 0;
+};
 
 /// Of a foot that steps. While it stands it moves with the ground, against the body.
 static footPose footPoseAt(const animationClip::stepping& s, float length, vector3 standingAnkle, float phase) {
-    const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
+    const auto onGround = [&](float seconds) {  // `seconds` after the body has passed over it
         const float turned = (s.turn + s.turnBesides) * seconds;
         const vector3 travelled = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
         return footPose{rotation::about(vector3::up, -turned) * (standingAnkle - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
-    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll, shareBehind = 1 - shareAhead;   // a rolling foot reaches further back than forward
-    const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, toeOffPitch = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
+    const float stanceTime = s.ground * length, shareAhead = backward ? 0.5f : 0.5f - 0.1f * s.roll,
+                shareBehind = 1 - shareAhead;  // a rolling foot reaches further back than forward
+    const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll,
+                toeOffPitch = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
     if (phase < s.ground) {
         footPose f = onGround(phase * length - shareAhead * stanceTime);
         const float u = backward ? 1 - phase / s.ground : phase / s.ground;
-        f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f) : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
+        f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f)
+                           : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
         return f;
     }
     const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, epsilon = 0.01f;
     const footPose from = onGround(shareBehind * stanceTime), to = onGround(-shareAhead * stanceTime);
-    const auto speedAt = [&](float t) { return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds; };
+    const auto speedAt = [&](float t) {
+        return (onGround(t + epsilon).flatAnkle - onGround(t - epsilon).flatAnkle) / (2 * epsilon) * seconds;
+    };
     footPose f;
-    f.flatAnkle = hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f, q);
+    f.flatAnkle =
+            hermite(from.flatAnkle, speedAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle, speedAt(-shareAhead * stanceTime) * 0.6f, q);
     f.flatAnkle.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
     f.heading = lerp(from.heading, to.heading, smoothstep(q));
     const float r = backward ? 1 - q : q;
@@ -100,33 +121,38 @@ public:
         const poseValues n = curves_.at(t);
         return {vector3{n[rootIndex_], n[rootUp * 3], n[rootIndex_ + 1]} * skeleton_.scale, n[rootIndex_ + 2]};
     }
+
     bool hasRootMotion() const { return clip_.steps || curves_.hasKeys(rootIndex_ / 3) || curves_.hasKeys(rootUp); }
 
     /// Answers how much further than `hipsDrop` the hips must sink for the standing feet to reach the ground.
     float bakePose(float t, float hipsDrop, bodyPose& out) {
         const poseValues n = curves_.at(t);
         const auto vectorOf = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
-        for (int b = 0; b < bodyBoneCount; ++b) localRotations_[b] = skeleton_.hasBone[b] ? jointRotation(b, vectorOf(b)) : rotation::identity;
+        for (int b = 0; b < bodyBoneCount; ++b)
+            localRotations_[b] = skeleton_.hasBone[b] ? jointRotation(b, vectorOf(b)) : rotation::identity;
         out.hips = vector3{0, skeleton_.hipsHeight - hipsDrop, 0} + vectorOf(bodyAt) * skeleton_.scale;
         updateJoints(out.hips);
         float neededDrop = 0;
         for (int side = 0; side < 2; ++side) {
             const int leg = limbStart[side], arm = limbStart[side + 2];
-            if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2]) neededDrop = std::max(neededDrop, solveLeg(t, side, vectorOf(leftFootAt + side), vectorOf(leg + 2)));
-            if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2]) solveArm(arm, vectorOf(leftHandAt + side) * skeleton_.scale);
+            if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2])
+                neededDrop = std::max(neededDrop, solveLeg(t, side, vectorOf(leftFootAt + side), vectorOf(leg + 2)));
+            if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2])
+                solveArm(arm, vectorOf(leftHandAt + side) * skeleton_.scale);
         }
         if (clip_.touchesGround) {
             updateJoints(out.hips);
             out.hips.y -= lowestHeight();
         }
-        for (int b = 0; b < bodyBoneCount; ++b) out.setLocalRotation(b, inverse(restFrame(indexOfParent(b))) * localRotations_[b] * restFrame(b));
+        for (int b = 0; b < bodyBoneCount; ++b)
+            out.setLocalRotation(b, inverse(restFrame(indexOfParent(b))) * localRotations_[b] * restFrame(b));
         return neededDrop;
     }
 
 private:
     static constexpr int rootIndex_ = ::rootAt * 3;
 
-    void updateJoints(vector3 hips) {                        // all joints in the body's frame
+    void updateJoints(vector3 hips) {  // all joints in the body's frame
         bodyRotations_[0] = localRotations_[0];
         positions_[0] = hips;
         for (int b = 1; b < bodyBoneCount; ++b) {
@@ -135,19 +161,32 @@ private:
             positions_[b] = positions_[p] + bodyRotations_[p] * (restFrame(p) * skeleton_.offsets[b]);
         }
     }
+
     float lowestHeight() const {
-        static constexpr struct { bodyBone bone; vector3 middle; float radius; } spheres[] = {
-            {bodyBone::hips, {0, 0, -0.01f}, 0.11f}, {bodyBone::spine, {0, 0.05f, 0}, 0.09f}, {bodyBone::chest, {0, 0.12f, 0}, 0.12f}, {bodyBone::head, {0, 0.1f, 0}, 0.1f},
-            {bodyBone::leftUpperArm, {}, 0.05f}, {bodyBone::rightUpperArm, {}, 0.05f}, {bodyBone::leftLowerArm, {}, 0.04f}, {bodyBone::rightLowerArm, {}, 0.04f},
-            {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingerTips, {0, 0, 0.02f}, 0.01f}, {bodyBone::rightFingerTips, {0, 0, 0.02f}, 0.01f},
-            {bodyBone::leftLowerLeg, {}, 0.05f}, {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f},
-            {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}, {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
+        static constexpr struct {
+            bodyBone bone;
+            vector3 middle;
+            float radius;
+        } spheres[] = {{bodyBone::hips, {0, 0, -0.01f}, 0.11f}, {bodyBone::spine, {0, 0.05f, 0}, 0.09f},
+                {bodyBone::chest, {0, 0.12f, 0}, 0.12f}, {bodyBone::head, {0, 0.1f, 0}, 0.1f}, {bodyBone::leftUpperArm, {}, 0.05f},
+                {bodyBone::rightUpperArm, {}, 0.05f}, {bodyBone::leftLowerArm, {}, 0.04f}, {bodyBone::rightLowerArm, {}, 0.04f},
+                {bodyBone::leftHand, {}, 0.03f}, {bodyBone::rightHand, {}, 0.03f}, {bodyBone::leftFingerTips, {0, 0, 0.02f}, 0.01f},
+                {bodyBone::rightFingerTips, {0, 0, 0.02f}, 0.01f}, {bodyBone::leftLowerLeg, {}, 0.05f},
+                {bodyBone::rightLowerLeg, {}, 0.05f}, {bodyBone::leftFoot, {0, -0.045f, -0.02f}, 0.04f},
+                {bodyBone::rightFoot, {0, -0.045f, -0.02f}, 0.04f}, {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f},
+                {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
+
         float low = 1e9f;
         for (auto& b : spheres)
             if (skeleton_.hasBone[index(b.bone)])
-                low = std::min(low, (positions_[index(b.bone)] + bodyRotations_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.scale).y - b.radius * skeleton_.scale);
+                low = std::min(low,
+                        (positions_[index(b.bone)]
+                                + bodyRotations_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.scale)
+                                        .y
+                                - b.radius * skeleton_.scale);
         return low;
     }
+
     float solveLeg(float t, int side, vector3 footOffset, vector3 angles) {
         const int leg = limbStart[side], foot = leg + 2;
         const float apart = clip_.steps ? clip_.steps->apart : 1;
@@ -158,7 +197,7 @@ private:
             s.speed *= skeleton_.scale;
             s.lift *= skeleton_.scale;
             f = footPoseAt(s, clip_.length, standingAnkle, wrap(t + (side ? 0.5f : 0), 1));
-        } else if (hasRootMotion()) {                         // it stays where it stands, whatever the body does
+        } else if (hasRootMotion()) {  // it stays where it stands, whatever the body does
             const auto r = rootPoseAt(t);
             f.flatAnkle = rotation::about(vector3::up, -r.heading) * (standingAnkle - r.position);
             f.heading = -r.heading;
@@ -167,23 +206,27 @@ private:
         f.pitch += angles.x;
 
         const float liftHeight = f.flatAnkle.y - skeleton_.ankleHeight, groundContact = clamp01(1 - liftHeight / 0.06f);
-        vector3 pivot = skeleton_.offsets[leg + 3];       // the foot rolls over its toes or its heel
+        vector3 pivot = skeleton_.offsets[leg + 3];  // the foot rolls over its toes or its heel
         if (f.pitch > 0) pivot = {0, -skeleton_.ankleHeight, -0.05f * skeleton_.scale};
         else localRotations_[leg + 3] = jointRotation(leg + 3, {-f.pitch * groundContact, 0, 0}) * localRotations_[leg + 3];
-        const rotation heading = rotation::about(vector3::up, f.heading), footRotation = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
+        const rotation heading = rotation::about(vector3::up, f.heading),
+                       footRotation = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
         const vector3 ankle = f.flatAnkle + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - footRotation * pivot;
 
         const float upper = length(skeleton_.offsets[leg + 1]), lower = length(skeleton_.offsets[leg + 2]);
         const vector3 start = positions_[leg], kneeDirection = footRotation * vector3::forward;
-        const auto limb = solveTwoBoneIk(start, upper, lower, ankle, (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
+        const auto limb = solveTwoBoneIk(start, upper, lower, ankle,
+                (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
         localRotations_[leg] = inverse(bodyRotations_[0]) * limb.upper;
         localRotations_[leg + 1] = inverse(limb.upper) * limb.lower;
         localRotations_[foot] = inverse(limb.lower) * footRotation;
 
         const vector3 toAnkle = ankle - start;
         const float longest = (upper + lower) * 0.998f, horizontalSquared = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
-        return liftHeight > 0.03f || horizontalSquared > longest * longest ? 0 : -toAnkle.y - std::sqrt(longest * longest - horizontalSquared);
+        return liftHeight > 0.03f || horizontalSquared > longest * longest ? 0
+                                                                           : -toAnkle.y - std::sqrt(longest * longest - horizontalSquared);
     }
+
     void solveArm(int arm, vector3 target) {
         const vector3 start = positions_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
         const auto limb = solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbow, -1);
@@ -205,8 +248,10 @@ static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
     const int n = static_cast<int>(a.size()) - 1, radius = 2;
     const auto at = [&](const std::vector<float>& v, int i) { return v[loops ? (i % n + n) % n : clamp(i, 0, n)]; };
     std::vector<float> maxima(a.size()), out(a.size());
-    for (int i = 0; i <= n; ++i) for (int k = -radius; k <= radius; ++k) maxima[i] = std::max(maxima[i], at(a, i + k));
-    for (int i = 0; i <= n; ++i) for (int k = -radius; k <= radius; ++k) out[i] += at(maxima, i + k) / (2 * radius + 1);
+    for (int i = 0; i <= n; ++i)
+        for (int k = -radius; k <= radius; ++k) maxima[i] = std::max(maxima[i], at(a, i + k));
+    for (int i = 0; i <= n; ++i)
+        for (int k = -radius; k <= radius; ++k) out[i] += at(maxima, i + k) / (2 * radius + 1);
     return out;
 }
 
@@ -231,20 +276,22 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
     for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, p.bakePose(timeOf(i), 0, frames[i]));
     drops = smoothed(drops, c.loops);
     for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
-    for (auto& f : frames) {                          // bones take finite numbers only
+    for (auto& f : frames) {  // bones take finite numbers only
         bool isValid = isFinite(f.hips);
         for (int k = 0; k < bodyBoneCount; ++k) isValid = isValid && isFinite(f.localRotation(k));
         if (isValid) continue;
         f.hips = {0, b.hipsHeight, 0};
         for (int k = 0; k < bodyBoneCount; ++k) f.setLocalRotation(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
     }
-    for (auto& f : frames) for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
-    if (p.hasRootMotion()) for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
+    for (auto& f : frames)
+        for (int foot : {0, 1}) f.ankleHeights[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
+    if (p.hasRootMotion())
+        for (int i = 0; i < count; ++i) rootPoses.push_back(p.rootPoseAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirroredPose(f);
         for (auto& r : rootPoses) r.position.x = -r.position.x, r.heading = -r.heading;
     }
-    for (int i = 1; i < count; ++i)                   // neighbouring quaternions in one hemisphere blend component by component
+    for (int i = 1; i < count; ++i)  // neighbouring quaternions in one hemisphere blend component by component
         for (int k = 0; k < bodyBoneCount; ++k)
             if (const rotation r = frames[i].localRotation(k), q = frames[i - 1].localRotation(k);
                     r.x * q.x + r.y * q.y + r.z * q.z + r.w * q.w < 0)
@@ -256,5 +303,6 @@ bakedClip::rootPose bakedClip::rootPoseAt(float t) const {
     const float frame = clamp01(t) * static_cast<float>(rootPoses.size() - 1);
     const int i = std::min(static_cast<int>(frame), static_cast<int>(rootPoses.size()) - 2);
     const float fraction = frame - static_cast<float>(i);
-    return {lerp(rootPoses[i].position, rootPoses[i + 1].position, fraction), lerp(rootPoses[i].heading, rootPoses[i + 1].heading, fraction)};
+    return {lerp(rootPoses[i].position, rootPoses[i + 1].position, fraction),
+            lerp(rootPoses[i].heading, rootPoses[i + 1].heading, fraction)};
 }

@@ -2,11 +2,33 @@
 
 /// The bones of a body by their role. A creature may lack any of them.
 enum class bodyBone {
-    hips, spine, chest, neck, head,
-    leftShoulder, leftUpperArm, leftLowerArm, leftHand, leftFingers, leftFingerTips, leftThumb,
-    rightShoulder, rightUpperArm, rightLowerArm, rightHand, rightFingers, rightFingerTips, rightThumb,
-    leftUpperLeg, leftLowerLeg, leftFoot, leftToes,
-    rightUpperLeg, rightLowerLeg, rightFoot, rightToes
+    hips,
+    spine,
+    chest,
+    neck,
+    head,
+    leftShoulder,
+    leftUpperArm,
+    leftLowerArm,
+    leftHand,
+    leftFingers,
+    leftFingerTips,
+    leftThumb,
+    rightShoulder,
+    rightUpperArm,
+    rightLowerArm,
+    rightHand,
+    rightFingers,
+    rightFingerTips,
+    rightThumb,
+    leftUpperLeg,
+    leftLowerLeg,
+    leftFoot,
+    leftToes,
+    rightUpperLeg,
+    rightLowerLeg,
+    rightFoot,
+    rightToes
 };
 inline constexpr int bodyBoneCount = 27;
 

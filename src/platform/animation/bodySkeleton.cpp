@@ -1,14 +1,13 @@
 #include "platform/animation/inside/pose.h"
 #include <deque>
 
-const char* const boneNames[bodyBoneCount] = {
-    "hips", "spine", "chest", "neck", "head",
-    "leftShoulder", "leftUpperArm", "leftLowerArm", "leftHand", "leftFingers", "leftFingerTips", "leftThumb",
-    "rightShoulder", "rightUpperArm", "rightLowerArm", "rightHand", "rightFingers", "rightFingerTips", "rightThumb",
-    "leftUpperLeg", "leftLowerLeg", "leftFoot", "leftToes", "rightUpperLeg", "rightLowerLeg", "rightFoot", "rightToes"};
+const char* const boneNames[bodyBoneCount] = {"hips", "spine", "chest", "neck", "head", "leftShoulder", "leftUpperArm", "leftLowerArm",
+        "leftHand", "leftFingers", "leftFingerTips", "leftThumb", "rightShoulder", "rightUpperArm", "rightLowerArm", "rightHand",
+        "rightFingers", "rightFingerTips", "rightThumb", "leftUpperLeg", "leftLowerLeg", "leftFoot", "leftToes", "rightUpperLeg",
+        "rightLowerLeg", "rightFoot", "rightToes"};
 
-static constexpr float referenceLegLength = 0.84f;        // metres from hip to ankle of the body for which clips are written
-static constexpr float toeHeight = 0.02f;             // of the toes' joint over the ground
+static constexpr float referenceLegLength = 0.84f;  // metres from hip to ankle of the body for which clips are written
+static constexpr float toeHeight = 0.02f;           // of the toes' joint over the ground
 
 bool bodySkeleton::operator==(const bodySkeleton& o) const { return hasBone == o.hasBone && offsets == o.offsets; }
 
@@ -16,12 +15,14 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
     static std::deque<bodySkeleton> skeletons;
     bodySkeleton b;
     b.offsets = offsets;
-    b.offsets[0] = {};                                // the hips' own place changes all the time
+    b.offsets[0] = {};  // the hips' own place changes all the time
     b.hasBone = hasBone;
     for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
-    for (auto& known : skeletons) if (known == b) return known;
+    for (auto& known : skeletons)
+        if (known == b) return known;
     const auto boneCountOf = [&](int leg) { return std::count(hasBone.begin() + leg, hasBone.begin() + leg + 4, true); };
-    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0] : limbStart[1];  // whoever has lost one stands on the other
+    const int leg = boneCountOf(limbStart[0]) > boneCountOf(limbStart[1]) ? limbStart[0]
+                                                                          : limbStart[1];  // whoever has lost one stands on the other
     const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
     b.scale = length > 0 ? length / referenceLegLength : 1;
     b.ankleHeight = toeHeight * b.scale - offsets[leg + 3].y;
@@ -29,24 +30,36 @@ const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& off
     return skeletons.emplace_back(b);
 }
 
-static bool isLeft(int b) { return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb)) || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes)); }
+static bool isLeft(int b) {
+    return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb))
+            || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes));
+}
 
 rotation jointRotation(int bone, vector3 a) {
-    vector3 bend = vector3::left, side = vector3::forward, twist = vector3::down;    // most joints of the right side
+    vector3 bend = vector3::left, side = vector3::forward, twist = vector3::down;  // most joints of the right side
     switch (static_cast<bodyBone>(bone)) {
-    case bodyBone::hips: case bodyBone::spine: case bodyBone::chest: case bodyBone::neck: case bodyBone::head:
-        bend = vector3::right, side = vector3::back, twist = vector3::up;
+    case bodyBone::hips:
+    case bodyBone::spine:
+    case bodyBone::chest:
+    case bodyBone::neck:
+    case bodyBone::head: bend = vector3::right, side = vector3::back, twist = vector3::up; break;
+    case bodyBone::leftShoulder:
+    case bodyBone::rightShoulder: bend = vector3::down, twist = vector3::left; break;
+    case bodyBone::leftLowerLeg:
+    case bodyBone::rightLowerLeg: bend = vector3::right; break;
+    case bodyBone::leftHand:
+    case bodyBone::rightHand:
+    case bodyBone::leftFingers:
+    case bodyBone::rightFingers:
+    case bodyBone::leftFingerTips:
+    case bodyBone::rightFingerTips:
+        bend = vector3::back, side = vector3::left;  // toward the palm; toward the thumb
         break;
-    case bodyBone::leftShoulder: case bodyBone::rightShoulder: bend = vector3::down, twist = vector3::left; break;
-    case bodyBone::leftLowerLeg: case bodyBone::rightLowerLeg: bend = vector3::right; break;
-    case bodyBone::leftHand: case bodyBone::rightHand: case bodyBone::leftFingers: case bodyBone::rightFingers:
-    case bodyBone::leftFingerTips: case bodyBone::rightFingerTips:
-        bend = vector3::back, side = vector3::left;   // toward the palm; toward the thumb
-        break;
-    case bodyBone::leftThumb: case bodyBone::rightThumb: bend = vector3::down, side = vector3::left, twist = vector3::back; break;
+    case bodyBone::leftThumb:
+    case bodyBone::rightThumb: bend = vector3::down, side = vector3::left, twist = vector3::back; break;
     default: break;
     }
-    if (isLeft(bone))                                 // a mirror turns what lies about x the same way, the rest the other way
+    if (isLeft(bone))  // a mirror turns what lies about x the same way, the rest the other way
         for (vector3* v : {&bend, &side, &twist}) v->y = -v->y, v->z = -v->z;
     const vector3 swing = bend * a.x + side * a.y;
     return rotation::about(swing, length(swing)) * rotation::about(twist, a.z);
@@ -66,7 +79,8 @@ solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 targe
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forwardSign, along);
     if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::up, along);
     bendDirection = normalized(bendDirection);
-    const float alongDistance = (upper * upper - lower * lower + distance * distance) / (2 * distance);   // how far along the line the joint lies
+    const float alongDistance =
+            (upper * upper - lower * lower + distance * distance) / (2 * distance);  // how far along the line the joint lies
     solvedLimb r;
     r.joint = start + along * alongDistance + bendDirection * std::sqrt(std::max(0.f, upper * upper - alongDistance * alongDistance));
     r.end = start + along * distance;

@@ -6,19 +6,26 @@
 struct clipPlayer::clipState {
     ref<animationClip> clip;
     std::string name;
-    float speed = 1, time = 0;                        // seconds
+    float speed = 1, time = 0;  // seconds
     float weight = 0, targetWeight = 0, fadeRate = 0;
     bool isOn = false;
 };
+
 struct clipPlayer::inner {
     std::vector<clipState> states;
     partPoses parts;
 };
 
 clipPlayer::clipPlayer() : inner_(std::make_unique<inner>()) {}
+
 clipPlayer::~clipPlayer() = default;
-void clipPlayer::start() { if (playAtStart) play(); }
+
+void clipPlayer::start() {
+    if (playAtStart) play();
+}
+
 void clipPlayer::switchedOn() { animation().clipPlayers.add(*this); }
+
 void clipPlayer::switchedOff() { animation().clipPlayers.remove(*this); }
 
 clipPlayer::clipState* clipPlayer::find(const std::string& name) const {
@@ -28,7 +35,10 @@ clipPlayer::clipState* clipPlayer::find(const std::string& name) const {
     return p == states.end() ? nullptr : &*p;
 }
 
-void clipPlayer::play() { if (!clips.empty() && clips[0]) play(clips[0]->name()); }
+void clipPlayer::play() {
+    if (!clips.empty() && clips[0]) play(clips[0]->name());
+}
+
 void clipPlayer::crossFade(const std::string& name, float seconds) {
     seconds = finiteOrZero(seconds);
     clipState* target = find(name);
@@ -39,24 +49,65 @@ void clipPlayer::crossFade(const std::string& name, float seconds) {
         if (seconds <= 0 || !p.isOn) p.weight = 0;
         if (seconds <= 0 && &p != target) p.isOn = false;
     }
-    if (seconds <= 0 || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn && p.weight > 0; })) target->weight = 1;
+    if (seconds <= 0 || std::none_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn && p.weight > 0; }))
+        target->weight = 1;
     const float length = target->clip->length;
-    if (!target->isOn && !target->clip->loops && target->speed != 0 && (target->speed > 0 ? target->time >= length : target->time <= 0)) target->time = target->speed > 0 ? 0 : length;
+    if (!target->isOn && !target->clip->loops && target->speed != 0 && (target->speed > 0 ? target->time >= length : target->time <= 0))
+        target->time = target->speed > 0 ? 0 : length;
     target->isOn = true;
 }
-void clipPlayer::stop() { for (clipState& p : inner_->states) p.isOn = false, p.time = 0; }
-void clipPlayer::stop(const std::string& n) { if (auto* p = find(n)) p->isOn = false, p->time = 0; }
-void clipPlayer::rewind() { for (clipState& p : inner_->states) p.time = 0; }
 
-bool clipPlayer::isPlaying() const { return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn; }); }
-bool clipPlayer::isPlaying(const std::string& n) const { const auto* p = find(n); return p && p->isOn; }
+void clipPlayer::stop() {
+    for (clipState& p : inner_->states) p.isOn = false, p.time = 0;
+}
+
+void clipPlayer::stop(const std::string& n) {
+    if (auto* p = find(n)) p->isOn = false, p->time = 0;
+}
+
+void clipPlayer::rewind() {
+    for (clipState& p : inner_->states) p.time = 0;
+}
+
+bool clipPlayer::isPlaying() const {
+    return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& p) { return p.isOn; });
+}
+
+bool clipPlayer::isPlaying(const std::string& n) const {
+    const auto* p = find(n);
+    return p && p->isOn;
+}
+
 bool clipPlayer::hasClip(const std::string& n) const { return find(n); }
-float clipPlayer::length(const std::string& n) const { const auto* p = find(n); return p ? p->clip->length() : 0; }
-float clipPlayer::speed(const std::string& n) const { const auto* p = find(n); return p ? p->speed : 1; }
-float clipPlayer::time(const std::string& n) const { const auto* p = find(n); return p ? p->time : 0; }
-float clipPlayer::normalizedTime(const std::string& n) const { const auto* p = find(n); return p ? p->time / p->clip->length : 0; }
-void clipPlayer::setSpeed(const std::string& n, float v) { if (auto* p = find(n)) p->speed = finiteOrZero(v); }
-void clipPlayer::setTime(const std::string& n, float v) { if (auto* p = find(n)) p->time = clamp(finiteOrZero(v), 0, p->clip->length); }
+
+float clipPlayer::length(const std::string& n) const {
+    const auto* p = find(n);
+    return p ? p->clip->length() : 0;
+}
+
+float clipPlayer::speed(const std::string& n) const {
+    const auto* p = find(n);
+    return p ? p->speed : 1;
+}
+
+float clipPlayer::time(const std::string& n) const {
+    const auto* p = find(n);
+    return p ? p->time : 0;
+}
+
+float clipPlayer::normalizedTime(const std::string& n) const {
+    const auto* p = find(n);
+    return p ? p->time / p->clip->length : 0;
+}
+
+void clipPlayer::setSpeed(const std::string& n, float v) {
+    if (auto* p = find(n)) p->speed = finiteOrZero(v);
+}
+
+void clipPlayer::setTime(const std::string& n, float v) {
+    if (auto* p = find(n)) p->time = clamp(finiteOrZero(v), 0, p->clip->length);
+}
+
 void clipPlayer::setNormalizedTime(const std::string& n, float v) { setTime(n, v * length(n)); }
 
 void clipPlayer::advance(float seconds) {
@@ -70,7 +121,9 @@ void clipPlayer::advance(float seconds) {
         p.weight = moveToward(p.weight, p.targetWeight, p.fadeRate * seconds);
         const bool reachesEnd = !p.clip->loops && p.time >= length && before < 1;
         // with those at its very end
-        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) { calls.push_back({&c.operation, &c.with}); });
+        forEachCallBetween(*p.clip, before, reachesEnd ? 1.001f : p.time / length, [&](auto& c) {
+            calls.push_back({&c.operation, &c.with});
+        });
         if (p.clip->loops) p.time = wrap(p.time, length);
         else if (p.time >= length || p.time <= 0) p.isOn = p.speed == 0 || (p.speed > 0 ? p.time < length : p.time > 0);
         p.time = clamp(p.time, 0, length);

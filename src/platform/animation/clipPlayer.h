@@ -12,19 +12,22 @@ public:
     clipPlayer();
     ~clipPlayer() override;
 
-    std::vector<ref<animationClip>> clips;    ///< Called like their files.
-    bool playAtStart = false;                 ///< The first one.
+    std::vector<ref<animationClip>> clips;  ///< Called like their files.
+    bool playAtStart = false;               ///< The first one.
 
-    void play();                              ///< The first clip.
+    void play();  ///< The first clip.
+
     /// Goes on from its time; one that lies at the end that it runs to starts over.
     void play(const std::string& clip) { crossFade(clip, 0); }
-    void crossFade(const std::string& clip) { crossFade(clip, 0.3f); }
-    void crossFade(const std::string& clip, float seconds);
-    void stop();                              ///< All clips, each back at its start; the objects stay as they are.
-    void stop(const std::string& clip);
-    void rewind();                            ///< All clips back to their start, playing or not.
 
-    bool isPlaying() const;                   ///< Any clip.
+    void crossFade(const std::string& clip) { crossFade(clip, 0.3f); }
+
+    void crossFade(const std::string& clip, float seconds);
+    void stop();  ///< All clips, each back at its start; the objects stay as they are.
+    void stop(const std::string& clip);
+    void rewind();  ///< All clips back to their start, playing or not.
+
+    bool isPlaying() const;  ///< Any clip.
     bool isPlaying(const std::string& clip) const;
     bool hasClip(const std::string& clip) const;
     float length(const std::string& clip) const;

@@ -7,7 +7,7 @@ void limbReach::ikPass() {
     if (!animator_) return;
     animator_->setIkPosition(limb, target->position());
     animator_->setIkPositionWeight(limb, weight);
-    if (bend) animator_->setIkHint(static_cast<ikHint>(limb), bend->position(), weight);        // both name the same limbs in the same order
+    if (bend) animator_->setIkHint(static_cast<ikHint>(limb), bend->position(), weight);  // both name the same limbs in the same order
     if (!turnsToo) return;
     animator_->setIkRotation(limb, target->rotation());
     animator_->setIkRotationWeight(limb, weight);

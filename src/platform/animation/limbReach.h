@@ -8,10 +8,10 @@ class animator;
 class limbReach : public component {
 public:
     ikGoal limb = ikGoal::rightHand;
-    ref<transform> target;                    ///< None: the limb is free.
-    ref<transform> bend;                      ///< The elbow or knee points there; none: as the clips have it.
+    ref<transform> target;  ///< None: the limb is free.
+    ref<transform> bend;    ///< The elbow or knee points there; none: as the clips have it.
     float weight = 1;
-    bool turnsToo = false;                    ///< The hand or foot takes the target's rotation as well.
+    bool turnsToo = false;  ///< The hand or foot takes the target's rotation as well.
 
 private:
     void ikPass() override;

@@ -2,12 +2,22 @@
 
 /// A value of four bones, one of each limb, counted from the trunk.
 static float4 gather(const float* values, int boneInLimb) {
-    return float4{values[limbStart[0] + boneInLimb], values[limbStart[1] + boneInLimb], values[limbStart[2] + boneInLimb], values[limbStart[3] + boneInLimb]};
+    return float4{values[limbStart[0] + boneInLimb], values[limbStart[1] + boneInLimb], values[limbStart[2] + boneInLimb],
+            values[limbStart[3] + boneInLimb]};
 }
-static rotations localRotationsOf(const bodyPose& p, int boneInLimb) { return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)}; }
-static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) { return {gather(b.x, boneInLimb), gather(b.y, boneInLimb), gather(b.z, boneInLimb)}; }
 
-limbs::limbs(const bodyPose& p, const bodySkeleton& b) : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)}, upper(offsetsOf(b, 1)), lower(offsetsOf(b, 2)) {
+static rotations localRotationsOf(const bodyPose& p, int boneInLimb) {
+    return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)};
+}
+
+static vectors offsetsOf(const bodySkeleton& b, int boneInLimb) {
+    return {gather(b.x, boneInLimb), gather(b.y, boneInLimb), gather(b.z, boneInLimb)};
+}
+
+limbs::limbs(const bodyPose& p, const bodySkeleton& b)
+    : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)},
+      upper(offsetsOf(b, 1)),
+      lower(offsetsOf(b, 2)) {
     const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
         const int i = index(bone);
         return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
@@ -17,5 +27,7 @@ limbs::limbs(const bodyPose& p, const bodySkeleton& b) : localRotations{localRot
     const auto lanes = [&](auto&& element) { return float4{element(hips), element(hips), element(left), element(right)}; };
     parent = {lanes([](auto& p) { return p.orientation.x; }), lanes([](auto& p) { return p.orientation.y; }),
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
-    start = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }), lanes([](auto& p) { return p.position.z; })} + parent * offsetsOf(b, 0);
+    start = vectors{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
+                    lanes([](auto& p) { return p.position.z; })}
+            + parent * offsetsOf(b, 0);
 }

@@ -8,15 +8,20 @@ static std::string pathOf(const modelFile& m, int node) {
     const int above = m.nodes[node].parent;
     return (above < 0 ? "" : pathOf(m, above) + "/") + m.nodes[node].name;
 }
+
 /// The same turn, in angles near those before it, since a clip runs smoothly from one to the next.
 static vector3 closestEuler(vector3 previous, rotation r) {
     const vector3 a = toEuler(r), other{180 - a.x, a.y + 180, a.z + 180};
-    const auto nearPrevious = [&](vector3 v) { return vector3{previous.x + deltaAngle(previous.x, v.x), previous.y + deltaAngle(previous.y, v.y), previous.z + deltaAngle(previous.z, v.z)}; };
+    const auto nearPrevious = [&](vector3 v) {
+        return vector3{previous.x + deltaAngle(previous.x, v.x), previous.y + deltaAngle(previous.y, v.y),
+                previous.z + deltaAngle(previous.z, v.z)};
+    };
     const vector3 one = nearPrevious(a), two = nearPrevious(other);
     return distance(one, previous) <= distance(two, previous) ? one : two;
 }
 
-template <class T> static T sample(const modelFile::track& t, const std::vector<T>& values, float time) {
+template <class T>
+static T sample(const modelFile::track& t, const std::vector<T>& values, float time) {
     const auto after = static_cast<std::size_t>(std::upper_bound(t.times.begin(), t.times.end(), time) - t.times.begin());
     if (after == 0 || after == t.times.size()) return values[after ? after - 1 : 0];
     return lerp(values[after - 1], values[after], inverseLerp(t.times[after - 1], t.times[after], time));
@@ -27,7 +32,8 @@ bool loadFromModel(animationClip& clip, const std::string& file) {
     const std::string name = mark == file.npos ? "" : file.substr(mark + 1);
     const auto model = modelFile::read(dataFolder() + "/" + file.substr(0, mark));
     if (!model) return false;
-    const auto found = std::find_if(model->clips.begin(), model->clips.end(), [&](const auto& c) { return name.empty() || c.name == name; });
+    const auto found =
+            std::find_if(model->clips.begin(), model->clips.end(), [&](const auto& c) { return name.empty() || c.name == name; });
     if (found == model->clips.end()) {
         logWarning("the model " + file.substr(0, mark) + " has no movement '" + name + "'");
         return false;
@@ -48,10 +54,12 @@ bool loadFromModel(animationClip& clip, const std::string& file) {
             animationClip::partKey k{time / length, {}, {}, vector3::one};
             for (const auto* t : tracks) {
                 if (!t->positions.empty()) k.position = sample(*t, t->positions, time) - restPose.position;
-                if (!t->orientations.empty()) k.turn = turn = closestEuler(turn, inverse(restPose.orientation) * sample(*t, t->orientations, time));
+                if (!t->orientations.empty())
+                    k.turn = turn = closestEuler(turn, inverse(restPose.orientation) * sample(*t, t->orientations, time));
                 if (!t->scales.empty()) {
                     const vector3 s = sample(*t, t->scales, time);
-                    k.scale = {s.x / (restPose.scale.x ? restPose.scale.x : 1), s.y / (restPose.scale.y ? restPose.scale.y : 1), s.z / (restPose.scale.z ? restPose.scale.z : 1)};
+                    k.scale = {s.x / (restPose.scale.x ? restPose.scale.x : 1), s.y / (restPose.scale.y ? restPose.scale.y : 1),
+                            s.z / (restPose.scale.z ? restPose.scale.z : 1)};
                 }
             }
             part.keys.push_back(k);

@@ -7,7 +7,7 @@ partPoses::part* partPoses::findOrAdd(sceneObject& root, const std::string& path
     const bool isNew = i == parts_.size();
     if (isNew) parts_.emplace_back().path = path;
     part& p = parts_[i];
-    if (!p.object) {                                  // or it was destroyed: there may be another one by now
+    if (!p.object) {  // or it was destroyed: there may be another one by now
         const auto object = root.transform.find(path);
         if (object) p = {path, object, object->localPosition(), object->localScale(), object->localRotation(), {{}, {}, vector3::one}, {}};
         else if (isNew) logWarning("a clip moves '" + path + "', which is not there", &root);
@@ -20,9 +20,16 @@ void partPoses::add(sceneObject& root, const animationClip& clip, float t, float
         part* p = findOrAdd(root, track.path);
         if (!p) continue;
         const auto sampleAxis = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
-            return monotoneCubicAt(static_cast<int>(track.keys.size()), [&](int i) { return curvePoint{track.keys[i].at, track.keys[i].*what.*axis}; }, t, clip.loops);
+            return monotoneCubicAt(
+                    static_cast<int>(track.keys.size()),
+                    [&](int i) {
+                        return curvePoint{track.keys[i].at, track.keys[i].*what.*axis};
+                    },
+                    t, clip.loops);
         };
-        const auto sampleVector = [&](vector3 animationClip::partKey::*what) { return vector3{sampleAxis(what, &vector3::x), sampleAxis(what, &vector3::y), sampleAxis(what, &vector3::z)} * weight; };
+        const auto sampleVector = [&](vector3 animationClip::partKey::*what) {
+            return vector3{sampleAxis(what, &vector3::x), sampleAxis(what, &vector3::y), sampleAxis(what, &vector3::z)} * weight;
+        };
         p->current.offset += sampleVector(&animationClip::partKey::position);
         p->current.angles += sampleVector(&animationClip::partKey::turn);
         p->current.size += sampleVector(&animationClip::partKey::scale);
@@ -37,7 +44,8 @@ void partPoses::write() {
         if (p.object) {
             p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
             if (!(p.current.offset == p.last.offset)) p.object->setLocalPosition(p.position + (p.last.offset = p.current.offset));
-            if (!(p.current.angles == p.last.angles)) p.object->setLocalRotation(p.orientation * rotation::fromEuler(p.last.angles = p.current.angles));
+            if (!(p.current.angles == p.last.angles))
+                p.object->setLocalRotation(p.orientation * rotation::fromEuler(p.last.angles = p.current.angles));
             if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.current.size));
         }
         p.current = {};

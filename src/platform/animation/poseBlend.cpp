@@ -9,6 +9,7 @@ static void normalize(bodyPose& p) {
         x *= scale, y *= scale, z *= scale, w *= scale;
     }
 }
+
 /// Adds a share of a rotation, on the side of the sphere where the sum lies.
 static void add(bodyPose& sum, int i, float4 x, float4 y, float4 z, float4 w, float4 weight) {
     float4 &sx = lanesAt(sum.x, i), &sy = lanesAt(sum.y, i), &sz = lanesAt(sum.z, i), &sw = lanesAt(sum.w, i);
@@ -20,7 +21,8 @@ static void add(bodyPose& sum, int i, float4 x, float4 y, float4 z, float4 w, fl
 void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     out = {};
     float totalWeight = 0;
-    for (int c = 0; c < count; ++c) if (clips[c].baked) totalWeight += clips[c].weight;
+    for (int c = 0; c < count; ++c)
+        if (clips[c].baked) totalWeight += clips[c].weight;
     for (int c = 0; c < count; ++c) {
         const bakedClip* b = clips[c].baked;
         if (!b) continue;
@@ -28,13 +30,16 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         const float frame = time * static_cast<float>(b->frames.size() - 1);
         const int first = std::min(static_cast<int>(frame), static_cast<int>(b->frames.size()) - 2);
         const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
-        const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight, weightP = weight - weightQ;
+        const float weight = clips[c].weight / totalWeight, weightQ = (frame - static_cast<float>(first)) * weight,
+                    weightP = weight - weightQ;
         out.hips += p.hips * weightP + q.hips * weightQ;
         for (int foot : {0, 1}) out.ankleHeights[foot] += p.ankleHeights[foot] * weightP + q.ankleHeights[foot] * weightQ;
         const float4 weightP4 = float4{} + weightP, weightQ4 = float4{} + weightQ;
         for (int i = 0; i < bodyPose::paddedCount; i += 4) {
-            const float4 x = lanesAt(p.x, i) * weightP4 + lanesAt(q.x, i) * weightQ4, y = lanesAt(p.y, i) * weightP4 + lanesAt(q.y, i) * weightQ4,
-                       z = lanesAt(p.z, i) * weightP4 + lanesAt(q.z, i) * weightQ4, w = lanesAt(p.w, i) * weightP4 + lanesAt(q.w, i) * weightQ4;
+            const float4 x = lanesAt(p.x, i) * weightP4 + lanesAt(q.x, i) * weightQ4,
+                         y = lanesAt(p.y, i) * weightP4 + lanesAt(q.y, i) * weightQ4,
+                         z = lanesAt(p.z, i) * weightP4 + lanesAt(q.z, i) * weightQ4,
+                         w = lanesAt(p.w, i) * weightP4 + lanesAt(q.w, i) * weightQ4;
             add(out, i, x, y, z, w, float4{} + 1);
         }
     }
@@ -57,7 +62,8 @@ void liftHips(bodyPose& p, const bodySkeleton& b) {
 void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight) {
     for (int i = 0; i < bodyPose::paddedCount; i += 4) {
         const float4 laneWeights = lanesAt(mask.data(), i) * weight;
-        lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights, lanesAt(p.w, i) *= 1 - laneWeights;
+        lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights,
+                lanesAt(p.w, i) *= 1 - laneWeights;
         add(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
     }
     p.hips = lerp(p.hips, other.hips, mask[0] * weight);

@@ -2,15 +2,21 @@
 #include <sstream>
 
 /// Names for three joints in a row: one number each, how far they bend. The last one given serves the whole hand.
-static const struct { const char* name; bodyBone first; } chains[] = {
-    {"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
+static const struct {
+    const char* name;
+    bodyBone first;
+} chains[] = {{"arm", bodyBone::rightUpperArm}, {"leg", bodyBone::rightUpperLeg}, {"grip", bodyBone::rightFingers}};
+
 static constexpr const char* placeNames[] = {"bodyAt", "leftFootAt", "rightFootAt", "leftHandAt", "rightHandAt", "rootAt", "rootUp"};
 
 static int channelNamed(std::string_view name) {
-    for (int b = 0; b < bodyBoneCount; ++b) if (name == boneNames[b]) return b;
-    for (int i = 0; i < poseChannelCount - bodyBoneCount; ++i) if (name == placeNames[i]) return bodyBoneCount + i;
+    for (int b = 0; b < bodyBoneCount; ++b)
+        if (name == boneNames[b]) return b;
+    for (int i = 0; i < poseChannelCount - bodyBoneCount; ++i)
+        if (name == placeNames[i]) return bodyBoneCount + i;
     return -1;
 }
+
 static int otherSide(int channel) {
     using b = bodyBone;
     if (channel >= index(b::leftShoulder) && channel < index(b::rightShoulder)) return channel + 7;
@@ -21,9 +27,10 @@ static int otherSide(int channel) {
     if (channel == rightFootAt || channel == rightHandAt) return channel - 1;
     return channel;
 }
+
 int mirroredIndex(int valueIndex, float& sign) {
     const int channel = valueIndex / 3, axis = valueIndex % 3, other = otherSide(channel);
-    const bool isPosition = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
+    const bool isPosition = channel >= bodyBoneCount;  // x, y, z instead of bend, side, twist
     if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : other == channel && axis > 0) sign = -sign;
     return other * 3 + axis;
 }
@@ -32,6 +39,7 @@ static std::string withSide(const char* side, std::string name) {
     name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     return side + name;
 }
+
 static bool addChain(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out) {
     bool found = false;
     for (auto& c : chains)
@@ -39,13 +47,18 @@ static bool addChain(const std::string& name, const std::vector<float>& numbers,
             if (name != c.name && name != withSide(side, c.name)) continue;
             const int first = *side == 'l' ? otherSide(index(c.first)) : index(c.first);
             for (std::size_t i = 0; i < 3; ++i)
-                if (i < numbers.size() || c.first == bodyBone::rightFingers) out.push_back({(first + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
+                if (i < numbers.size() || c.first == bodyBone::rightFingers)
+                    out.push_back({(first + static_cast<int>(i)) * 3, numbers[std::min(i, numbers.size() - 1)]});
             found = true;
         }
     return found;
 }
+
 static void add(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out, std::string& fault) {
-    if (numbers.empty() || numbers.size() > 3) { fault = "'" + name + "' needs one to three numbers"; return; }
+    if (numbers.empty() || numbers.size() > 3) {
+        fault = "'" + name + "' needs one to three numbers";
+        return;
+    }
     if (addChain(name, numbers, out)) return;
     int channel = channelNamed(name);
     const bool bothSides = channel < 0;

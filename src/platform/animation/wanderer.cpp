@@ -3,6 +3,7 @@
 #include "platform/navigation/navigationAgent.h"
 
 void wanderer::start() { walkToNext(); }
+
 void wanderer::walkToNext() {
     const auto agent = object().get<navigationAgent>();
     if (!agent || places.empty()) return;
@@ -10,10 +11,12 @@ void wanderer::walkToNext() {
     if (places[next]) agent->setDestination(places[next]->position());
     ++next;
 }
+
 void wanderer::frame() {
     const auto agent = object().get<navigationAgent>();
     if (!agent) return;
     if (!agent->hasPath() || agent->remainingDistance() < 0.4f) walkToNext();
-    const float speed = length(agent->velocity());    // as fast as the feet go: 1.5 m/s at 0.5, 4.5 at 1
-    if (const auto body = object().get<animator>()) body->setFloat("Forward", speed < 1.5f ? speed / 3 : 0.5f + (speed - 1.5f) / 6, 0.1f, frameTime());
+    const float speed = length(agent->velocity());  // as fast as the feet go: 1.5 m/s at 0.5, 4.5 at 1
+    if (const auto body = object().get<animator>())
+        body->setFloat("Forward", speed < 1.5f ? speed / 3 : 0.5f + (speed - 1.5f) / 6, 0.1f, frameTime());
 }

@@ -5,7 +5,7 @@
 class wanderer : public component {
 public:
     std::vector<ref<transform>> places;
-    int next = 0;                             ///< Where it goes first.
+    int next = 0;  ///< Where it goes first.
 
 private:
     void start() override;

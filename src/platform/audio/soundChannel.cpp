@@ -19,6 +19,7 @@ bool openSoundDevice(int renderedRate) {
         device = nullptr;
         return false;
     }
+
     static const struct closing {
         ~closing() {
             ALCcontext* context = alcGetCurrentContext();
@@ -27,10 +28,13 @@ bool openSoundDevice(int renderedRate) {
             alcCloseDevice(std::exchange(device, nullptr));
         }
     } closeAtExit;
+
     alDistanceModel(AL_NONE);  // the game works out how far a sound carries
     return true;
 }
+
 bool isSoundDeviceOpen() { return device; }
+
 std::vector<float> renderSound(int frames) {
     std::vector<float> samples(frames * 2);
     const auto render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"));
@@ -48,6 +52,7 @@ void setListener(vector3 p, vector3 forward, vector3 up, float volume) {
 }
 
 static ALenum formatOf(const soundFile& f) { return f.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+
 static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16_t>& samples) {
     alBufferData(buffer, formatOf(f), samples.data(), static_cast<ALsizei>(samples.size() * sizeof samples[0]), f.rate);
 }
@@ -78,9 +83,11 @@ std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double sta
         alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->buffer));
         if (start > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(start));
     }
-    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);  // passing by does not jump from ear to ear
+    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
+        alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);  // passing by does not jump from ear to ear
     return c;
 }
+
 soundChannel::~soundChannel() {
     if (!source_) return;
     alSourceStop(source_);
@@ -109,9 +116,10 @@ void soundChannel::fadeOut() {
     loops_ = false;
     alSourcef(source_, AL_GAIN, 0);
 }
+
 void soundChannel::set(const parameters& s) {
     const double now = gameTime().realTime;
-    loops_ = s.loop || (loops_ && reader_);   // what was read ahead goes on beyond the end
+    loops_ = s.loop || (loops_ && reader_);  // what was read ahead goes on beyond the end
     if (reader_) queueNextBuffer(s.loop);
     else alSourcei(source_, AL_LOOPING, s.loop);
     if (s.pitch > 0) {
@@ -131,6 +139,7 @@ void soundChannel::set(const parameters& s) {
     } else if (!hasStarted_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
     hasStarted_ |= s.pitch > 0;
 }
+
 bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);

@@ -8,8 +8,9 @@ class soundClip : public asset {
 public:
     /// A file that the player of the game owns, by its path; the clip is called like the file.
     static ref<soundClip> fromFile(const std::string& path);
-    float length() const;                     ///< Seconds; 0 for a file that cannot be read.
-    bool isReady() const;                     ///< Loaded, or given up.
+    float length() const;  ///< Seconds; 0 for a file that cannot be read.
+    bool isReady() const;  ///< Loaded, or given up.
+
     bool hasFailed() const { return !sound_; }
 
 private:

@@ -16,6 +16,7 @@ public:
         thread_.request_stop();
         wake_.notify_all();
     }
+
     void add(shared<soundFile> f) {
         const std::lock_guard lock(mutex_);
         waiting_.push_back(std::move(f));
@@ -35,6 +36,7 @@ private:
             f->ready.store(true, std::memory_order_release);
         }
     }
+
     std::mutex mutex_;
     std::condition_variable_any wake_;
     std::deque<shared<soundFile>> waiting_;
@@ -47,7 +49,8 @@ bool readVorbisInfo(const std::string& path, SF_INFO& info) {
     const std::streamoff size = in.tellg(), longestPage = 65'307;
     std::string first(44, 0), last(std::clamp<std::streamoff>(size, 0, longestPage), 0);
     if (!in.seekg(0).read(first.data(), 44) || !first.starts_with("OggS") || first.compare(28, 7, "\1vorbis") != 0) return false;
-    if (!in.seekg(-static_cast<std::streamoff>(last.size()), std::ios::end).read(last.data(), static_cast<std::streamsize>(last.size()))) return false;
+    if (!in.seekg(-static_cast<std::streamoff>(last.size()), std::ios::end).read(last.data(), static_cast<std::streamsize>(last.size())))
+        return false;
     const std::size_t page = last.rfind("OggS");
     if (page == last.npos || page + 14 > last.size()) return false;
     std::int64_t frames;
@@ -57,6 +60,7 @@ bool readVorbisInfo(const std::string& path, SF_INFO& info) {
     info.frames = frames;
     return frames > 0;
 }
+
 bool readHeader(const std::string& path, SF_INFO& info) {
     SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
     return file && sf_close(file) == 0;
@@ -77,6 +81,7 @@ shared<soundFile> openSoundFile(const std::string& path) {
     f->isDecodeRequested = f->ready = f->isLong();
     return f;
 }
+
 bool pollDecode(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
@@ -87,11 +92,14 @@ soundReader::soundReader(const soundFile& f, double start) : channels_(f.channel
     SF_INFO info{};
     file_ = sf_open(f.path.c_str(), SFM_READ, &info);
     if (file_ && info.channels != channels_) sf_close(file_), file_ = nullptr;  // exchanged meanwhile
-    std::int16_t first[2];                     // looking for a place in a file without any sound crashes inside the library
+    std::int16_t first[2];  // looking for a place in a file without any sound crashes inside the library
     if (file_ && sf_readf_short(file_, first, 1) != 1) sf_close(file_), file_ = nullptr;
     if (file_) sf_seek(file_, static_cast<sf_count_t>(start * f.rate), SEEK_SET);
 }
-soundReader::~soundReader() { if (file_) sf_close(file_); }
+
+soundReader::~soundReader() {
+    if (file_) sf_close(file_);
+}
 
 void soundReader::read(std::vector<std::int16_t>& into, std::int64_t frames, bool loop) {
     into.resize(frames * channels_);

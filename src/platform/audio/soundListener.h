@@ -6,7 +6,7 @@
 class soundListener : public component {};
 
 /// Both hold for all sounds and outlive a change of scene.
-void setMasterVolume(float);                  ///< 0 to 1.
+void setMasterVolume(float);  ///< 0 to 1.
 float masterVolume();
 void pauseAllSounds(bool);
 bool allSoundsPaused();

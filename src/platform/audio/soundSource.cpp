@@ -2,15 +2,23 @@
 #include "platform/audio/soundListener.h"
 #include "platform/scene/rules.h"
 
-static const faults silence[] = {{[](const soundSource& source) { return source.playAtStart && !source.clip; }, "it has nothing to play: say its clip"}};
+static const faults silence[] = {
+        {[](const soundSource& source) { return source.playAtStart && !source.clip; }, "it has nothing to play: say its clip"}};
 
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
+
 void soundSource::created() { setVolume(volume); }
-void soundSource::switchedOn() { if (playAtStart) play(); }
+
+void soundSource::switchedOn() {
+    if (playAtStart) play();
+}
+
 /// A button's click is heard to its end, though its menu closes by it.
 void soundSource::switchedOff() {
     constexpr double longest = 1;
-    if (!spatial) for (const auto& s : sounds_) if (s->file->seconds() < longest) sounds().playToEnd(*s);
+    if (!spatial)
+        for (const auto& s : sounds_)
+            if (s->file->seconds() < longest) sounds().playToEnd(*s);
     stop();
 }
 
@@ -19,22 +27,32 @@ void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOne
     sounds_.push_back(std::make_shared<sound>(sound{.file = c->sound_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
     sounds().addPlaying(*this);
 }
+
 soundSource::sound* soundSource::clipSound() const {
     const auto s = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s->isOneShot; });
     return s == sounds_.end() ? nullptr : s->get();
 }
+
 void soundSource::play() {
     paused_ = false;
     std::erase_if(sounds_, [](const auto& s) { return !s->isOneShot; });
     startSound(clip, 1, false);
 }
+
 void soundSource::playOnce(ref<soundClip> c) { playOnce(c, 1); }
+
 void soundSource::playOnce(ref<soundClip> c, float loudness) { startSound(c, std::max(loudness, 0.f), true); }
+
 void soundSource::pause() { paused_ = isPlaying(); }
+
 void soundSource::resume() { paused_ = false; }
+
 void soundSource::stop() { paused_ = false, sounds_.clear(); }
+
 bool soundSource::isPlaying() const { return !sounds_.empty(); }
+
 float soundSource::time() const { return clipSound() ? static_cast<float>(clipSound()->playbackTime) : 0; }
+
 void soundSource::setTime(float seconds) {
     sound* s = clipSound();
     if (!s || !std::isfinite(seconds)) return;
@@ -45,7 +63,7 @@ void soundSource::setTime(float seconds) {
 ref<soundSource> playSound(ref<soundClip> clip, vector3 position, float volume) {
     if (!clip || clip->hasFailed()) return {};
     const auto emitter = world().create("sound");
-    if (!emitter) return {};                   // the scene is being torn down
+    if (!emitter) return {};  // the scene is being torn down
     emitter->transform.setPosition(position);
     const auto s = emitter->add<soundSource>();
     s->setVolume(volume);
@@ -56,20 +74,27 @@ ref<soundSource> playSound(ref<soundClip> clip, vector3 position, float volume) 
 }
 
 void setMasterVolume(float v) { sounds().volume = clamp01(v); }
+
 float masterVolume() { return sounds().volume; }
+
 void pauseAllSounds(bool state) { sounds().paused = state; }
+
 bool allSoundsPaused() { return sounds().paused; }
+
 bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
     sound_ = openSoundFile(path);
-    if (sound_ && isSoundDeviceOpen()) pollDecode(sound_);         // else nobody may ever hear it
+    if (sound_ && isSoundDeviceOpen()) pollDecode(sound_);  // else nobody may ever hear it
     return sound_ || failWith("no sound that can be played: " + path);
 }
+
 ref<soundClip> soundClip::fromFile(const std::string& path) {
     const ref<soundClip> clip = asset::make<soundClip>(path.substr(path.find_last_of('/') + 1));
     clip->load(path);
     return clip;
 }
+
 float soundClip::length() const { return sound_ ? static_cast<float>(sound_->seconds()) : 0; }
+
 bool soundClip::isReady() const { return !sound_ || pollDecode(sound_); }

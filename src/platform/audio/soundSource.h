@@ -8,24 +8,24 @@ class soundClip;
 class soundSource : public component {
 public:
     ref<soundClip> clip;
-    setting<float> volume = 1;                ///< 0 to 1.
-    float pitch = 1;                          ///< 2 is an octave up and twice as fast; at 0 the sound stands still.
+    setting<float> volume = 1;  ///< 0 to 1.
+    float pitch = 1;            ///< 2 is an octave up and twice as fast; at 0 the sound stands still.
     bool loop = false;
-    bool spatial = true;                      ///< Off: equally loud everywhere.
-    float minDistance = 1;                    ///< Full volume up to here.
-    float maxDistance = 100;                  ///< Silence from here on.
-    bool playsInPause = false;                ///< Goes on while all sounds are paused: for menus.
-    bool playAtStart = false;                 ///< Whenever it becomes active.
+    bool spatial = true;        ///< Off: equally loud everywhere.
+    float minDistance = 1;      ///< Full volume up to here.
+    float maxDistance = 100;    ///< Silence from here on.
+    bool playsInPause = false;  ///< Goes on while all sounds are paused: for menus.
+    bool playAtStart = false;   ///< Whenever it becomes active.
 
     void setVolume(float);
-    void play();                              ///< Its clip from the beginning; cuts what it played before.
-    void playOnce(ref<soundClip>);            ///< On top of whatever plays.
+    void play();                    ///< Its clip from the beginning; cuts what it played before.
+    void playOnce(ref<soundClip>);  ///< On top of whatever plays.
     void playOnce(ref<soundClip>, float loudness);
     void pause();
     void resume();
-    void stop();                              ///< The sounds played once too.
-    bool isPlaying() const;                   ///< Also while paused, and at pitch 0.
-    float time() const;                       ///< Of its clip, in seconds.
+    void stop();             ///< The sounds played once too.
+    bool isPlaying() const;  ///< Also while paused, and at pitch 0.
+    float time() const;      ///< Of its clip, in seconds.
     void setTime(float seconds);
 
 private:
@@ -37,7 +37,7 @@ private:
     void switchedOff() override;
     void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
     sound* clipSound() const;
-    std::vector<shared<sound>> sounds_;  // that of its clip and those played once
+    std::vector<shared<sound>> sounds_;                           // that of its clip and those played once
     bool paused_ = false, listed_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound
 };
 

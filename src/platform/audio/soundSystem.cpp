@@ -5,7 +5,9 @@
 
 soundSystem& sounds() { return installedSystem<soundSystem>(); }
 
-void soundSystem::addPlaying(soundSource& s) { if (!std::exchange(s.listed_, true)) playing_.push_back(&s); }
+void soundSystem::addPlaying(soundSource& s) {
+    if (!std::exchange(s.listed_, true)) playing_.push_back(&s);
+}
 
 void soundSystem::present() {
     updateListeners();
@@ -30,19 +32,23 @@ void soundSystem::updateListeners() {
     const transform& t = first->object().transform;
     listeners_.push_back(&t);
     for (const camera& c : rendering().cameras)
-        if (&c.object().transform != &t && c.drawsToScreen() && c.object().get<soundListener>()) listeners_.push_back(&c.object().transform);
+        if (&c.object().transform != &t && c.drawsToScreen() && c.object().get<soundListener>())
+            listeners_.push_back(&c.object().transform);
     ::setListener(t.position(), t.forward(), t.up(), volume);
 }
+
 /// The device has one pair of ears: what is nearer to others is heard as if it were so near to the first, and on that side.
 vector3 soundSystem::relativeToListener(vector3 position) const {
     if (listeners_.size() < 2) return position;
-    const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(), [&](auto* a, auto* b) { return distance(a->position(), position) < distance(b->position(), position); });
+    const transform& nearest = **std::min_element(listeners_.begin(), listeners_.end(),
+            [&](auto* a, auto* b) { return distance(a->position(), position) < distance(b->position(), position); });
     return listeners_[0]->position() + listeners_[0]->directionToWorld(nearest.directionToLocal(position - nearest.position()));
 }
 
 /// Loops in the world stop while its time does.
 float soundSystem::pitchOf(const soundSource& s, bool isOneShot) const {
-    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot, isPaused = (paused && !s.playsInPause) || s.paused_;
+    const bool standsWithWorld = gameTime().scale <= 0 && s.loop && s.spatial && !isOneShot,
+               isPaused = (paused && !s.playsInPause) || s.paused_;
     return !standsWithWorld && !isPaused && std::isfinite(s.pitch) ? std::max(s.pitch, 0.f) : 0;
 }
 
@@ -60,7 +66,11 @@ void soundSystem::advance(soundSource& s) {
         return true;
     });
 }
-void soundSystem::playToEnd(soundSource::sound& v) { if (v.channel && v.channel->isEnding()) endingChannels_.emplace_back(v.channel.release()); }
+
+void soundSystem::playToEnd(soundSource::sound& v) {
+    if (v.channel && v.channel->isEnding()) endingChannels_.emplace_back(v.channel.release());
+}
+
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {
     c->fadeOut();
     sounds().endingChannels_.emplace_back(c);
@@ -108,13 +118,15 @@ void soundSystem::sendToDevice() {
     if (audible_.size() > maxVoices) {
         // nobody is cut for one hardly louder
         const auto priority = [](const audible& a) { return a.sound->channel ? a.parameters.gain * 2 : a.parameters.gain; };
-        std::nth_element(audible_.begin(), audible_.begin() + maxVoices, audible_.end(), [&](const audible& a, const audible& b) { return priority(a) > priority(b); });
+        std::nth_element(audible_.begin(), audible_.begin() + maxVoices, audible_.end(),
+                [&](const audible& a, const audible& b) { return priority(a) > priority(b); });
         for (std::size_t i = maxVoices; i < audible_.size(); ++i) audible_[i].sound->channel = nullptr;
         audible_.resize(maxVoices);
     }
     for (const audible& a : audible_) {
         auto& channel = a.sound->channel;
-        if (!channel && a.parameters.pitch > 0) channel.reset(soundChannel::open(a.sound->file, a.sound->playbackTime, a.parameters.loop).release());
+        if (!channel && a.parameters.pitch > 0)
+            channel.reset(soundChannel::open(a.sound->file, a.sound->playbackTime, a.parameters.loop).release());
         if (channel) channel->set(a.parameters);
     }
 }

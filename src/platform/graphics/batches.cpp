@@ -4,8 +4,9 @@
 
 std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
     std::size_t h = k.batchMesh.id.slot;
-    for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2,
-                        k.inCell.x, k.inCell.z, k.inCell.layer, k.inCell.overflow, int(k.inCell.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
+    for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2, k.inCell.x, k.inCell.z,
+                 k.inCell.layer, k.inCell.overflow, int(k.inCell.moves)})
+        h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
@@ -15,7 +16,8 @@ int& batches::firstEntryOn(handle t) {
 }
 
 void batches::add(meshRenderer& r) {
-    if (emptyEntries_.empty()) emptyEntries_.push_back(static_cast<int>(renderers_.size())), renderers_.emplace_back(), entries_.emplace_back();
+    if (emptyEntries_.empty())
+        emptyEntries_.push_back(static_cast<int>(renderers_.size())), renderers_.emplace_back(), entries_.emplace_back();
     const int e = emptyEntries_.back();
     emptyEntries_.pop_back();
     r.batchEntry_ = e;
@@ -28,6 +30,7 @@ void batches::add(meshRenderer& r) {
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.add(*skinned);
     invalidate(r);
 }
+
 void batches::remove(meshRenderer& r) {
     const int e = std::exchange(r.batchEntry_, -1);
     if (e < 0) return;
@@ -41,13 +44,19 @@ void batches::remove(meshRenderer& r) {
     renderers_[e] = nullptr;
     emptyEntries_.push_back(e);
 }
+
 void batches::invalidate(meshRenderer& r) {
     if (r.batchEntry_ < 0) return;
     entries_[r.batchEntry_].changesSinceJoin |= entry::edited;
     queueBuild(r.batchEntry_);
 }
-void batches::queueBuild(int e) { if (!std::exchange(entries_[e].isQueued, true)) buildQueue_.push_back(e); }
+
+void batches::queueBuild(int e) {
+    if (!std::exchange(entries_[e].isQueued, true)) buildQueue_.push_back(e);
+}
+
 void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
+
 void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterials_.contains(m.id().slot); }
 
 void batches::removeFromBatches(int e) {
@@ -58,7 +67,7 @@ void batches::removeFromBatches(int e) {
         if (b.joined) {
             b.joined->remove(p.index);
             b.boxes.set(p.index, {}, 0);
-            b.instances[p.index] = {};          // a thing without size
+            b.instances[p.index] = {};  // a thing without size
             b.owners[p.index] = -1;
             staticVersion_ += b.isStatic();
             if (!b.joined->isEmpty()) continue;
@@ -68,7 +77,8 @@ void batches::removeFromBatches(int e) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layerBit(last));
                 b.instances[p.index] = b.instances.back();
                 b.owners[p.index] = b.owners.back();
-                for (slot& moved : slotsOf(b.owners[p.index])) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+                for (slot& moved : slotsOf(b.owners[p.index]))
+                    if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
             }
             b.resize(last);
         }
@@ -92,7 +102,8 @@ static bool canBeJoined(const ref<material>& mat) {
 
 /// Many things have copies of their own, to fade or to glow one day, that still look the same.
 ref<material> batches::findOrAddCommonMaterial(const material& mat) {
-    for (const auto& known : commonMaterials_) if (known->looksLike(mat)) return known;
+    for (const auto& known : commonMaterials_)
+        if (known->looksLike(mat)) return known;
     commonMaterials_.push_back(asset::make<material>(mat.file()));
     commonMaterials_.back()->copyFrom(mat);
     return commonMaterials_.back();
@@ -101,7 +112,7 @@ ref<material> batches::findOrAddCommonMaterial(const material& mat) {
 void batches::onNewScene() {
     joinDue_ = 0;
     std::erase_if(commonMaterials_, [&](const ref<material>& mat) {
-        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;     // of what survives
+        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;  // of what survives
         asset::discard(mat);
         return true;
     });
@@ -148,7 +159,8 @@ void batches::build(int e) {
     current.meshBounds = r.mesh()->box();
     current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
     const int parts = static_cast<int>(r.mesh()->shape().partTriangles.size());
-    if (parts > current.slotCapacity) current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
+    if (parts > current.slotCapacity)
+        current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
     for (int part = 0; part < parts; ++part) {
         const ref<material> mat = r.materialOf(part);
         const int batchIndex = findOrAddBatch(e, part, mat);
@@ -176,13 +188,14 @@ void batches::updateInstance(int e) {
         newInstance.x = {w.xAxis.x, w.yAxis.x, w.zAxis.x, w.position.x}, newInstance.y = {w.xAxis.y, w.yAxis.y, w.zAxis.y, w.position.y},
         newInstance.z = {w.xAxis.z, w.yAxis.z, w.zAxis.z, w.position.z};
 
-    if (const batch& b = *batches_[first.batch]; b.boxes.layerBit(first.index)) {    // it was here before
+    if (const batch& b = *batches_[first.batch]; b.boxes.layerBit(first.index)) {  // it was here before
         const bounds lastBounds = b.boxes.at(first.index);
         const bool isSame = !current.isSkinned && b.boxes.layerBit(first.index) == layerBit
                 && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
         current.changesSinceJoin |= entry::moved;
-        const bool isOfAnotherLayer = b.joined && b.inCell.layer != current.object->layer(), isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
+        const bool isOfAnotherLayer = b.joined && b.inCell.layer != current.object->layer(),
+                   isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
         if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueBuild(e);
     }
     for (const slot& p : slotsOf(e)) {
@@ -207,8 +220,11 @@ void batches::updateBatching() {
         const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
         if (std::exchange(e.batchedAs, wanted) != wanted) build(i);
     }
-    if (isNewScene) for (const auto& b : batches_) if (b->joined) b->joined->upload();     // or the first look around would be felt as a hitch
+    if (isNewScene)
+        for (const auto& b : batches_)
+            if (b->joined) b->joined->upload();  // or the first look around would be felt as a hitch
 }
+
 void batches::rebuildChangedMaterials() {
     if (!materialsChanged_) return;
     const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->version() > materialVersion_; };
@@ -251,14 +267,15 @@ void batches::update(layerMask seenLayers) {
             entry& current = entries_[e];
             if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
             const mesh* newMesh = renderers_[e]->mesh().get();
-            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh && static_cast<int>(newMesh->shape().partTriangles.size()) == current.slotCount;
+            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh
+                    && static_cast<int>(newMesh->shape().partTriangles.size()) == current.slotCount;
             if (!staysInPlace) {
                 invalidate(*renderers_[e]);
                 continue;
             }
             current.changesSinceJoin |= entry::edited;
             current.meshBounds = newMesh->box();
-            for (const slot& p : slotsOf(e)) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
+            for (const slot& p : slotsOf(e)) batches_[p.batch]->version = ++version_;  // its shadow is another one, even in the same box
             updateInstance(e);
         }
     changedMeshes_.clear();
@@ -275,8 +292,9 @@ void batches::update(layerMask seenLayers) {
     }
     buildQueue_.clear();
     updateBatching();
-    materialVersion_ = material::latestVersion(), materialsChanged_ = false;     // those loaded meanwhile are new, not changed
-    for (const skinnedRenderer& r : skinned_) if (seenLayers.has(r.object().layer())) return updateJoints();
+    materialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
+    for (const skinnedRenderer& r : skinned_)
+        if (seenLayers.has(r.object().layer())) return updateJoints();
 }
 
 frustum::frustum(const matrix4& clip) {
@@ -285,10 +303,13 @@ frustum::frustum(const matrix4& clip) {
         absRows_[row] = {std::fabs(clip.m[row]), std::fabs(clip.m[4 + row]), std::fabs(clip.m[8 + row]), 0};
     }
 }
+
 /// In clip space |x|, |y|, |z| <= w is inside; half a box's size h adds |row|·h to either side.
 frustum::overlap frustum::test(const bounds& b) const {
     const auto distanceTo = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
-    const auto radiusAlong = [&](int r) { return absRows_[r].x * b.halfSize.x + absRows_[r].y * b.halfSize.y + absRows_[r].z * b.halfSize.z; };
+    const auto radiusAlong = [&](int r) {
+        return absRows_[r].x * b.halfSize.x + absRows_[r].y * b.halfSize.y + absRows_[r].z * b.halfSize.z;
+    };
     const float w = distanceTo(3), wExtent = radiusAlong(3);
     bool all = true;
     for (int r = 0; r < 3; ++r) {
@@ -302,14 +323,19 @@ frustum::overlap frustum::test(const bounds& b) const {
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers, int* visibilityFlags) {
+static int
+testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers,
+        int* visibilityFlags) {
     boxList::bits8 count{};
-    const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2], s3 = absRows[3];
+    const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2],
+                              s3 = absRows[3];
     for (const boxList::eightBoxes& b : boxes) {
         const boxList::float8 x = b.x, y = b.y, z = b.z, u = b.halfX, v = b.halfY, w = b.halfZ;
         const boxList::float8 maxW = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
-        const boxList::float8 a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w, a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
-        const boxList::float8 by0 = maxW + (s0.x * u + s0.y * v + s0.z * w), by1 = maxW + (s1.x * u + s1.y * v + s1.z * w), by2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
+        const boxList::float8 a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w,
+                              a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
+        const boxList::float8 by0 = maxW + (s0.x * u + s0.y * v + s0.z * w), by1 = maxW + (s1.x * u + s1.y * v + s1.z * w),
+                              by2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
         const auto seen = (a0 <= by0) & (-a0 <= by0) & (a1 <= by1) & (-a1 <= by1) & (a2 <= by2) & (-a2 <= by2) & ((b.layers & layers) != 0);
         const auto flags = (boxList::bits8)seen & 1;
         std::memcpy(visibilityFlags, &flags, sizeof flags);
@@ -344,8 +370,16 @@ frustum::overlap batches::cull(const batch& b) {
     const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;
     if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.layerIntersection & layers.bits))) return overlapOfAll;
     visibilityFlags_.resize(std::max(visibilityFlags_.size(), b.boxes.groups.size() * 8));
-    const auto test = [&](std::span<const boxList::eightBoxes> boxes) { return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data()); };
-    if (b.joined) return std::ranges::any_of(b.boxes.groups, [&](const boxList::eightBoxes& some) { return test({&some, 1}); }) ? overlap::some : overlap::none;
+    const auto test = [&](std::span<const boxList::eightBoxes> boxes) {
+        return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, visibilityFlags_.data());
+    };
+    if (b.joined)
+        return std::ranges::any_of(b.boxes.groups,
+                       [&](const boxList::eightBoxes& some) {
+                           return test({&some, 1});
+                       })
+                ? overlap::some
+                : overlap::none;
     const int count = test(b.boxes.groups);
     if (count == b.size()) return overlap::all;
     if (!count) return overlap::none;
@@ -358,6 +392,7 @@ frustum::overlap batches::cull(const batch& b) {
     visibleIndices_.resize(count);
     return overlap::some;
 }
+
 bool batches::isSeen(int e, int viewerMask) const {
     if (!entries_[e].slotCount) return false;
     const slot p = slots_[entries_[e].firstSlot];

@@ -19,7 +19,8 @@ void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b
 /// Compiles beforehand all that may come into view later on.
 static void prepareShaders(const std::vector<const batches::batch*>& meshes, const memberList<renderer>& sprites, const auto& texts) {
     [[maybe_unused]] static const bool once = [] {
-        for (const std::string& file : filesIn(dataFolder() + "/shaders")) if (file.ends_with(".glsl")) gpuShader::of(*shaderNamed(file.substr(0, file.size() - 5)));
+        for (const std::string& file : filesIn(dataFolder() + "/shaders"))
+            if (file.ends_with(".glsl")) gpuShader::of(*shaderNamed(file.substr(0, file.size() - 5)));
         return true;
     }();
     const auto shaderOf = [](const ref<material>& mat) { return mat && mat->shader() ? &gpuShader::of(*mat->shader()) : nullptr; };
@@ -29,11 +30,14 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
         const bool canBeBatched = !b->isSkinned && !meshShader->transparent;
         meshShader->compile(b->isSkinned ? shaderVariant::skinned : shaderVariant::mesh);
         if (canBeBatched) meshShader->compile(shaderVariant::batched);
-        if (b->castsShadow && !meshShader->transparent) meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
+        if (b->castsShadow && !meshShader->transparent)
+            meshShader->compile(b->isSkinned ? shaderVariant::skinnedShadow : shaderVariant::shadow);
         if (b->castsShadow && canBeBatched) meshShader->compile(shaderVariant::batchedShadow);
         if (meshShader->outlined) meshShader->compile(b->isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline);
     }
-    const auto prepareSprite = [&](const renderer& r) { if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::sprite); };
+    const auto prepareSprite = [&](const renderer& r) {
+        if (gpuShader* spriteShader = shaderOf(r.materialOf(0))) spriteShader->compile(shaderVariant::sprite);
+    };
     for (const renderer& r : sprites) prepareSprite(r);
     for (const auto& s : texts) prepareSprite(*s.text);
 }
@@ -51,7 +55,8 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
     if (sortedVersion_ != meshes.batchListVersion()) {
         sortedVersion_ = meshes.batchListVersion();
         sortedBatches_.clear();
-        for (const auto& b : meshes.all()) if (b->size()) sortedBatches_.push_back(b.get());
+        for (const auto& b : meshes.all())
+            if (b->size()) sortedBatches_.push_back(b.get());
         if (hasGlContext()) {
             std::sort(sortedBatches_.begin(), sortedBatches_.end(), [](auto* a, auto* b) {
                 return std::pair(a->batchMaterial.id.slot, a->batchMesh.id.slot)
@@ -77,8 +82,10 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         const auto addSorted = [&](int i) {
             sortedDraws_.push_back({meshes.rendererOf(b->owners[i]).sortingOrder, dot(b->boxes.at(i).center - eye, forward), b, i});
         };
-        if (overlap == frustum::overlap::all) for (int i = 0; i < b->size(); ++i) addSorted(i);
-        else for (int i : meshes.visibleIndices()) addSorted(i);
+        if (overlap == frustum::overlap::all)
+            for (int i = 0; i < b->size(); ++i) addSorted(i);
+        else
+            for (int i : meshes.visibleIndices()) addSorted(i);
     }
 
     spriteList_.eye = eye, spriteList_.forward = forward, spriteList_.right = pose.right(), spriteList_.up = pose.up();
@@ -91,14 +98,21 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         if (hasGlContext()) sortedDraws_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
     };
     for (const auto& moved : world().takeMoved(textWatcherIndex))
-        if (moved) for (component* c : moved->object().components()) if (auto* text = dynamic_cast<worldText*>(c)) text->onChanged();
-    for (renderer& r : spriteRenderers) if (isOnLayer(r)) if (const bounds box = r.box(); isInView(box)) addVisible(r, box);
-    for (const textEntry& s : texts) if (isInView(s.box) && isOnLayer(*s.text)) addVisible(*s.text, s.box);
-    std::sort(sortedDraws_.begin(), sortedDraws_.end(), [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
-    for (sortedDraw& t : sortedDraws_) if (!t.batch) {    // made in the order in which they are drawn
-        t.index = spriteList_.beginRun(*t.spriteRenderer);
-        t.spriteRenderer->addSprites(spriteList_);
-    }
+        if (moved)
+            for (component* c : moved->object().components())
+                if (auto* text = dynamic_cast<worldText*>(c)) text->onChanged();
+    for (renderer& r : spriteRenderers)
+        if (isOnLayer(r))
+            if (const bounds box = r.box(); isInView(box)) addVisible(r, box);
+    for (const textEntry& s : texts)
+        if (isInView(s.box) && isOnLayer(*s.text)) addVisible(*s.text, s.box);
+    std::sort(sortedDraws_.begin(), sortedDraws_.end(),
+            [](const sortedDraw& a, const sortedDraw& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    for (sortedDraw& t : sortedDraws_)
+        if (!t.batch) {  // made in the order in which they are drawn
+            t.index = spriteList_.beginRun(*t.spriteRenderer);
+            t.spriteRenderer->addSprites(spriteList_);
+        }
     std::erase_if(sortedDraws_, [this](const sortedDraw& t) { return !t.batch && !spriteList_.runs[t.index].count; });
     spriteList_.viewFrustum = nullptr;
     spriteList_.fadeCoveredLabels();
@@ -127,24 +141,33 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
         return sceneUniforms::vec4{srgbToLinear(l.r) * strength, srgbToLinear(l.g) * strength, srgbToLinear(l.b) * strength, w};
     };
     const lightSource* sun = nullptr;
-    struct rankedLamp { float distance; const lightSource* light; };
+
+    struct rankedLamp {
+        float distance;
+        const lightSource* light;
+    };
+
     static std::vector<rankedLamp> lamps;
     lamps.clear();
-    if (!isOutsideScene) for (const lightSource& l : lights) {
-        if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
-        else if (l.intensity > 0 && l.range > 0) {
-            constexpr float forwardBias = 0.8f;     // lamps ahead count as nearer than those behind
-            const vector3 offset = l.object().transform.position() - pose.position();
-            lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
+    if (!isOutsideScene)
+        for (const lightSource& l : lights) {
+            if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
+            else if (l.intensity > 0 && l.range > 0) {
+                constexpr float forwardBias = 0.8f;  // lamps ahead count as nearer than those behind
+                const vector3 offset = l.object().transform.position() - pose.position();
+                lamps.push_back({length(offset) - forwardBias * dot(offset, pose.forward()) - l.range, &l});
+            }
         }
-    }
     const bool daylight = isOutsideScene || (!sun && activeSurroundings.empty());
     const vector3 sunDirection = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
     uniforms.sunWay = toVec4(-sunDirection, !isOutsideScene && (daylight || (sun && sun->castsShadows)) ? 1.f : 0.f);
-    uniforms.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0) : daylight ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0) : sceneUniforms::vec4{};
+    uniforms.sunLight = sun ? linearLight(sun->color, sun->intensity * 0.85f, 0)
+            : daylight      ? linearLight({1, 0.96f, 0.88f, 1}, 0.85f, 0)
+                            : sceneUniforms::vec4{};
 
     std::sort(lamps.begin(), lamps.end(), [](const rankedLamp& a, const rankedLamp& b) { return a.distance < b.distance; });
-    const int lampCount = static_cast<int>(lamps.size()), maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
+    const int lampCount = static_cast<int>(lamps.size()),
+              maxCount = isTouchPlatform() ? sceneUniforms::maxLamps / 2 : sceneUniforms::maxLamps, count = std::min(lampCount, maxCount);
     // The farther half of them fades toward the first that has no place, so that none goes on or off at once.
     const auto strength = [&](int i) {
         if (lampCount <= maxCount) return 1.f;
@@ -156,6 +179,7 @@ void renderSystem::setSceneUniforms(const camera& c, const matrix4& toClip) {
         const lightSource& l = *lamps[i].light;
         const bool spot = l.kind == lightSource::lightKind::spot;
         const float cosHalfAngle = spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2;
-        uniforms.lamps[i] = {toVec4(l.object().transform.position(), l.range), linearLight(l.color, l.intensity * strength(i), cosHalfAngle), toVec4(l.object().transform.forward())};
+        uniforms.lamps[i] = {toVec4(l.object().transform.position(), l.range),
+                linearLight(l.color, l.intensity * strength(i), cosHalfAngle), toVec4(l.object().transform.forward())};
     }
 }

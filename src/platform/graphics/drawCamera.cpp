@@ -6,7 +6,9 @@
 void renderSystem::releaseGpu() { targets_.clear(), resolvedTargets_.clear(), imagePairs_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
 
 static void setInstanceAttributes(int first) {
-    for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::instance), reinterpret_cast<const void*>(first * sizeof(batches::instance) + i * 16));
+    for (int i = 0; i < 4; ++i)
+        glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::instance),
+                reinterpret_cast<const void*>(first * sizeof(batches::instance) + i * 16));
 }
 
 /// All objects of a batch, kept on the card until one of them changes.
@@ -16,6 +18,7 @@ public:
     gpuBuffer instances;
     unsigned version = ~0u, meshId = 0;
 };
+
 static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
     if (!b.gpuCopy) b.gpuCopy = std::make_shared<gpuBatch>();
     gpuBatch& gpu = *b.gpuCopy;
@@ -32,10 +35,12 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
 }
 
 shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) {
-    if (pass == renderPass::shadow) return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::batchedShadow : shaderVariant::shadow;
+    if (pass == renderPass::shadow)
+        return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::batchedShadow : shaderVariant::shadow;
     if (pass == renderPass::outline) return b.isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline;
     return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::batched : shaderVariant::mesh;
 }
+
 void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
     const bool isShadowPass = pass == renderPass::shadow;
     const auto& b = *d.batch;
@@ -45,7 +50,8 @@ void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, 
     static const ref<shader> standard = shaderNamed("standard");
     gpuShader& compiled = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
     if (isShadowPass && compiled.transparent) return;
-    const bool isSameMaterial = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned && !previous->joined == !b.joined;
+    const bool isSameMaterial =
+            previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned && !previous->joined == !b.joined;
     if (!isSameMaterial && !bindMaterial(mat, variantOf(b, pass))) return;
     if (!isSameMaterial || previous->mirrored != b.mirrored) {
         if (compiled.bothSides || pass != renderPass::surface) glDisable(GL_CULL_FACE);
@@ -62,10 +68,12 @@ void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, 
     uploaded.draw(b.part, d.count);
     ++drawCallsSoFar_;
 }
+
 void renderSystem::drawMeshes(const std::vector<meshDraw>& all, renderPass pass) {
     const batches::batch* previous = nullptr;
     for (const meshDraw& d : all) drawMesh(d, previous, pass);
 }
+
 /// First all of them a little larger, in the colour of the line, then themselves over it: so the line runs around the whole
 /// of a thing, also where that touches a wall.
 void renderSystem::drawOutlined() {
@@ -81,16 +89,19 @@ void renderSystem::drawSprites(const spriteList::run& r) {
     if (r.isText) bindTexture(0, uploadGlyphAtlas());
     glBindVertexArray(gpu_->spriteVertexArray);
     glDisable(GL_CULL_FACE);
-    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
+    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
     ++drawCallsSoFar_;
 }
+
 void renderSystem::drawSorted() {
     if (sortedDraws_.empty()) return;
     glEnable(GL_BLEND);
     glDepthMask(false);
     const batches::batch* previous = nullptr;
     int instance = static_cast<int>(instances_.size());
-    for (const sortedDraw& t : sortedDraws_) if (t.batch) instances_.push_back(t.batch->instances[t.index]);
+    for (const sortedDraw& t : sortedDraws_)
+        if (t.batch) instances_.push_back(t.batch->instances[t.index]);
     gpu_->instances.fill(instances_, true);
     for (std::size_t i = 0; i < sortedDraws_.size(); ++i) {
         const sortedDraw& t = sortedDraws_[i];
@@ -99,7 +110,7 @@ void renderSystem::drawSorted() {
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
             spriteList::run r = spriteList_.runs[t.index];
-            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {      // all that look alike: the texts of a place
+            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {  // all that look alike: the texts of a place
                 const spriteList::run& next = spriteList_.runs[sortedDraws_[i + 1].index];
                 if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
                 r.count += next.count;
@@ -125,7 +136,8 @@ void renderSystem::upload() {
     gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.id());
     gpu_->instances.fill(instances_, true);
-    if (!meshes.jointTexels().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion()) gpu_->uploadJoints(meshes.jointTexels());
+    if (!meshes.jointTexels().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion())
+        gpu_->uploadJoints(meshes.jointTexels());
     if (spriteList_.vertices.empty()) return;
     glBindVertexArray(gpu_->spriteVertexArray);
     gpu_->vertices.fill(spriteList_.vertices, true);
@@ -135,6 +147,7 @@ void renderSystem::upload() {
     setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(spriteList::vertex, tint));
     gpu_->indices.fillQuadIndices(spriteList_.vertices.size() / 4);
 }
+
 void renderSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));
     drawFullscreen(sky);
@@ -147,10 +160,10 @@ void renderSystem::drawCamera(camera& c) {
     if (!hasGlContext()) return;
     if (!gpu_) gpu_ = std::make_shared<gpuResources>();
 
-    const ref<texture> target = c.target;      // as it is now: whoever hears `imageDrawn` may exchange it
+    const ref<texture> target = c.target;  // as it is now: whoever hears `imageDrawn` may exchange it
     const vector2 targetPixels = target ? vector2{float(target->width()), float(target->height())} : screenSize();
-    const int viewport[4] = {roundToInt(c.viewport.x * targetPixels.x), roundToInt(c.viewport.y * targetPixels.y), std::max(roundToInt(c.viewport.width * targetPixels.x), 1),
-        std::max(roundToInt(c.viewport.height * targetPixels.y), 1)};
+    const int viewport[4] = {roundToInt(c.viewport.x * targetPixels.x), roundToInt(c.viewport.y * targetPixels.y),
+            std::max(roundToInt(c.viewport.width * targetPixels.x), 1), std::max(roundToInt(c.viewport.height * targetPixels.y), 1)};
     uniforms_.measures.x = float(viewport[2]), uniforms_.measures.y = float(viewport[3]);
     collectShadowCasters(c);
     upload();
@@ -164,14 +177,17 @@ void renderSystem::drawCamera(camera& c) {
     if (!areShadowsCurrent_) drawShadows();
     if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
 
-    const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y)) : screenTarget_;    // others may draw in between
+    const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y))
+                                                      : screenTarget_;  // others may draw in between
     renderTarget& frameBuffer = *drawnTarget;
     frameBuffer.bind();
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
     glEnable(GL_SCISSOR_TEST);
     glScissor(viewport[0], viewport[1], viewport[2], viewport[3]);
     glClearColor(c.background.r, c.background.g, c.background.b, c.background.a);
-    const GLbitfield clearMask = c.clears == camera::clearing::nothing ? 0 : c.clears == camera::clearing::color ? GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT : GL_DEPTH_BUFFER_BIT;
+    const GLbitfield clearMask = c.clears == camera::clearing::nothing ? 0
+            : c.clears == camera::clearing::color                      ? GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT
+                                                                       : GL_DEPTH_BUFFER_BIT;
     if (clearMask) glClear(clearMask);
     drawMeshes(opaque_, renderPass::surface);
     if (c.clears == camera::clearing::sky) drawSky();
@@ -187,6 +203,6 @@ void renderSystem::drawCamera(camera& c) {
     glDisable(GL_DEPTH_TEST);
     for (overlay* l : overlays_) l->drawOverCamera(c);
     glDisable(GL_SCISSOR_TEST);
-    if (target) if (const renderTarget* own = gpuTexture::of(*target).target()) frameBuffer.copyTo(*own);
+    if (target)
+        if (const renderTarget* own = gpuTexture::of(*target).target()) frameBuffer.copyTo(*own);
 }
-

@@ -10,6 +10,7 @@ static ref<material> unlitMaterial() {
     static const ref<material> unlit = makeMaterial(shaderNamed("plain"));
     return unlit;
 }
+
 static std::vector<spriteList::ribbonPoint>& clearedRibbonBuffer() {
     static std::vector<spriteList::ribbonPoint> r;
     r.clear();
@@ -17,7 +18,11 @@ static std::vector<spriteList::ribbonPoint>& clearedRibbonBuffer() {
 }
 
 void lineDrawer::setPointCount(int n) { points.resize(std::max(n, 0)); }
-void lineDrawer::setPoint(int i, vector3 p) { if (i >= 0 && i < pointCount()) points[i] = p; }
+
+void lineDrawer::setPoint(int i, vector3 p) {
+    if (i >= 0 && i < pointCount()) points[i] = p;
+}
+
 bounds lineDrawer::box() const {
     if (points.empty()) return {object().transform.position(), {}};
     const auto toWorld = [&](vector3 p) { return inWorld ? p : object().transform.pointToWorld(p); };
@@ -26,7 +31,9 @@ bounds lineDrawer::box() const {
     b.halfSize += vector3::one * std::max(startWidth, endWidth);
     return b;
 }
+
 ref<material> lineDrawer::defaultMaterial(int) const { return unlitMaterial(); }
+
 void lineDrawer::addSprites(spriteList& sprites) const {
     if (points.size() < 2) return;
     auto& ribbon = clearedRibbonBuffer();
@@ -41,23 +48,28 @@ void lineDrawer::addSprites(spriteList& sprites) const {
 }
 
 void trailDrawer::clear() { points_.clear(); }
+
 void trailDrawer::switchedOn() {
     renderer::switchedOn();
     clear();
 }
+
 void trailDrawer::recordPosition() {
     const double now = gameTime().time;
     const vector3 here = object().transform.position();
     std::erase_if(points_, [&](const point& p) { return now - p.addedAt >= time; });
     if (emitting && time > 0 && (points_.empty() || distance(points_.back().position, here) >= minSpacing)) points_.push_back({here, now});
 }
+
 bounds trailDrawer::box() const {
     bounds b{object().transform.position(), {}};
     for (const point& p : points_) b.include(p.position);
     b.halfSize += vector3::one * std::max(startWidth, endWidth);
     return b;
 }
+
 ref<material> trailDrawer::defaultMaterial(int) const { return unlitMaterial(); }
+
 void trailDrawer::addSprites(spriteList& sprites) const {
     if (points_.empty() || time <= 0) return;
     auto& ribbon = clearedRibbonBuffer();
@@ -73,22 +85,34 @@ void trailDrawer::addSprites(spriteList& sprites) const {
 
 // Text is drawn from large letters, so that it stays sharp from near.
 static constexpr int fontPixels = 48;
-static constexpr float maxApparentHeight = 0.07f;   // a line's height to its distance: a board beside the camera would cover the view
-static constexpr float maxApparentWidth = 1.1f;     // a line's width: a long one would run out of the view
+static constexpr float maxApparentHeight = 0.07f;  // a line's height to its distance: a board beside the camera would cover the view
+static constexpr float maxApparentWidth = 1.1f;    // a line's width: a long one would run out of the view
 static constexpr float minApparentHeight = 0.01f;  // what nobody could read yet would only speckle the view
+
 /// A dark outline around light letters, so that they can be read before sky, walls and snow; none around dark ones.
 static color outlineColorFor(color c) { return color{0.05f, 0.07f, 0.1f, c.r + c.g + c.b > 1.5f ? c.a * 0.5f : 0}; }
 
 worldText::worldText() : layout_(std::make_shared<textLines>()) {}
-void worldText::setText(const std::string& t) { if (text.change(t)) onChanged(); }
-void worldText::setSize(float s) { if (size.change(s)) onChanged(); }
-void worldText::onChanged() { if (textIndex_ >= 0) rendering().texts[textIndex_] = {this, box()}; }
+
+void worldText::setText(const std::string& t) {
+    if (text.change(t)) onChanged();
+}
+
+void worldText::setSize(float s) {
+    if (size.change(s)) onChanged();
+}
+
+void worldText::onChanged() {
+    if (textIndex_ >= 0) rendering().texts[textIndex_] = {this, box()};
+}
+
 void worldText::switchedOn() {
     textIndex_ = static_cast<int>(rendering().texts.size());
     rendering().texts.emplace_back();
     if (transform& t = object().transform; !t.isWatchedBy(renderSystem::textWatcherIndex)) t.watch(renderSystem::textWatcherIndex);
     onChanged();
 }
+
 void worldText::switchedOff() {
     auto& all = rendering().texts;
     all[textIndex_] = all.back();
@@ -96,28 +120,38 @@ void worldText::switchedOff() {
     all.pop_back();
     textIndex_ = -1;
 }
+
 bounds worldText::box() const {
     const float radius = size * static_cast<float>(text().size() + 1) * std::max(1.f, length(object().transform.pose().xAxis));
     return {object().transform.position(), {radius, radius, radius}};
 }
+
 ref<material> worldText::defaultMaterial(int) const { return unlitMaterial(); }
+
 void worldText::addSprites(spriteList& sprites) const {
     if (text().empty()) return;
     const auto& ownTransform = object().transform;
-    const bounds& textBounds = rendering().texts[textIndex_].box;              // most are too far away to be read: their object need not be looked at
+    const bounds& textBounds = rendering().texts[textIndex_].box;  // most are too far away to be read: their object need not be looked at
     const vector3 position = textBounds.center;
     const float eyeDistance = distance(sprites.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
-    const float legibility = facesCamera ? clamp01((scaledSize * sprites.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
+    const float legibility =
+            facesCamera ? clamp01((scaledSize * sprites.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
     const float opacity = reach > 0 ? std::min(legibility, clamp01((reach - eyeDistance) / (reach * 0.15f))) : legibility;
     if (opacity <= 0) return;
     const ::color faded = color().withAlpha(color().a * opacity), outlineColor = facesCamera ? outlineColorFor(faded) : ::color{0, 0, 0, 0};
 
     layout_->layOut(text(), {&font::named("sans", bold), fontPixels, 0, 1, static_cast<int>(alignment)});
     const float metresPerPixel = size / layout_->lineHeight();
-    const vector2 textSize = layout_->size() * metresPerPixel, corner{-textSize.x * 0.5f * static_cast<float>(alignment), textSize.y * 0.5f};
-    const vector3 scale = ownTransform.worldScale() * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size, maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)}) : 1);
-    const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x, up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
-    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2) : position;  // in front of the post that carries it
+    const vector2 textSize = layout_->size() * metresPerPixel,
+                  corner{-textSize.x * 0.5f * static_cast<float>(alignment), textSize.y * 0.5f};
+    const vector3 scale = ownTransform.worldScale()
+            * (facesCamera ? std::min({1.f, maxApparentHeight * eyeDistance / size,
+                       maxApparentWidth * eyeDistance / std::max(textSize.x, 0.01f)})
+                           : 1);
+    const vector3 right = (facesCamera ? sprites.right : ownTransform.right()) * scale.x,
+                  up = (facesCamera ? sprites.up : ownTransform.up()) * scale.y;
+    const vector3 middle = facesCamera ? position + normalized(sprites.eye - position) * std::min(0.1f, eyeDistance / 2)
+                                       : position;  // in front of the post that carries it
     sprites.runs.back().isText = true;
     if (const float depth = dot(middle - sprites.eye, sprites.forward); givesWay && depth > 0) {
         const vector2 extent(textSize.x * scale.x, textSize.y * scale.y);
@@ -127,8 +161,9 @@ void worldText::addSprites(spriteList& sprites) const {
     }
     // Its box has room for the widest letters, turned anywhere. This one fits closely, and leaves out many more texts.
     const vector3 halfRight = right * (textSize.x / 2), halfUp = up * (textSize.y / 2), center = middle + right * corner.x + halfRight;
-    const float margin = size * std::max(length(right), length(up));               // for outlines, and letters that reach beyond the line
-    const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin, std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
+    const float margin = size * std::max(length(right), length(up));  // for outlines, and letters that reach beyond the line
+    const vector3 halfSize{std::fabs(halfRight.x) + std::fabs(halfUp.x) + margin, std::fabs(halfRight.y) + std::fabs(halfUp.y) + margin,
+            std::fabs(halfRight.z) + std::fabs(halfUp.z) + margin};
     if (sprites.viewFrustum->test({center, halfSize}) == frustum::overlap::none) return;
 
     const std::array outlineOffsets{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
@@ -136,24 +171,33 @@ void worldText::addSprites(spriteList& sprites) const {
     const vector3 origin = middle + (outlineColor.a > 0 ? outlineOffset(outlineOffsets[0]) : vector3::zero);
     for (const auto& [l, pen] : layout_->glyphs()) {
         if (l.low.x >= l.high.x) continue;
-        const vector3 start = origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
+        const vector3 start =
+                origin + right * (corner.x + (pen.x + l.low.x) * metresPerPixel) + up * (corner.y + (pen.y + l.low.y) * metresPerPixel);
         const vector3 along = right * ((l.high.x - l.low.x) * metresPerPixel), above = up * ((l.high.y - l.low.y) * metresPerPixel);
-        sprites.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh, outlineColor.a > 0 ? outlineColor : faded);
+        sprites.addQuad(start, start + above, start + along + above, start + along, l.uvLow, l.uvHigh,
+                outlineColor.a > 0 ? outlineColor : faded);
     }
     if (const int letterCount = sprites.runs.back().count; outlineColor.a > 0) {
-        for (std::size_t i = 1; i < outlineOffsets.size(); ++i) sprites.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
+        for (std::size_t i = 1; i < outlineOffsets.size(); ++i)
+            sprites.repeatQuads(letterCount, outlineOffset(outlineOffsets[i] - outlineOffsets[i - 1]), outlineColor);
         sprites.repeatQuads(letterCount, outlineOffset(-outlineOffsets.back()), faded);
     }
 }
 
 void lightSource::switchedOn() { rendering().lights.add(*this); }
+
 void lightSource::switchedOff() { rendering().lights.remove(*this); }
+
 void surroundings::switchedOn() { rendering().activeSurroundings.add(*this); }
+
 void surroundings::switchedOff() { rendering().activeSurroundings.remove(*this); }
+
 void camera::switchedOn() { rendering().cameras.add(*this); }
+
 void camera::switchedOff() { rendering().cameras.remove(*this); }
+
 void camera::drawNow() {
-    if (!hasGlContext()) return;                // no picture, and the next frame decides anew who is visible
+    if (!hasGlContext()) return;  // no picture, and the next frame decides anew who is visible
     rendering().meshes.update(drawnLayers());
     rendering().drawCamera(*this);
 }

@@ -11,6 +11,7 @@
 // no other camera sees there: one kept apart, or it would be dark by night.
 
 static int studioLayer() { return layersApart().bits ? std::countr_zero(layersApart().bits) : 31; }
+
 static constexpr vector3 studio{0, -10000, 0};
 
 /// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
@@ -28,7 +29,8 @@ static void copyVisible(const sceneObject& original, transform& parent, int laye
         copy->setCastsShadow(false);
         totalBounds.halfSize == vector3::zero ? void(totalBounds = copy->box()) : totalBounds.include(copy->box());
     }
-    for (const transform* child : original.transform.children()) if (child->object().isActive()) copyVisible(child->object(), o->transform, layer, totalBounds);
+    for (const transform* child : original.transform.children())
+        if (child->object().isActive()) copyVisible(child->object(), o->transform, layer, totalBounds);
 }
 
 static void renderIcon(const ref<texture>& picture, const sceneObject& original) {
@@ -46,7 +48,7 @@ static void renderIcon(const ref<texture>& picture, const sceneObject& original)
     c->background = {0, 0, 0, 0};
     c->target = picture;
     const float size = std::max(length(totalBounds.halfSize), 0.01f);
-    eye->transform.setRotation(rotation::fromEuler(22, 215, 0));    // from its front, a little to the side and above
+    eye->transform.setRotation(rotation::fromEuler(22, 215, 0));  // from its front, a little to the side and above
     eye->transform.setPosition(totalBounds.center - eye->transform.forward() * (size * 2));
     c->orthographicSize = size * 0.9f;
     c->farthest = size * 4;
@@ -60,7 +62,8 @@ public:
 
     void present() override {
         if (queue.empty() || !hasGlContext()) return;
-        for (const auto& [picture, name] : std::exchange(queue, {})) if (const auto original = templateNamed(name); original && picture) renderIcon(picture, *original);
+        for (const auto& [picture, name] : std::exchange(queue, {}))
+            if (const auto original = templateNamed(name); original && picture) renderIcon(picture, *original);
     }
 };
 

@@ -8,23 +8,38 @@ public:
     imagePair(int width, int height) {
         for (const auto& t : {source, destination}) t->makeTarget(width, height);
     }
+
     ~imagePair() { asset::discard(source), asset::discard(destination); }
+
     int width() const { return source->width(); }
+
     int height() const { return source->height(); }
+
     const ref<texture> source = asset::make<texture>("image"), destination = asset::make<texture>("image");
 };
+
 /// One component's `imageDrawn`; within it others may draw, with passes of their own.
-struct imagePass { ref<texture> destination; bool written = false; };
+struct imagePass {
+    ref<texture> destination;
+    bool written = false;
+};
+
 static imagePass* currentPass = nullptr;
 
 void renderSystem::raiseImageDrawn(camera& c, renderTarget& frameBuffer, const int viewport[4]) {
-    struct receiver { static bool matches(const component* k) { return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callbackKind::imageDrawn); } };
+    struct receiver {
+        static bool matches(const component* k) {
+            return k->isEnabled() && !k->isRemoved() && k->type().overridesCallback(callbackKind::imageDrawn);
+        }
+    };
+
     const auto& components = c.object().components();
     if (std::none_of(components.begin(), components.end(), receiver::matches)) return;
     glDisable(GL_SCISSOR_TEST);
     const auto pair = acquire(imagePairs_, viewport[2], viewport[3], [&] { return std::make_shared<imagePair>(viewport[2], viewport[3]); });
     renderedImage image{pair->source, pair->destination, &c};
-    const auto resolved = acquire(resolvedTargets_, frameBuffer.width(), frameBuffer.height(), [&] { return std::make_shared<renderTarget>(frameBuffer.width(), frameBuffer.height(), 1, false); });
+    const auto resolved = acquire(resolvedTargets_, frameBuffer.width(), frameBuffer.height(),
+            [&] { return std::make_shared<renderTarget>(frameBuffer.width(), frameBuffer.height(), 1, false); });
     frameBuffer.copyTo(*resolved);
     resolved->copyTo(*gpuTexture::of(*image.source).target(), viewport[0], viewport[1]);
     const listSnapshot<component> snapshot(components);

@@ -8,9 +8,9 @@ public:
     lightKind kind = lightKind::lamp;
     ::color color;
     float intensity = 1;
-    float range = 10;                         ///< Metres; there its light ends.
-    float spotAngle = 60;                     ///< Degrees from edge to edge.
-    bool castsShadows = true;                 ///< Of the sun only.
+    float range = 10;          ///< Metres; there its light ends.
+    float spotAngle = 60;      ///< Degrees from edge to edge.
+    bool castsShadows = true;  ///< Of the sun only.
 
 private:
     void switchedOn() override;

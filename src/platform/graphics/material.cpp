@@ -6,48 +6,70 @@
 unsigned material::latestVersion_ = 0;
 
 void material::markChanged() { version_ = ++latestVersion_, batches::invalidate(*this); }
+
 void material::setShader(ref<::shader> s) { shader_ = s, markChanged(); }
+
 const material::value* material::find(int property) const {
-    for (const value& v : values_) if (v.id == property) return &v;
+    for (const value& v : values_)
+        if (v.id == property) return &v;
     return nullptr;
 }
+
 material::value& material::edit(int property) {
     markChanged();
     if (const value* v = find(property)) return const_cast<value&>(*v);
     values_.push_back({property, {}, {}});
     return values_.back();
 }
+
 bool material::has(propertyName p) const { return shader_ && shader_->find(p); }
 
 float material::number(propertyName p) const { return has(p) ? color(p).r : 0; }
-void material::setNumber(propertyName p, float f) { if (has(p)) edit(p).numbers[0] = f; }
+
+void material::setNumber(propertyName p, float f) {
+    if (has(p)) edit(p).numbers[0] = f;
+}
+
 color material::color(propertyName p) const {
     if (!has(p)) return color::white;
     const value* written = find(p);
     const float* n = written ? written->numbers : shader_->find(p)->defaultValue;
     return {n[0], n[1], n[2], n[3]};
 }
+
 void material::setColor(propertyName p, ::color c) {
     if (!has(p)) return;
     float* n = edit(p).numbers;
     n[0] = c.r, n[1] = c.g, n[2] = c.b, n[3] = c.a;
 }
+
 vector3 material::vector(propertyName p) const {
     const ::color c = has(p) ? color(p) : ::color{0, 0, 0, 0};
     return {c.r, c.g, c.b};
 }
-void material::setVector(propertyName p, vector3 v) { if (has(p)) setColor(p, {v.x, v.y, v.z, 0}); }
+
+void material::setVector(propertyName p, vector3 v) {
+    if (has(p)) setColor(p, {v.x, v.y, v.z, 0});
+}
+
 ref<texture> material::texture(propertyName p) const {
     const value* v = find(p);
     return v && has(p) ? v->texture : ref<::texture>();
 }
-void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) edit(p).texture = t; }
+
+void material::setTexture(propertyName p, ref<::texture> t) {
+    if (has(p)) edit(p).texture = t;
+}
+
 void material::setTextureScale(vector2 s) { scale_ = s, markChanged(); }
+
 void material::setTextureOffset(vector2 o) { offset_ = o, markChanged(); }
+
 void material::copyFrom(const material& o) {
     values_ = o.values_, scale_ = o.scale_, offset_ = o.offset_;
     setShader(o.shader_);
 }
+
 bool material::looksLike(const material& o) const {
     const auto textureScaleOffset = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
     if (shader_ != o.shader_ || !shader_ || textureScaleOffset(*this) != textureScaleOffset(o)) return false;
@@ -58,6 +80,7 @@ bool material::looksLike(const material& o) const {
         return std::equal(a, a + p.size, b);
     });
 }
+
 bool material::load(const std::string& path) {
     dataReader reader(file());
     const dataNode* top = nullptr;
@@ -86,10 +109,11 @@ bool material::load(const std::string& path) {
         } else {
             vector3 v;
             vector2 flat;
-            if (p->size == 3 ? reader.readValue(entry, v) : reader.readValue(entry, flat)) setVector(p->id, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
+            if (p->size == 3 ? reader.readValue(entry, v) : reader.readValue(entry, flat))
+                setVector(p->id, p->size == 3 ? v : vector3{flat.x, flat.y, 0});
         }
     }
-    return true;                              // its faults are named; the rest of it holds
+    return true;  // its faults are named; the rest of it holds
 }
 
 static const folderToCheck checkedMaterials("materials", [](const std::string& file) { assetNamed<material>(file); });

@@ -17,6 +17,7 @@ void meshShape::computeNormals() {
         }
     for (vector3& n : normals) n = normalized(n);
 }
+
 bounds meshShape::box() const {
     if (positions.empty()) return {};
     vector3 low = positions[0], high = low;
@@ -37,6 +38,7 @@ static float jointRadiusOf(const meshShape& s) {
             }
     return maxRadius;
 }
+
 void mesh::setShape(meshShape s) {
     shape_ = std::move(s);
     if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
@@ -45,19 +47,23 @@ void mesh::setShape(meshShape s) {
     ++version_;
     rendering().meshes.invalidate(*this);
 }
+
 static const folderToCheck checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
 bool mesh::load(const std::string& path) {
     if (auto solid = solidNamed(file())) {
         setShape(std::move(*solid));
         const std::string kind = file().substr(0, file().find(' '));
-        if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos) return failWith("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
+        if (file().find_first_not_of("0123456789.- ", kind.size()) != std::string::npos)
+            return failWith("the measures of mesh " + file() + " are numbers with blanks between them, as in \"box 2 1 4\"");
         const bool hasDepth = kind == "box" || kind == "ramp" || kind == "stairs";
-        if (hasDepth && std::ranges::count(file(), ' ') == 2) return failWith("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
+        if (hasDepth && std::ranges::count(file(), ' ') == 2)
+            return failWith("mesh " + file() + " has no depth: width, height, depth; it gets one metre");
         return true;
     }
     const std::size_t hashAt = path.rfind('#'), nameStart = path.size() - file().size();
-    const std::string part = hashAt == path.npos || hashAt < nameStart ? "" : path.substr(hashAt + 1), modelPath = part.empty() ? path : path.substr(0, hashAt);
+    const std::string part = hashAt == path.npos || hashAt < nameStart ? "" : path.substr(hashAt + 1),
+                      modelPath = part.empty() ? path : path.substr(0, hashAt);
     const std::string model = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(nameStart);
     const bool exists = fileExists(model);
     const auto loaded = exists ? modelFile::read(model) : nullptr;
@@ -72,6 +78,7 @@ bool mesh::load(const std::string& path) {
     const char* const why = !exists || (loaded && !part.empty()) ? " is missing" : loaded ? " shows nothing" : " cannot be read";
     return failWith("mesh " + file() + why + "; a box takes its place");
 }
+
 /// A solid with the same measures, another part of the same model, or another model.
 std::string mesh::suggestedName() const {
     const std::size_t mark = file().find('#');
@@ -79,7 +86,8 @@ std::string mesh::suggestedName() const {
     if (mark != file().npos && fileExists(path)) {
         const auto loaded = modelFile::read(path);
         std::vector<std::string_view> parts;
-        if (loaded) for (const auto& part : loaded->nodes) parts.push_back(part.name);
+        if (loaded)
+            for (const auto& part : loaded->nodes) parts.push_back(part.name);
         const std::string near = closestName(std::string_view(file()).substr(mark + 1), parts);
         return near.empty() ? near : modelName + "#" + near;
     }

@@ -10,17 +10,25 @@
 class meshShape {
 public:
     std::vector<vector3> positions, normals;
-    std::vector<vector2> uvs;              ///< On the texture, in metres for the simple solids.
+    std::vector<vector2> uvs;  ///< On the texture, in metres for the simple solids.
     std::vector<color> colors;
     std::vector<std::vector<int>> partTriangles;  ///< Three numbers each; a list for each material.
 
     // Only of meshes with a skeleton: for each vertex up to four joints and how much they hold it.
-    class joint { public: std::string name; int parent = -1; matrix4 inverseBind; vector3 position, scale = vector3::one; rotation orientation; };
-    std::vector<joint> joints;                ///< `inverseBind` leads into the joint's frame; its pose at rest is below its parent.
+    class joint {
+    public:
+        std::string name;
+        int parent = -1;
+        matrix4 inverseBind;
+        vector3 position, scale = vector3::one;
+        rotation orientation;
+    };
+
+    std::vector<joint> joints;  ///< `inverseBind` leads into the joint's frame; its pose at rest is below its parent.
     std::vector<std::array<std::uint8_t, 4>> jointIndices;
     std::vector<std::array<float, 4>> jointWeights;
 
-    void computeNormals();                    ///< Smooth over shared vertices.
+    void computeNormals();  ///< Smooth over shared vertices.
     bounds box() const;
 };
 
@@ -32,10 +40,15 @@ public:
 class mesh : public asset {
 public:
     const meshShape& shape() const { return shape_; }
-    void setShape(meshShape);                 ///< Replaces all of it; missing normals are computed.
+
+    void setShape(meshShape);  ///< Replaces all of it; missing normals are computed.
+
     const bounds& box() const { return box_; }
-    unsigned version() const { return version_; }     ///< Another number after each setShape.
-    float jointRadius() const { return jointRadius_; }     ///< How far its vertices lie from the joints that hold them.
+
+    unsigned version() const { return version_; }  ///< Another number after each setShape.
+
+    float jointRadius() const { return jointRadius_; }  ///< How far its vertices lie from the joints that hold them.
+
     const std::vector<ref<material>>& materials() const { return materials_; }  ///< That its file gives it, part by part.
 
 protected:

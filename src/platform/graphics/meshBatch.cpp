@@ -4,11 +4,13 @@
 /// One that still has the mesh's vertices, else an outdated or a new one; when there are no more, any free one.
 int meshBatch::freeSlotFor(const ref<mesh>& newMesh, int part) const {
     const auto findFree = [&](auto fits) {
-        return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); }) - instances_.begin());
+        return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); })
+                - instances_.begin());
     };
     const int all = static_cast<int>(instances_.size()), matching = findFree([&](const instance& t) { return t.matches(newMesh, part); });
     return matching < all ? matching : findFree([&](const instance& t) { return t.isOutdated() || all == maxInstances; });
 }
+
 int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {
     const int slot = freeSlotFor(newMesh, part);
     if (slot == static_cast<int>(instances_.size())) instances_.emplace_back();
@@ -23,10 +25,12 @@ int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat)
     ++count_;
     return slot;
 }
+
 void meshBatch::remove(int slot) {
     instances_[slot].isUsed = false;
     if (!--count_) materials_.clear();
 }
+
 const gpuMesh& meshBatch::upload() {
     if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuMesh>();
     if (!std::exchange(isUploaded_, true)) gpuCopy_->fill(instances_);

@@ -5,10 +5,10 @@
 /// Shows a mesh at its object's place.
 class meshRenderer : public renderer {
 public:
-    setting<ref<::mesh>> mesh;                ///< None is legal and shows nothing.
+    setting<ref<::mesh>> mesh;  ///< None is legal and shows nothing.
 
     void setMesh(ref<::mesh>);
-    ref<::mesh> useOwnMesh();                    ///< Shows one to fill by code, made on first use; it goes with the renderer.
+    ref<::mesh> useOwnMesh();  ///< Shows one to fill by code, made on first use; it goes with the renderer.
     bounds box() const override;
 
 protected:

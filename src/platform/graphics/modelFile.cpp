@@ -20,26 +20,30 @@
 
 // glTF is right-handed: the mirror turns x around, and with it the side from which a triangle is seen.
 static vector3 mirrored(vector3 v) { return {-v.x, v.y, v.z}; }
+
 static rotation mirrored(rotation r) { return {r.x, -r.y, -r.z, r.w}; }
+
 static matrix4 mirrored(matrix4 m) {
     for (int i : {1, 2, 3, 4, 8, 12}) m.m[i] = -m.m[i];
     return m;
 }
+
 static matrix4 composeMatrix(vector3 position, rotation orientation, vector3 scale) {
-    return matrix4::from(orientation * vector3::right * scale.x, orientation * vector3::up * scale.y, orientation * vector3::forward * scale.z, position);
+    return matrix4::from(orientation * vector3::right * scale.x, orientation * vector3::up * scale.y,
+            orientation * vector3::forward * scale.z, position);
 }
 
 class modelReader {
 public:
     tinygltf::Model file;
     modelFile result;
-    void read(const std::string& path);       ///< Throws what is wrong with it.
+    void read(const std::string& path);  ///< Throws what is wrong with it.
 
 private:
     std::string modelPath;
-    std::set<std::string> referenced;              // other files
+    std::set<std::string> referenced;  // other files
     bool readReferenced(std::vector<unsigned char>&, const std::string& path);
-    std::size_t fileBytes = 0, workSpent = 0;          // of its files, and what was made of them
+    std::size_t fileBytes = 0, workSpent = 0;  // of its files, and what was made of them
 
     /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
     void spend(std::size_t work) {
@@ -50,28 +54,37 @@ private:
     std::vector<float> readAccessor(int accessor) {
         if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
         const auto& a = file.accessors[accessor];
-        const int componentCount = tinygltf::GetNumComponentsInType(a.type), componentSize = tinygltf::GetComponentSizeInBytes(a.componentType);
+        const int componentCount = tinygltf::GetNumComponentsInType(a.type),
+                  componentSize = tinygltf::GetComponentSizeInBytes(a.componentType);
         if (componentCount <= 0 || componentSize <= 0) return {};
         if (a.bufferView < 0 || a.bufferView >= static_cast<int>(file.bufferViews.size())) return {};
         const auto& view = file.bufferViews[a.bufferView];
         if (view.buffer < 0 || view.buffer >= static_cast<int>(file.buffers.size())) return {};
         const auto& bytes = file.buffers[view.buffer].data;
-        const std::size_t stride = view.byteStride ? view.byteStride : static_cast<std::size_t>(componentCount) * componentSize, start = view.byteOffset + a.byteOffset;
+        const std::size_t stride = view.byteStride ? view.byteStride : static_cast<std::size_t>(componentCount) * componentSize,
+                          start = view.byteOffset + a.byteOffset;
         if (std::max({view.byteOffset, a.byteOffset, a.count}) > bytes.size()) return {};
         if (a.count && start + (a.count - 1) * stride + static_cast<std::size_t>(componentCount) * componentSize > bytes.size()) return {};
         spend(a.count * componentCount);
         std::vector<float> r(a.count * componentCount);
         for (std::size_t i = 0; i < a.count; ++i)
-            for (int k = 0; k < componentCount; ++k) r[i * componentCount + k] = readComponent(&bytes[start + i * stride + static_cast<std::size_t>(k) * componentSize], a.componentType, a.normalized);
+            for (int k = 0; k < componentCount; ++k)
+                r[i * componentCount + k] = readComponent(&bytes[start + i * stride + static_cast<std::size_t>(k) * componentSize],
+                        a.componentType, a.normalized);
         return r;
     }
+
     static float readComponent(const unsigned char* at, int type, bool isNormalized) {
         const auto convert = [&]<class T>(T value, float maxValue) {
             std::memcpy(&value, at, sizeof value);
             return isNormalized ? std::max(static_cast<float>(value) / maxValue, -1.f) : static_cast<float>(value);
         };
         switch (type) {
-        case TINYGLTF_COMPONENT_TYPE_FLOAT: { float f; std::memcpy(&f, at, 4); return std::isfinite(f) ? f : 0; }
+        case TINYGLTF_COMPONENT_TYPE_FLOAT: {
+            float f;
+            std::memcpy(&f, at, 4);
+            return std::isfinite(f) ? f : 0;
+        }
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return convert(std::uint8_t(), 255);
         case TINYGLTF_COMPONENT_TYPE_BYTE: return convert(std::int8_t(), 127);
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return convert(std::uint16_t(), 65535);
@@ -80,6 +93,7 @@ private:
         default: return 0;
         }
     }
+
     static std::vector<vector3> toVectors(const std::vector<float>& n) {
         std::vector<vector3> r;
         for (std::size_t i = 0; i + 2 < n.size(); i += 3) r.push_back({n[i], n[i + 1], n[i + 2]});
@@ -101,18 +115,22 @@ private:
                 to.orientation = mirrored(rotation::looking(axes[2], axes[1]));
                 to.position = mirrored(vector3{at(from.matrix, 12), at(from.matrix, 13), at(from.matrix, 14)});
             }
-            if (from.translation.size() == 3) to.position = mirrored(vector3{at(from.translation, 0), at(from.translation, 1), at(from.translation, 2)});
-            if (from.rotation.size() == 4) to.orientation = normalized(mirrored(rotation{at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
+            if (from.translation.size() == 3)
+                to.position = mirrored(vector3{at(from.translation, 0), at(from.translation, 1), at(from.translation, 2)});
+            if (from.rotation.size() == 4)
+                to.orientation = normalized(mirrored(rotation{
+                        at(from.rotation, 0), at(from.rotation, 1), at(from.rotation, 2), at(from.rotation, 3)}));
             if (from.scale.size() == 3) to.scale = {at(from.scale, 0), at(from.scale, 1), at(from.scale, 2)};
             for (const int child : from.children)
-                if (child >= 0 && child < static_cast<int>(result.nodes.size()) && result.nodes[child].parent < 0) result.nodes[child].parent = static_cast<int>(i);
+                if (child >= 0 && child < static_cast<int>(result.nodes.size()) && result.nodes[child].parent < 0)
+                    result.nodes[child].parent = static_cast<int>(i);
         }
-        constexpr int maxDepth = 500;          // as in every data file
+        constexpr int maxDepth = 500;  // as in every data file
         for (const auto& node : result.nodes) {
             int depth = 0;
             for (const auto* n = &node; n; n = n->parent < 0 ? nullptr : &result.nodes[n->parent]) {
                 if (++depth > maxDepth) throw std::length_error("its nodes hang below each other without end");
-                spend(n->name.size());        // their paths are written out
+                spend(n->name.size());  // their paths are written out
             }
         }
     }
@@ -123,16 +141,22 @@ private:
             const bool isTransparent = from.alphaMode == "BLEND";
             const auto m = asset::make<material>(from.name);
             m->setShader(shaderNamed(isTransparent ? "transparent" : from.doubleSided ? "bothSides" : "standard"));
-            const auto linearToSrgb = [](double linear) { return static_cast<float>(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055); };
+            const auto linearToSrgb = [](double linear) {
+                return static_cast<float>(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055);
+            };
             const auto& c = pbr.baseColorFactor;
             if (c.size() == 4) m->setMainColor({linearToSrgb(c[0]), linearToSrgb(c[1]), linearToSrgb(c[2]), static_cast<float>(c[3])});
             m->setNumber("_Shine", clamp01(1 - static_cast<float>(pbr.roughnessFactor)) * 0.6f);
-            if (const auto& g = from.emissiveFactor; g.size() == 3) m->setColor("_Glow", {linearToSrgb(g[0]), linearToSrgb(g[1]), linearToSrgb(g[2]), 1});
-            if (const int t = pbr.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size())) m->setMainTexture(textureFrom(file.textures[t].source));
+            if (const auto& g = from.emissiveFactor; g.size() == 3)
+                m->setColor("_Glow", {linearToSrgb(g[0]), linearToSrgb(g[1]), linearToSrgb(g[2]), 1});
+            if (const int t = pbr.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size()))
+                m->setMainTexture(textureFrom(file.textures[t].source));
             result.materials_.push_back(m);
         }
     }
+
     std::map<int, ref<texture>> textures;
+
     ref<texture> textureFrom(int index) {
         if (index < 0 || index >= static_cast<int>(file.images.size())) return {};
         const auto [known, isNew] = textures.try_emplace(index);
@@ -147,18 +171,23 @@ private:
                                                                .string());
         }
         std::vector<std::uint8_t> bytes = from.image;
-        if (from.bufferView >= 0) {           // nobody has compared it with its buffer
+        if (from.bufferView >= 0) {  // nobody has compared it with its buffer
             const auto& view = file.bufferViews[from.bufferView];
             const auto& all = file.buffers[view.buffer].data;
             const auto start = all.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, all.size()));
-            bytes.assign(start, start + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())), all.end() - start));
+            bytes.assign(start,
+                    start
+                            + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())),
+                                    all.end() - start));
         }
         spend(16 * bytes.size() + pixelCountOf(bytes) / 4);
         std::string fault;
         if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
             known->second->setImage(std::move(*i));
-        } else logWarning("picture " + std::to_string(index) + " of model " + modelPath + " cannot be read: " + fault);     // the model shows without it
+        } else
+            logWarning("picture " + std::to_string(index) + " of model " + modelPath
+                    + " cannot be read: " + fault);  // the model shows without it
         return known->second;
     }
 
@@ -170,12 +199,14 @@ private:
                 spend(100 + file.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
                 modelFile::primitive loaded{static_cast<int>(n), file.meshes[mesh].name, p.material, readPrimitive(p)};
-                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) addSkin(loaded.shape, file.skins[skin]);
+                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size()))
+                    addSkin(loaded.shape, file.skins[skin]);
                 else loaded.shape.jointIndices.clear(), loaded.shape.jointWeights.clear();
                 if (!loaded.shape.positions.empty()) result.primitives_.push_back(std::move(loaded));
             }
         }
     }
+
     meshShape readPrimitive(const tinygltf::Primitive& p) {
         const auto readAttribute = [&](const char* name) {
             const auto i = p.attributes.find(name);
@@ -184,29 +215,38 @@ private:
         meshShape s;
         s.positions = toVectors(readAttribute("POSITION"));
         s.normals = toVectors(readAttribute("NORMAL"));
-        for (auto* list : {&s.positions, &s.normals}) for (vector3& v : *list) v = mirrored(v);
-        const auto uvs = readAttribute("TEXCOORD_0"), colors = readAttribute("COLOR_0"), jointIndices = readAttribute("JOINTS_0"), jointWeights = readAttribute("WEIGHTS_0");
+        for (auto* list : {&s.positions, &s.normals})
+            for (vector3& v : *list) v = mirrored(v);
+        const auto uvs = readAttribute("TEXCOORD_0"), colors = readAttribute("COLOR_0"), jointIndices = readAttribute("JOINTS_0"),
+                   jointWeights = readAttribute("WEIGHTS_0");
         for (std::size_t i = 0; i + 1 < uvs.size(); i += 2) s.uvs.push_back({uvs[i], 1 - uvs[i + 1]});
         const std::size_t colorComponents = s.positions.empty() ? 0 : colors.size() / s.positions.size();
         if (colorComponents >= 3)
             for (std::size_t i = 0; i < s.positions.size(); ++i)
-                s.colors.push_back({colors[i * colorComponents], colors[i * colorComponents + 1], colors[i * colorComponents + 2], colorComponents > 3 ? colors[i * colorComponents + 3] : 1});
+                s.colors.push_back({colors[i * colorComponents], colors[i * colorComponents + 1], colors[i * colorComponents + 2],
+                        colorComponents > 3 ? colors[i * colorComponents + 3] : 1});
         for (std::size_t i = 0; i + 3 < jointIndices.size() && i + 3 < jointWeights.size(); i += 4) {
             s.jointIndices.push_back({});
             s.jointWeights.push_back({});
-            for (int k = 0; k < 4; ++k) s.jointIndices.back()[k] = static_cast<std::uint8_t>(clamp(jointIndices[i + k], 0, 255)), s.jointWeights.back()[k] = jointWeights[i + k];
+            for (int k = 0; k < 4; ++k)
+                s.jointIndices.back()[k] = static_cast<std::uint8_t>(clamp(jointIndices[i + k], 0, 255)),
+                s.jointWeights.back()[k] = jointWeights[i + k];
         }
         s.partTriangles.emplace_back();
         std::vector<float> indices;
         if (p.indices >= 0) indices = readAccessor(p.indices);
-        else for (std::size_t i = 0; i < s.positions.size(); ++i) indices.push_back(static_cast<float>(i));
+        else
+            for (std::size_t i = 0; i < s.positions.size(); ++i) indices.push_back(static_cast<float>(i));
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-            const int a = toInt(indices[i]), b = toInt(indices[i + 1]), c = toInt(indices[i + 2]), vertexCount = static_cast<int>(s.positions.size());
-            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount) s.partTriangles[0].insert(s.partTriangles[0].end(), {a, c, b});
+            const int a = toInt(indices[i]), b = toInt(indices[i + 1]), c = toInt(indices[i + 2]),
+                      vertexCount = static_cast<int>(s.positions.size());
+            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount)
+                s.partTriangles[0].insert(s.partTriangles[0].end(), {a, c, b});
         }
         if (s.normals.size() != s.positions.size()) s.computeNormals();
         return s;
     }
+
     void addSkin(meshShape& s, const tinygltf::Skin& skin) {
         const auto inverseBinds = readAccessor(skin.inverseBindMatrices);
         const std::span joints(skin.joints.data(), std::min<std::size_t>(skin.joints.size(), 256));
@@ -231,7 +271,9 @@ private:
             c.name = from.name;
             std::set<std::pair<int, std::string>> animated;
             for (const auto& channel : from.channels) {
-                if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
+                if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0
+                        || channel.target_node >= static_cast<int>(file.nodes.size()))
+                    continue;
                 if (!animated.emplace(channel.target_node, channel.target_path).second) continue;  // a second one for the same is ignored
                 const auto& sampler = from.samplers[channel.sampler];
                 modelFile::track t{channel.target_node, readAccessor(sampler.input), {}, {}, {}};
@@ -239,10 +281,12 @@ private:
                 const std::size_t componentCount = channel.target_path == "rotation" ? 4 : 3;
                 if (sampler.interpolation == "CUBICSPLINE") {  // the value stands between its two slopes
                     std::vector<float> keyValues;
-                    for (std::size_t i = componentCount; i + 2 * componentCount <= values.size(); i += 3 * componentCount) keyValues.insert(keyValues.end(), &values[i], &values[i] + componentCount);
+                    for (std::size_t i = componentCount; i + 2 * componentCount <= values.size(); i += 3 * componentCount)
+                        keyValues.insert(keyValues.end(), &values[i], &values[i] + componentCount);
                     values = std::move(keyValues);
                 }
-                if (channel.target_path == "translation") for (vector3 p : toVectors(values)) t.positions.push_back(mirrored(p));
+                if (channel.target_path == "translation")
+                    for (vector3 p : toVectors(values)) t.positions.push_back(mirrored(p));
                 else if (channel.target_path == "scale") t.scales = toVectors(values);
                 else if (channel.target_path == "rotation")
                     for (std::size_t i = 0; i + 3 < values.size(); i += 4)
@@ -258,10 +302,12 @@ private:
 };
 
 /// Pictures are decoded when a material wants them. Those in buffers are there already.
-static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
+static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size,
+        void*) {
     if (to->bufferView < 0) to->image.assign(bytes, bytes + size);
     return true;
 }
+
 /// One that a model names, again and again if it likes.
 bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::string& path) {
     const std::size_t bytes = fileSize(path);
@@ -275,15 +321,17 @@ bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::stri
 void modelReader::read(const std::string& path) {
     const std::string folder = path.substr(0, path.rfind('/')), content = readFile(path).value_or("");
     const bool isText = path.ends_with(".gltf");
-    std::uint32_t length = 0;                 // of the text in a binary file
+    std::uint32_t length = 0;  // of the text in a binary file
     if (!isText && content.size() >= 20) std::memcpy(&length, &content[12], sizeof length);
     fileBytes = content.size();
-    const dataTree tree(isText ? std::string_view(content) : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
+    const dataTree tree(isText ? std::string_view(content)
+                               : std::string_view(content).substr(std::min<std::size_t>(content.size(), 20), length));
     if (!tree.fault().empty()) throw std::invalid_argument(tree.fault());
     if (const dataNode* materials = tree.root().find("materials"); materials) spend(1000 * static_cast<std::size_t>(materials->count));
     if (const dataNode* buffers = tree.root().find("buffers"))
         for (const dataNode& b : *buffers)
-            if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
+            if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty()))
+                throw std::invalid_argument("only its first buffer can lie in the file itself");
 
     modelPath = path;
     tinygltf::TinyGLTF loader;
@@ -291,11 +339,13 @@ void modelReader::read(const std::string& path) {
     const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* reader) {
         return static_cast<modelReader*>(reader)->readReferenced(*to, p) || (*fault = "it is no file", false);
     };
-    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, this});
+    loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed,
+            tinygltf::WriteWholeFile, this});
     std::string fault, warning;
     const auto count = static_cast<unsigned>(content.size());
     if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
-                 : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count, folder)))
+                 : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count,
+                         folder)))
         throw std::invalid_argument(fault.empty() ? "it is damaged" : fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
     readNodes();
     readMaterials();
@@ -309,7 +359,7 @@ shared<const modelFile> modelFile::read(const std::string& path) {
     modelReader reader;
     try {
         reader.read(path);
-    } catch (const std::exception& e) {       // also when memory is short
+    } catch (const std::exception& e) {  // also when memory is short
         logWarning("model " + path + " cannot be read: " + e.what());
         return nullptr;
     }
@@ -318,13 +368,17 @@ shared<const modelFile> modelFile::read(const std::string& path) {
     return model;
 }
 
-matrix4 modelFile::restMatrix(int n) const { return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale); }
+matrix4 modelFile::restMatrix(int n) const {
+    return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale);
+}
+
 meshShape modelFile::shape(const std::string& partName, std::vector<ref<material>>& materials) const {
     meshShape all;
-    std::vector<int> materialOrder;                    // the material of each list of triangles
+    std::vector<int> materialOrder;  // the material of each list of triangles
     std::map<std::string_view, int> joints;
-    for (const primitive& p : primitives_) for (const auto& j : p.shape.joints)
-        if (joints.try_emplace(j.name, static_cast<int>(joints.size())).second) all.joints.push_back(j);
+    for (const primitive& p : primitives_)
+        for (const auto& j : p.shape.joints)
+            if (joints.try_emplace(j.name, static_cast<int>(joints.size())).second) all.joints.push_back(j);
     const auto jointNamed = [&](const std::string& name) {
         const auto i = joints.find(name);
         return i == joints.end() ? -1 : i->second;
@@ -337,16 +391,18 @@ meshShape modelFile::shape(const std::string& partName, std::vector<ref<material
         // One part alone lies where its own origin is; together they lie as in the file.
         const matrix4 toModel = skinned || !partName.empty() ? matrix4() : restMatrix(p.node);
         int jointIndex = -1;
-        if (!skinned) for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
+        if (!skinned)
+            for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
         const matrix4 fromModel = inverse(toModel);
-        std::vector<std::uint8_t> jointMap;      // from this part's joints to those in `all`
+        std::vector<std::uint8_t> jointMap;  // from this part's joints to those in `all`
         for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
         for (std::size_t i = 0; i < s.positions.size(); ++i) {
             const auto q = toModel * s.positions[i];
             all.positions.push_back({q.x, q.y, q.z});
             const vector3 n = s.normals[i];
-            all.normals.push_back(normalized(vector3{fromModel.m[0] * n.x + fromModel.m[1] * n.y + fromModel.m[2] * n.z, fromModel.m[4] * n.x + fromModel.m[5] * n.y + fromModel.m[6] * n.z,
-                fromModel.m[8] * n.x + fromModel.m[9] * n.y + fromModel.m[10] * n.z}));
+            all.normals.push_back(normalized(vector3{fromModel.m[0] * n.x + fromModel.m[1] * n.y + fromModel.m[2] * n.z,
+                    fromModel.m[4] * n.x + fromModel.m[5] * n.y + fromModel.m[6] * n.z,
+                    fromModel.m[8] * n.x + fromModel.m[9] * n.y + fromModel.m[10] * n.z}));
             all.uvs.push_back(i < s.uvs.size() ? s.uvs[i] : vector2());
             all.colors.push_back(i < s.colors.size() ? s.colors[i] : color::white);
             if (all.joints.empty()) continue;

@@ -4,29 +4,43 @@
 #include "platform/physics/queries.h"
 
 /// Without a list: hits play their sparks many times a frame.
-template <class F> static void forEachBelow(const sceneObject& o, const F& act) {
-    for (component* c : o.components()) if (auto* p = dynamic_cast<particles*>(c)) act(*p);
-    for (const transform* child : o.transform.children()) if (child->object().isActive()) forEachBelow(child->object(), act);
+template <class F>
+static void forEachBelow(const sceneObject& o, const F& act) {
+    for (component* c : o.components())
+        if (auto* p = dynamic_cast<particles*>(c)) act(*p);
+    for (const transform* child : o.transform.children())
+        if (child->object().isActive()) forEachBelow(child->object(), act);
 }
 
 void particles::play() {
     if (!playing_) age_ = toEmit_ = 0, burstDone_ = false;
     playing_ = true;
-    forEachBelow(object(), [this](particles& p) { if (&p != this && !p.playing_) p.play(); });
+    forEachBelow(object(), [this](particles& p) {
+        if (&p != this && !p.playing_) p.play();
+    });
 }
+
 void particles::stop() {
     playing_ = false;
-    forEachBelow(object(), [this](particles& p) { if (&p != this && p.playing_) p.stop(); });
+    forEachBelow(object(), [this](particles& p) {
+        if (&p != this && p.playing_) p.stop();
+    });
 }
+
 void particles::clear() {
     particles_.clear();
-    forEachBelow(object(), [this](particles& p) { if (&p != this && !p.particles_.empty()) p.clear(); });
+    forEachBelow(object(), [this](particles& p) {
+        if (&p != this && !p.particles_.empty()) p.clear();
+    });
 }
+
 int particles::aliveCount() const { return static_cast<int>(particles_.size()); }
+
 void particles::switchedOn() {
     renderer::switchedOn();
     if (playsAtOnce && !playing_) age_ = toEmit_ = 0, burstDone_ = false, playing_ = true;
 }
+
 void particles::switchedOff() {
     renderer::switchedOff();
     playing_ = false;
@@ -41,7 +55,8 @@ void particles::emit() {
     if (shape == shapes::sphere) {
         position = randomInUnitSphere() * radius;
         direction = position == vector3::zero ? vector3::up : normalized(position);
-    } else if (shape == shapes::box) position = vector3{randomFloat(-radius, radius), randomFloat(-radius, radius), randomFloat(-radius, radius)};
+    } else if (shape == shapes::box)
+        position = vector3{randomFloat(-radius, radius), randomFloat(-radius, radius), randomFloat(-radius, radius)};
     else {
         const vector2 c = randomInUnitCircle();
         position = {c.x * radius, c.y * radius, 0};
@@ -66,12 +81,14 @@ void particles::advance(float seconds) {
         simulate(stepTime);
         if ((sinceNotified_ += stepTime) < interval * 0.999f) continue;
         sinceNotified_ = 0;
-        for (particleHits& h : std::exchange(hits_, {})) notify(h);      // only now, since whoever hears of them may clear these
+        for (particleHits& h : std::exchange(hits_, {})) notify(h);  // only now, since whoever hears of them may clear these
     }
 }
+
 void particles::simulate(float seconds) {
     if (seconds <= 0) return;
-    const vector3 acceleration = worldGravity() * gravity, localAcceleration = inWorld ? acceleration : object().transform.directionToLocal(acceleration);
+    const vector3 acceleration = worldGravity() * gravity,
+                  localAcceleration = inWorld ? acceleration : object().transform.directionToLocal(acceleration);
     const float damping = std::max(0.f, 1 - drag * seconds);
     for (std::size_t i = 0; i < particles_.size();) {
         particle& s = particles_[i];
@@ -85,7 +102,8 @@ void particles::simulate(float seconds) {
         if (collides && inWorld && step != vector3::zero) {
             rayHit hit;
             if (findSolid(s.position, step, hit, length(step))) {
-                if (hits_.empty() || !(hits_.back().hitCollider == hit.collider)) hits_.push_back({&hit.collider->object(), hit.collider, {}});
+                if (hits_.empty() || !(hits_.back().hitCollider == hit.collider))
+                    hits_.push_back({&hit.collider->object(), hit.collider, {}});
                 hits_.back().points.push_back(hit.point);
                 s.velocity = reflected(s.velocity, hit.normal) * 0.4f;
                 ++i;
@@ -97,7 +115,8 @@ void particles::simulate(float seconds) {
     }
     if (playing_) {
         hasPlayed_ = true;
-        if (!std::exchange(burstDone_, true)) for (int i = 0; i < std::min(burst, most); ++i) emit();
+        if (!std::exchange(burstDone_, true))
+            for (int i = 0; i < std::min(burst, most); ++i) emit();
         const float emitted = rate * std::min(seconds, loop ? seconds : std::max(duration - age_, 0.f));
         if (emitted > 0) toEmit_ = std::min(toEmit_ + emitted, static_cast<float>(std::max(most, 0)));
         for (; toEmit_ >= 1; toEmit_ -= 1) emit();
@@ -107,10 +126,12 @@ void particles::simulate(float seconds) {
             else playing_ = false;
         }
     } else if (destroysObject && hasPlayed_ && particles_.empty()) {
-        for (const auto& p : object().allBelow<particles>()) if (p->isPlaying()) return;
+        for (const auto& p : object().allBelow<particles>())
+            if (p->isPlaying()) return;
         world().destroy(&object());
     }
 }
+
 void particles::notify(particleHits& hits) {
     if (hits.other) callBack(*hits.other, callbackKind::particlesHit, &hits);
     callBack(object(), callbackKind::particlesHit, &hits);
@@ -123,10 +144,12 @@ bounds particles::box() const {
     b.halfSize += vector3::one * std::max(startSize, endSize) * sizeMultiplier * 1.5f;
     return b;
 }
+
 ref<material> particles::defaultMaterial(int) const {
     static const ref<material> soft = makeMaterial(shaderNamed("particle"));
     return soft;
 }
+
 void particles::addSprites(spriteList& sprites) const {
     const auto& ownTransform = object().transform;
     const ::color tint = color;
@@ -136,9 +159,12 @@ void particles::addSprites(spriteList& sprites) const {
         const vector3 position = inWorld ? s.position : ownTransform.pointToWorld(s.position);
         vector3 right = sprites.right * halfSize, up = sprites.up * halfSize;
         if (stretch > 0) {
-            const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity), streak = velocity - sprites.forward * dot(velocity, sprites.forward);
-            if (const float l = length(streak); l > 1e-4f) up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, sprites.forward)) * halfSize;
+            const vector3 velocity = inWorld ? s.velocity : ownTransform.directionToWorld(s.velocity),
+                          streak = velocity - sprites.forward * dot(velocity, sprites.forward);
+            if (const float l = length(streak); l > 1e-4f)
+                up = streak / l * (halfSize + l * stretch / 2), right = normalized(cross(streak, sprites.forward)) * halfSize;
         }
-        sprites.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1}, c * tint);
+        sprites.addQuad(position - right - up, position - right + up, position + right + up, position + right - up, {0, 0}, {1, 1},
+                c * tint);
     }
 }

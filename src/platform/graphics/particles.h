@@ -18,30 +18,33 @@ public:
     enum class shapes { cone, sphere, box };
     bool playsAtOnce = true;
     bool loop = true;
-    float duration = 1;                       ///< Seconds of one round; without `loop` the only one.
-    float rate = 20;                          ///< A second.
-    int burst = 0;                            ///< All at once when a round begins.
-    int most = 500;                           ///< Alive at a time.
+    float duration = 1;                         ///< Seconds of one round; without `loop` the only one.
+    float rate = 20;                            ///< A second.
+    int burst = 0;                              ///< All at once when a round begins.
+    int most = 500;                             ///< Alive at a time.
     float lifetime = 1, lifetimeSpread = 0.2f;  ///< Seconds; the spread is a share of it, either way.
-    float startSpeed = 2, speedSpread = 0.2f; ///< Metres a second.
-    float startSize = 0.1f, endSize = 0;      ///< Metres.
+    float startSpeed = 2, speedSpread = 0.2f;   ///< Metres a second.
+    float startSize = 0.1f, endSize = 0;        ///< Metres.
     float sizeMultiplier = 1;
     ::color startColor, endColor = {1, 1, 1, 0};
     shapes shape = shapes::cone;
-    float angle = 20;                         ///< Degrees of the cone's half opening.
-    float radius = 0.05f;                     ///< Metres, where they come from; half the side of the box.
-    float gravity = 0;                        ///< Times the world's.
-    float drag = 0;                           ///< Share of the speed lost in a second.
-    float stretch = 0;                        ///< Seconds of their way that a streak shows; 0: round.
-    bool inWorld = true;                      ///< Otherwise they move along with the object.
-    bool collides = false;                    ///< Bounce off whatever is solid, characters too, and tell `particlesHit`.
-    bool destroysObject = false;              ///< When it has run out.
+    float angle = 20;             ///< Degrees of the cone's half opening.
+    float radius = 0.05f;         ///< Metres, where they come from; half the side of the box.
+    float gravity = 0;            ///< Times the world's.
+    float drag = 0;               ///< Share of the speed lost in a second.
+    float stretch = 0;            ///< Seconds of their way that a streak shows; 0: round.
+    bool inWorld = true;          ///< Otherwise they move along with the object.
+    bool collides = false;        ///< Bounce off whatever is solid, characters too, and tell `particlesHit`.
+    bool destroysObject = false;  ///< When it has run out.
 
-    void play();                              ///< These also reach the particles on objects below it.
-    void stop();                              ///< No new ones; those alive fade.
+    void play();  ///< These also reach the particles on objects below it.
+    void stop();  ///< No new ones; those alive fade.
     void clear();
+
     bool isPlaying() const { return playing_ || aliveCount() > 0; }
+
     bool isEmitting() const { return playing_; }
+
     int aliveCount() const;
     bounds box() const override;
 
@@ -53,12 +56,17 @@ protected:
     void switchedOff() override;
 
 private:
-    class particle { public: vector3 position, velocity; float age, life, size; };
+    class particle {
+    public:
+        vector3 position, velocity;
+        float age, life, size;
+    };
+
     void simulate(float seconds);
     void emit();
     void notify(particleHits&);
     std::vector<particle> particles_;
-    std::vector<particleHits> hits_;          // not yet told
+    std::vector<particleHits> hits_;  // not yet told
     float age_ = 0, toEmit_ = 0, sinceNotified_ = 0;
     bool playing_ = false, burstDone_ = false, hasPlayed_ = false;
 };

@@ -7,9 +7,12 @@
 #include <SDL2/SDL_video.h>
 
 renderSystem& rendering() { return installedSystem<renderSystem>(); }
+
 void addOverlay(overlay& l) { rendering().addOverlay(l); }
 
-void renderSystem::animate(float seconds) { for (renderer& r : spriteRenderers) r.advance(seconds); }
+void renderSystem::animate(float seconds) {
+    for (renderer& r : spriteRenderers) r.advance(seconds);
+}
 
 void renderSystem::present() {
     for (overlay* l : overlays_) l->beforeRendering();
@@ -19,7 +22,9 @@ void renderSystem::present() {
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
     drawCallsSoFar_ = 0;
     if (isDrawing && hasGlContext()) drawScreen();
-    else for (const camera& c : cameras) if (!c.target.isLost()) prepareView(c);
+    else
+        for (const camera& c : cameras)
+            if (!c.target.isLost()) prepareView(c);
     drawCalls_ = drawCallsSoFar_;
     addToCounter(drawCounter::drawCalls, drawCalls_);
     notifyVisibility();
@@ -28,7 +33,8 @@ void renderSystem::present() {
 
 void renderSystem::drawScreen() {
     const int width = screenWidth(), height = screenHeight();
-    if (!lastFrame_ || lastFrame_->width() != width || lastFrame_->height() != height) lastFrame_ = std::make_unique<renderTarget>(width, height, 1, false);
+    if (!lastFrame_ || lastFrame_->width() != width || lastFrame_->height() != height)
+        lastFrame_ = std::make_unique<renderTarget>(width, height, 1, false);
     auto c = cameras.begin();
     for (; c != cameras.end() && c->target; ++c) drawCamera(*c);
     screenTarget_ = acquireTarget(width, height);
@@ -54,17 +60,25 @@ void renderSystem::discardRetired() {
         return isOver;
     });
 }
-void renderSystem::discardLater(std::vector<ref<material>> all) { for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60}); }
+
+void renderSystem::discardLater(std::vector<ref<material>> all) {
+    for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60});
+}
 
 /// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
 void renderSystem::notifyVisibility() {
-    static const auto listenerTypes = classesOverriding(reflection::bit(callbackKind::becameVisible) | reflection::bit(callbackKind::becameHidden));
+    static const auto listenerTypes =
+            classesOverriding(reflection::bit(callbackKind::becameVisible) | reflection::bit(callbackKind::becameHidden));
     std::erase_if(visibilityListeners_, [](const visibilityListener& w) { return !w.listener; });
     for (const classInfo* type : listenerTypes)
         for (component& c : type->instances) {
             const auto& components = c.object().components();
-            const bool isVisible = std::any_of(components.begin(), components.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
-            auto known = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(), [&](const visibilityListener& w) { return w.listener == &c; });
+            const bool isVisible = std::any_of(components.begin(), components.end(), [](component* p) {
+                const auto* r = dynamic_cast<renderer*>(p);
+                return r && r->isVisible();
+            });
+            auto known = std::find_if(visibilityListeners_.begin(), visibilityListeners_.end(),
+                    [&](const visibilityListener& w) { return w.listener == &c; });
             if (known == visibilityListeners_.end()) known = visibilityListeners_.insert(known, {&c, false});
             if (std::exchange(known->isVisible, isVisible) != isVisible) notifications_.push_back({&c, isVisible});
         }

@@ -7,6 +7,7 @@ struct renderedImage {
     ref<texture> source, destination;
     ref<camera> viewCamera;
 };
+
 /// Draws one picture into another through a material, whose `_Texture` it becomes; without a material as it is.
 /// The destination is a camera's target.
 void drawImage(ref<texture> source, ref<texture> destination, ref<material> customMaterial = {});

@@ -1,11 +1,17 @@
 #include "platform/graphics/inside/renderSystem.h"
 
 void renderer::switchedOn() { rendering().spriteRenderers.add(*this); }
+
 void renderer::switchedOff() { rendering().spriteRenderers.remove(*this); }
-void renderer::removedFromScene() { if (!ownMaterials_.empty()) rendering().discardLater(std::move(ownMaterials_)); }
+
+void renderer::removedFromScene() {
+    if (!ownMaterials_.empty()) rendering().discardLater(std::move(ownMaterials_));
+}
+
 void renderer::copied(const component& original) {
     auto all = materials();
-    for (auto& m : all) if (m && contains(static_cast<const renderer&>(original).ownMaterials_, m)) m = ownCopy(m);
+    for (auto& m : all)
+        if (m && contains(static_cast<const renderer&>(original).ownMaterials_, m)) m = ownCopy(m);
     materials.change(std::move(all));
 }
 
@@ -13,6 +19,7 @@ void renderer::setMaterials(std::vector<ref<material>> all) {
     materials.change(std::move(all));
     onChanged();
 }
+
 void renderer::setMaterial(int slot, ref<material> m) {
     if (slot < 0 || slot > 255) return;
     auto all = materials();
@@ -20,24 +27,29 @@ void renderer::setMaterial(int slot, ref<material> m) {
     all[slot] = m;
     setMaterials(std::move(all));
 }
+
 void renderer::setColor(::color c) {
     color.change(c);
     onChanged();
 }
+
 void renderer::setCastsShadow(bool on) {
     castsShadow.change(on);
     onChanged();
 }
+
 ref<material> renderer::materialOf(int part) const {
     const auto& all = materials();
     part = std::max(part, 0);
     return part < static_cast<int>(all.size()) && all[part] ? all[part] : defaultMaterial(part);
 }
+
 ref<material> renderer::ownCopy(const ref<material>& shared) {
     ownMaterials_.push_back(asset::make<material>(shared ? shared->file() : ""));
     if (shared) ownMaterials_.back()->copyFrom(*shared);
     return ownMaterials_.back();
 }
+
 const std::vector<ref<material>>& renderer::useOwnMaterials() {
     const auto& all = materials();
     const auto isOwn = [&](const ref<material>& m) { return m && contains(ownMaterials_, m); };
@@ -50,35 +62,51 @@ const std::vector<ref<material>>& renderer::useOwnMaterials() {
     setMaterials(std::move(copies));
     return materials;
 }
+
 ref<material> renderer::useOwnMaterial(int slot) {
     const auto& all = useOwnMaterials();
     return slot >= 0 && slot < static_cast<int>(all.size()) ? all[slot] : ref<material>();
 }
-bool renderer::isVisible() const { return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera) : lastSeenFrame_ && lastSeenFrame_ + 1 >= gameTime().frame; }
-bool renderer::isDrawn() const { return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera | batches::bySun) : isVisible(); }
+
+bool renderer::isVisible() const {
+    return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera)
+                            : lastSeenFrame_ && lastSeenFrame_ + 1 >= gameTime().frame;
+}
+
+bool renderer::isDrawn() const {
+    return batchEntry_ >= 0 ? rendering().meshes.isSeen(batchEntry_, batches::byCamera | batches::bySun) : isVisible();
+}
 
 void meshRenderer::setMesh(ref<::mesh> m) {
     mesh.change(m);
     onChanged();
 }
+
 ref<mesh> meshRenderer::useOwnMesh() {
     if (!ownMesh_) ownMesh_ = asset::make<::mesh>("own mesh of " + object().path());
     if (mesh() != ownMesh_) setMesh(ownMesh_);
     return ownMesh_;
 }
+
 void meshRenderer::copied(const component& original) {
     renderer::copied(original);
     const ref<::mesh> originalMesh = static_cast<const meshRenderer&>(original).ownMesh_;
     if (originalMesh && mesh() == originalMesh) useOwnMesh()->setShape(originalMesh->shape());
 }
+
 void meshRenderer::onChanged() { rendering().meshes.invalidate(*this); }
+
 void meshRenderer::switchedOn() { rendering().meshes.add(*this); }
+
 void meshRenderer::switchedOff() { rendering().meshes.remove(*this); }
+
 void meshRenderer::removedFromScene() {
     renderer::removedFromScene();
     asset::discard(ownMesh_);
 }
+
 int meshRenderer::partCount() const { return mesh() ? std::max(static_cast<int>(mesh()->shape().partTriangles.size()), 1) : 1; }
+
 ref<material> meshRenderer::defaultMaterial(int part) const {
     static const ref<material> level = assetNamed<material>("level");
     if (mesh() && part < static_cast<int>(mesh()->materials().size()) && mesh()->materials()[part]) return mesh()->materials()[part];
@@ -87,10 +115,17 @@ ref<material> meshRenderer::defaultMaterial(int part) const {
 
 bounds worldBounds(const bounds& b, const transform& t) {
     const auto& w = t.pose();
-    const auto extentAlong = [&](float x, float y, float z) { return std::fabs(x) * b.halfSize.x + std::fabs(y) * b.halfSize.y + std::fabs(z) * b.halfSize.z; };
-    return {t.pointToWorld(b.center), {extentAlong(w.xAxis.x, w.yAxis.x, w.zAxis.x), extentAlong(w.xAxis.y, w.yAxis.y, w.zAxis.y), extentAlong(w.xAxis.z, w.yAxis.z, w.zAxis.z)}};
+    const auto extentAlong = [&](float x, float y, float z) {
+        return std::fabs(x) * b.halfSize.x + std::fabs(y) * b.halfSize.y + std::fabs(z) * b.halfSize.z;
+    };
+    return {t.pointToWorld(b.center),
+            {extentAlong(w.xAxis.x, w.yAxis.x, w.zAxis.x), extentAlong(w.xAxis.y, w.yAxis.y, w.zAxis.y),
+                    extentAlong(w.xAxis.z, w.yAxis.z, w.zAxis.z)}};
 }
-bounds meshRenderer::box() const { return mesh() ? worldBounds(mesh()->box(), object().transform) : bounds{object().transform.position(), {}}; }
+
+bounds meshRenderer::box() const {
+    return mesh() ? worldBounds(mesh()->box(), object().transform) : bounds{object().transform.position(), {}};
+}
 
 void skinnedRenderer::findBones() {
     const auto from = skeleton ? skeleton : object().transform.parent() ? object().transform.parent() : ref<transform>(&object().transform);
@@ -109,6 +144,7 @@ void skinnedRenderer::findBones() {
         bones.push_back(found == byName.end() ? ref<transform>() : found->second);
     }
 }
+
 bounds skinnedRenderer::box() const {
     std::optional<bounds> all;
     for (const auto& b : bones) {

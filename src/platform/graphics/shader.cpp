@@ -6,10 +6,13 @@ int propertyId(const std::string& name) {
     static auto& ids = *new std::unordered_map<std::string, int>;
     return ids.try_emplace(name, static_cast<int>(ids.size())).first->second;
 }
+
 const shader::property* shader::find(propertyName name) const {
-    for (const property& p : properties_) if (p.id == name) return &p;
+    for (const property& p : properties_)
+        if (p.id == name) return &p;
     return nullptr;
 }
+
 /// "uniform vec4 _Color;  // 1 1 1 1": what stands behind the slashes holds until a material sets it.
 void shader::readProperties() {
     properties_.clear();
@@ -24,10 +27,12 @@ void shader::readProperties() {
         p.isTexture = type == "sampler2D";
         p.size = type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : 4;
         words >> slashes;
-        for (float& v : p.defaultValue) if (!(words >> v)) v = 0;
+        for (float& v : p.defaultValue)
+            if (!(words >> v)) v = 0;
         properties_.push_back(p);
     }
 }
+
 bool shader::load(const std::string&) {
     std::string name = file();
     if (!name.ends_with(".glsl")) name += ".glsl";
@@ -41,4 +46,5 @@ bool shader::load(const std::string&) {
     readProperties();
     return true;
 }
+
 ref<shader> shaderNamed(const std::string& name) { return assetNamed<shader>(name); }

@@ -8,8 +8,11 @@ int propertyId(const std::string& name);
 class propertyName {
 public:
     propertyName(int id) : id_(id) {}
+
     propertyName(const char* name) : id_(propertyId(name)) {}
+
     propertyName(const std::string& name) : id_(propertyId(name)) {}
+
     operator int() const { return id_; }
 
 private:
@@ -32,10 +35,12 @@ public:
         std::string name;
         int id = 0;
         bool isTexture = false;
-        int size = 4;                         ///< How many numbers it has.
-        float defaultValue[4] = {};                  ///< As long as no material sets it.
+        int size = 4;                ///< How many numbers it has.
+        float defaultValue[4] = {};  ///< As long as no material sets it.
     };
-    const property* find(propertyName) const; ///< Null when it has none of that name.
+
+    const property* find(propertyName) const;  ///< Null when it has none of that name.
+
     const std::vector<property>& properties() const { return properties_; }
 
 protected:
@@ -48,4 +53,5 @@ private:
     std::vector<property> properties_;
     mutable shared<class gpuShader> gpuCopy_;
 };
+
 ref<shader> shaderNamed(const std::string&);  ///< "transparent"; a plain one, after a warning, when there is none.

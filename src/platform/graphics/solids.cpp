@@ -7,6 +7,7 @@ namespace {
 class solidBuilder {
 public:
     meshShape shape;
+
     solidBuilder() { shape.partTriangles.resize(1); }
 
     /// Corners clockwise from the bottom left, seen from the front.
@@ -20,6 +21,7 @@ public:
         addTriangle(first, first + 1, first + 2);
         addTriangle(first, first + 2, first + 3);
     }
+
     void addFlatTriangle(vector3 a, vector3 b, vector3 c) {
         const vector3 n = normalized(cross(b - a, c - a)), side = normalized(cross(vector3::up, n));
         const int first = addVertex(a, n, {0, 0});
@@ -27,25 +29,32 @@ public:
         addVertex(c, n, {dot(c - a, side), c.y - a.y});
         addTriangle(first, first + 1, first + 2);
     }
+
     void addBox(vector3 low, vector3 high) {
         const vector3 l = low, h = high;
-        addQuad({l.x, l.y, l.z}, {l.x, h.y, l.z}, {h.x, h.y, l.z}, {h.x, l.y, l.z});   // back
-        addQuad({h.x, l.y, h.z}, {h.x, h.y, h.z}, {l.x, h.y, h.z}, {l.x, l.y, h.z});   // front
-        addQuad({l.x, l.y, h.z}, {l.x, h.y, h.z}, {l.x, h.y, l.z}, {l.x, l.y, l.z});   // left
-        addQuad({h.x, l.y, l.z}, {h.x, h.y, l.z}, {h.x, h.y, h.z}, {h.x, l.y, h.z});   // right
-        addQuad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});   // top
-        addQuad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});   // bottom
+        addQuad({l.x, l.y, l.z}, {l.x, h.y, l.z}, {h.x, h.y, l.z}, {h.x, l.y, l.z});  // back
+        addQuad({h.x, l.y, h.z}, {h.x, h.y, h.z}, {l.x, h.y, h.z}, {l.x, l.y, h.z});  // front
+        addQuad({l.x, l.y, h.z}, {l.x, h.y, h.z}, {l.x, h.y, l.z}, {l.x, l.y, l.z});  // left
+        addQuad({h.x, l.y, l.z}, {h.x, h.y, l.z}, {h.x, h.y, h.z}, {h.x, l.y, h.z});  // right
+        addQuad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});  // top
+        addQuad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});  // bottom
     }
+
     int addVertex(vector3 p, vector3 n, vector2 uv) {
         shape.positions.push_back(p);
         shape.normals.push_back(n);
         shape.uvs.push_back(uv);
         return static_cast<int>(shape.positions.size()) - 1;
     }
+
     void addTriangle(int a, int b, int c) { shape.partTriangles[0].insert(shape.partTriangles[0].end(), {a, b, c}); }
 
     /// A body turned about y: its outline from the bottom up, with the normals across it.
-    struct ring { float radius, y; vector2 normal; };
+    struct ring {
+        float radius, y;
+        vector2 normal;
+    };
+
     void revolve(const std::vector<ring>& rings, int sides) {
         const int first = static_cast<int>(shape.positions.size()), ringVertices = sides + 1;
         float widest = 0, along = 0;
@@ -55,7 +64,8 @@ public:
             if (i) along += distance(vector2{r.radius, r.y}, vector2{rings[i - 1].radius, rings[i - 1].y});
             for (int k = 0; k <= sides; ++k) {
                 const float angle = 2 * pi * k / sides, c = std::cos(angle), s = std::sin(angle);
-                addVertex({c * r.radius, r.y, s * r.radius}, normalized(vector3{c * r.normal.x, r.normal.y, s * r.normal.x}), {angle * widest, along});
+                addVertex({c * r.radius, r.y, s * r.radius}, normalized(vector3{c * r.normal.x, r.normal.y, s * r.normal.x}),
+                        {angle * widest, along});
             }
         }
         for (int i = 0; i + 1 < static_cast<int>(rings.size()); ++i)
@@ -66,11 +76,13 @@ public:
             }
     }
 };
+
 using ring = solidBuilder::ring;
 
 void addArc(std::vector<ring>& to, float radius, float y, float fromDegrees, float toDegrees, int steps) {
     for (int i = 0; i <= steps; ++i) {
-        const float a = lerp(fromDegrees, toDegrees, float(i) / steps) * degreesToRadians, c = std::fabs(std::cos(a)) < 1e-5f ? 0 : std::cos(a);
+        const float a = lerp(fromDegrees, toDegrees, float(i) / steps) * degreesToRadians,
+                    c = std::fabs(std::cos(a)) < 1e-5f ? 0 : std::cos(a);
         to.push_back({radius * c, y + radius * std::sin(a), {std::cos(a), std::sin(a)}});
     }
 }
@@ -89,7 +101,9 @@ std::optional<meshShape> solidNamed(const std::string& name) {
     const float x = sizeOr(0, 1) / 2, y = sizeOr(1, givenCount == 1 ? x * 2 : 1), z = sizeOr(2, givenCount == 1 ? x * 2 : 1) / 2;
     const int sides = clamp(static_cast<int>(24 * std::sqrt(sizeOr(0, 0.5f) * 2)), 16, 64) / 4 * 4;
     if (kind == "box") b.addBox({-x, -y / 2, -z}, {x, y / 2, z});
-    else if (kind == "plane") b.addQuad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2}, {x, 0, -sizeOr(1, x * 2) / 2});
+    else if (kind == "plane")
+        b.addQuad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2},
+                {x, 0, -sizeOr(1, x * 2) / 2});
     else if (kind == "ramp") {
         b.addQuad({-x, 0, -z}, {-x, y, z}, {x, y, z}, {x, 0, -z});
         b.addQuad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
@@ -103,7 +117,8 @@ std::optional<meshShape> solidNamed(const std::string& name) {
             b.addQuad({-x, low, front}, {-x, high, front}, {x, high, front}, {x, low, front});
             const float back = -z + 2 * z * (i + 1) / steps;
             b.addQuad({-x, high, front}, {-x, high, back}, {x, high, back}, {x, high, front});
-            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front}, {-x, low, front});      // with the corners of the step before, or who slides along stumbles there
+            b.addQuad({-x, 0, back}, {-x, high, back}, {-x, high, front},
+                    {-x, low, front});  // with the corners of the step before, or who slides along stumbles there
             b.addQuad({x, low, front}, {x, high, front}, {x, high, back}, {x, 0, back});
             if (i == 0) continue;
             b.addFlatTriangle({-x, 0, back}, {-x, low, front}, {-x, 0, front});

@@ -2,6 +2,7 @@
 #include "platform/graphics/inside/spriteList.h"
 
 void spriteList::clear() { vertices.clear(), runs.clear(), labels.clear(); }
+
 /// A label fades by how much of it a nearer one covers; a slight overlap doesn't count.
 void spriteList::fadeCoveredLabels() {
     std::sort(labels.begin(), labels.end(), [](const label& a, const label& b) { return a.eyeDistance < b.eyeDistance; });
@@ -10,7 +11,8 @@ void spriteList::fadeCoveredLabels() {
         float opacity = 1;
         for (std::size_t k = 0; k < i; ++k) {
             const label& nearer = labels[k];
-            const vector2 offset = behind.center - nearer.center, covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
+            const vector2 offset = behind.center - nearer.center,
+                          covered = behind.halfSize + nearer.halfSize - vector2(std::fabs(offset.x), std::fabs(offset.y));
             opacity = std::min(opacity, clamp01(1.2f - std::min(covered.x, covered.y) / behind.halfSize.y));
         }
         const run& letters = runs[behind.run];
@@ -20,25 +22,31 @@ void spriteList::fadeCoveredLabels() {
         }
     }
 }
+
 int spriteList::beginRun(const renderer& r) {
     runs.push_back({r.materialOf(0), static_cast<int>(vertices.size()) / 4, 0});
     return static_cast<int>(runs.size()) - 1;
 }
+
 void spriteList::add(const std::array<vertex, 4>& quad) {
     for (const vertex& c : quad) vertices.push_back(c);
     ++runs.back().count;
 }
+
 void spriteList::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 from, vector2 to, color ink) {
     const std::uint32_t tint = packColor(ink);
     add({vertex{a, from, tint}, {b, {from.x, to.y}, tint}, {c, to, tint}, {d, {to.x, from.y}, tint}});
 }
+
 void spriteList::repeatQuads(int count, vector3 offset, color ink) {
     const std::size_t oldSize = vertices.size(), added = static_cast<std::size_t>(count) * 4;
     const std::uint32_t tint = packColor(ink);
     vertices.resize(oldSize + added);
-    for (std::size_t i = oldSize; i < oldSize + added; ++i) vertices[i] = {vertices[i - added].position + offset, vertices[i - added].uv, tint};
+    for (std::size_t i = oldSize; i < oldSize + added; ++i)
+        vertices[i] = {vertices[i - added].position + offset, vertices[i - added].uv, tint};
     runs.back().count += count;
 }
+
 void spriteList::addRibbon(const ribbonPoint* p, int count) {
     vector3 previousSide;
     for (int i = 0; i < count; ++i) {
@@ -48,7 +56,8 @@ void spriteList::addRibbon(const ribbonPoint* p, int count) {
         if (i) {
             const auto& l = p[i - 1];
             const std::uint32_t from = packColor(l.tint), to = packColor(p[i].tint);
-            add({vertex{l.position - previousSide, {l.u, 0}, from}, {l.position + previousSide, {l.u, 1}, from}, {p[i].position + side, {p[i].u, 1}, to}, {p[i].position - side, {p[i].u, 0}, to}});
+            add({vertex{l.position - previousSide, {l.u, 0}, from}, {l.position + previousSide, {l.u, 1}, from},
+                    {p[i].position + side, {p[i].u, 1}, to}, {p[i].position - side, {p[i].u, 0}, to}});
         }
         previousSide = side;
     }

@@ -9,7 +9,8 @@ static matrix4 shadowMatrix(const transform& eye, vector3 toSun) {
     const rotation sunOrientation = rotation::looking(sunDirection, std::fabs(sunDirection.y) > 0.99f ? vector3::forward : vector3::up);
     vector3 center = inverse(sunOrientation) * (eye.position() + eye.forward() * halfSize * 0.75f);
     center = {std::floor(center.x / step) * step, std::floor(center.y / step) * step, std::floor(center.z / step) * step};
-    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth) * matrix4::viewFrom(sunOrientation * center, sunOrientation);
+    return matrix4::orthographic(-halfSize, halfSize, -halfSize, halfSize, -depth, depth)
+            * matrix4::viewFrom(sunOrientation * center, sunOrientation);
 }
 
 shadowMap::shadowMap(int texels) {
@@ -44,7 +45,8 @@ void renderSystem::collectShadowCasters(const camera& c) {
     staticCasters_.clear(), movingCasters_.clear();
     areShadowsCurrent_ = true;
     if (gpu_->currentShadows && (c.clears == camera::clearing::depthOnly || c.clears == camera::clearing::nothing)) {
-        uniforms_.toShadow = gpu_->currentShadows->toShadow;        // it adds to another camera's picture: a weapon in the hand stands in the same shade
+        uniforms_.toShadow =
+                gpu_->currentShadows->toShadow;  // it adds to another camera's picture: a weapon in the hand stands in the same shade
         return;
     }
     if (uniforms_.sunWay.w <= 0) return;
@@ -86,7 +88,8 @@ void renderSystem::drawShadows() {
     glBindFramebuffer(GL_FRAMEBUFFER, s.fullMap.framebuffer);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, s.staticMap.framebuffer);
     const shadowArea& a = s.staleArea;
-    if (a.left < a.right && a.bottom < a.top) glBlitFramebuffer(a.left, a.bottom, a.right, a.top, a.left, a.bottom, a.right, a.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    if (a.left < a.right && a.bottom < a.top)
+        glBlitFramebuffer(a.left, a.bottom, a.right, a.top, a.left, a.bottom, a.right, a.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     drawMeshes(movingCasters_, renderPass::shadow);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }

@@ -7,9 +7,9 @@ public:
     color skyAbove = {0.24f, 0.42f, 0.70f, 1};
     color skyAtHorizon = {0.76f, 0.85f, 0.93f, 1};
     color ground = {0.44f, 0.44f, 0.45f, 1};
-    float ambient = 1;                        ///< How much of the sky's light reaches every surface.
+    float ambient = 1;  ///< How much of the sky's light reaches every surface.
     color haze = {0.78f, 0.85f, 0.92f, 1};
-    float hazeStart = 40, hazeEnd = 600;      ///< Metres from the camera; equal: none.
+    float hazeStart = 40, hazeEnd = 600;  ///< Metres from the camera; equal: none.
 
 protected:
     void switchedOn() override;

@@ -9,12 +9,16 @@ public:
     enum class filtering { nearest, bilinear, trilinear };
 
     int width() const { return width_; }
+
     int height() const { return height_; }
+
     void setImage(image, filtering = filtering::trilinear);
     /// Turns it into something cameras draw into, with depth.
     void makeTarget(int width, int height);
+
     bool isTarget() const { return isTarget_; }
-    image read() const;                       ///< What a camera drew into it, or the picture it was made from.
+
+    image read() const;  ///< What a camera drew into it, or the picture it was made from.
 
 protected:
     bool load(const std::string& path) override;

@@ -11,17 +11,22 @@
 static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
-    vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
+    vector2 size{1280, 720};  // in pixels, which may be smaller than the window's own units
     bool fullScreen = false, wasMaximized = false, hidden = false, closeRequested = false, wasClosed = false;
     int swapInterval = 1, rateLimit = 0;
     void (*onDisplayLost)() = nullptr;
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
+
 bool isWindowOpen() { return window.handle; }
+
 bool takeCloseRequest() { return !window.handle || std::exchange(window.closeRequested, false); }
+
 bool hasGlContext() { return window.context; }
+
 bool isWindowHidden() { return window.hidden; }
+
 bool isGpuSlow() {
     static const std::string_view gpuName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return !window.hidden && (gpuName.find("llvmpipe") != gpuName.npos || gpuName.find("softpipe") != gpuName.npos);
@@ -29,15 +34,19 @@ bool isGpuSlow() {
 
 static bool makeWindow(const std::string& title, bool hidden) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
-    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);     // a closed terminal is like ctrl-C, but for nohup
-    for (auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)}, {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
-                               {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}}) SDL_GL_SetAttribute(attribute, value);
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);  // a closed terminal is like ctrl-C, but for nohup
+    for (auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
+                 {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0}, {SDL_GL_DOUBLEBUFFER, 1}, {SDL_GL_DEPTH_SIZE, 0}})
+        SDL_GL_SetAttribute(attribute, value);
     int width = screenWidth(), height = screenHeight();
-    if (SDL_Rect usable; !window.hidden && !SDL_GetDisplayUsableBounds(0, &usable)) width = std::min(width, usable.w * 19 / 20), height = std::min(height, usable.h * 19 / 20);
+    if (SDL_Rect usable; !window.hidden && !SDL_GetDisplayUsableBounds(0, &usable))
+        width = std::min(width, usable.w * 19 / 20), height = std::min(height, usable.h * 19 / 20);
     window.handle = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
+            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (hidden ? SDL_WINDOW_HIDDEN : 0));
     if (window.handle && (window.context = SDL_GL_CreateContext(window.handle))) {
-        window.hidden |= SDL_GetCurrentVideoDriver() == std::string_view("offscreen");  // which SDL also takes when a display does not answer
+        window.hidden |=
+                SDL_GetCurrentVideoDriver() == std::string_view("offscreen");  // which SDL also takes when a display does not answer
         return true;
     }
     const std::string why = SDL_GetError();
@@ -46,6 +55,7 @@ static bool makeWindow(const std::string& title, bool hidden) {
     SDL_SetError("%s", why.c_str());
     return false;
 }
+
 static void updateSize() {
     int w = 0, h = 0;
     SDL_GL_GetDrawableSize(window.handle, &w, &h);
@@ -54,12 +64,13 @@ static void updateSize() {
 
 bool openWindow(const std::string& title, bool hidden) {
     if (window.handle) return true;
-    if (window.wasClosed) {                   // shaders, textures and meshes on the card went with it
+    if (window.wasClosed) {  // shaders, textures and meshes on the card went with it
         logWarning("a window that was closed cannot be opened again");
         return false;
     }
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
-    const bool anyDisplay = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string_view("Linux");
+    const bool anyDisplay = SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("SDL_VIDEODRIVER")
+            || SDL_GetPlatform() != std::string_view("Linux");
     if (hidden || !anyDisplay || !makeWindow(title, false)) {  // in memory
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         window.hidden = true;
@@ -75,6 +86,7 @@ bool openWindow(const std::string& title, bool hidden) {
     setCursorWindow(window.handle);
     return true;
 }
+
 void closeWindow() {
     if (!window.handle) return;
     window.wasClosed = true;
@@ -83,16 +95,18 @@ void closeWindow() {
     SDL_GL_DeleteContext(std::exchange(window.context, nullptr));
     SDL_DestroyWindow(std::exchange(window.handle, nullptr));
 }
+
 /// X ends the program without its display, and calls one last function before. SDL has its library open.
 void onDisplayLost(void (*handler)()) {
     window.onDisplayLost = handler;
     void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
-    if (setHandler) reinterpret_cast<void (*)(int (*)(void*))>(setHandler)([](void*) -> int {
-        window.handle = nullptr, window.context = nullptr;
-        setCursorWindow(nullptr);
-        window.onDisplayLost();
-        std::exit(0);
-    });
+    if (setHandler)
+        reinterpret_cast<void (*)(int (*)(void*))>(setHandler)([](void*) -> int {
+            window.handle = nullptr, window.context = nullptr;
+            setCursorWindow(nullptr);
+            window.onDisplayLost();
+            std::exit(0);
+        });
 }
 
 void renderSystem::readInput() {
@@ -101,41 +115,49 @@ void renderSystem::readInput() {
         if (e.type == SDL_QUIT) window.closeRequested = true;
         else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) updateSize();
         if (e.type != SDL_KEYDOWN || e.key.keysym.scancode != SDL_SCANCODE_F11) handleDeviceEvent(e);
-        else if (!e.key.repeat) setFullScreen(!window.fullScreen);         // in each menu and scene, so no action has this key
+        else if (!e.key.repeat) setFullScreen(!window.fullScreen);  // in each menu and scene, so no action has this key
     }
 }
 
 vector2 screenSize() { return window.size; }
+
 /// Menus are laid out for a phone of 6 inches, whose short side is 75 mm; only larger screens need less of it.
 float minTouchSize() {
     const float sizeOnPhone = std::min(window.size.x, window.size.y) * 9 / 75;
     float dotsPerInch = 0;
-    const bool isMeasured = window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &dotsPerInch);
+    const bool isMeasured =
+            window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &dotsPerInch);
     return isMeasured && dotsPerInch > 0 ? std::min(sizeOnPhone, dotsPerInch * 9 / 25.4f) : sizeOnPhone;
 }
+
 void setScreenSize(int w, int h) {
     window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
     if (!window.handle) return;
-    int units = 0, pixels = 0;                // which differ on screens with small pixels
+    int units = 0, pixels = 0;  // which differ on screens with small pixels
     SDL_GetWindowSize(window.handle, &units, nullptr);
     SDL_GL_GetDrawableSize(window.handle, &pixels, nullptr);
     const float unitsPerPixel = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
-    SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unitsPerPixel), 1), std::max(roundToInt(window.size.y * unitsPerPixel), 1));
+    SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unitsPerPixel), 1),
+            std::max(roundToInt(window.size.y * unitsPerPixel), 1));
     updateSize();
 }
+
 void setFullScreen(bool on) {
     window.fullScreen = on;
     if (!window.handle) return;
     if (on) window.wasMaximized = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);      // which it forgets
+    if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);  // which it forgets
     updateSize();
 }
+
 void setVerticalSync(int refreshesPerFrame) {
     window.swapInterval = refreshesPerFrame;
     if (window.context) SDL_GL_SetSwapInterval(std::clamp(refreshesPerFrame, 0, 4));
 }
+
 void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
+
 int frameRateLimit() { return window.rateLimit; }
 
 void setDrawing(bool on) { rendering().isDrawing = on; }
@@ -146,12 +168,14 @@ float waitForFrame() {
     int limit = window.rateLimit;
     const bool isMinimised = window.handle && SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MINIMIZED;
     if (isMinimised && (limit <= 0 || limit > 30)) limit = 30;  // no screen holds it back then
-    if (limit > 0) std::this_thread::sleep_until(last + std::chrono::duration_cast<clock::duration>(std::chrono::duration<double>(1.0 / limit)));
+    if (limit > 0)
+        std::this_thread::sleep_until(last + std::chrono::duration_cast<clock::duration>(std::chrono::duration<double>(1.0 / limit)));
     const auto now = clock::now();
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }
 
 image screenshot() { return rendering().lastFrame() ? rendering().lastFrame()->read() : image{}; }
+
 bool saveScreenshot(const std::string& file) {
     const auto png = encodePng(screenshot());
     return !png.empty() && writeFileSafely(file, {reinterpret_cast<const char*>(png.data()), png.size()});

@@ -6,11 +6,12 @@ class worldText : public renderer {
 public:
     worldText();
     setting<std::string> text;
-    setting<float> size = 0.3f;               ///< Metres from line to line.
+    setting<float> size = 0.3f;  ///< Metres from line to line.
     bool bold = false;
-    bool facesCamera = true;                  ///< And from near it stays as large as a headline. Otherwise it is read looking along its object's forward axis.
-    float reach = 0;                          ///< Metres from which it can be read, fading toward them; 0: from everywhere.
-    bool givesWay = false;                    ///< To nearer ones that do, too: it fades where they would cover each other.
+    bool facesCamera =
+            true;     ///< And from near it stays as large as a headline. Otherwise it is read looking along its object's forward axis.
+    float reach = 0;  ///< Metres from which it can be read, fading toward them; 0: from everywhere.
+    bool givesWay = false;  ///< To nearer ones that do, too: it fades where they would cover each other.
     enum class alignments { left, center, right } alignment = alignments::center;
 
     void setText(const std::string&);
@@ -26,6 +27,6 @@ protected:
 
 private:
     friend class renderSystem;
-    int textIndex_ = -1;                           // its place among the picture's
+    int textIndex_ = -1;              // its place among the picture's
     shared<class textLines> layout_;  // as last laid out
 };

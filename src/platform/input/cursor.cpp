@@ -7,7 +7,7 @@ static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
 static bool isDetached = false;
-static bool isUnfocused = false;                    // working in another window, the player has to see the pointer over this one, too
+static bool isUnfocused = false;  // working in another window, the player has to see the pointer over this one, too
 static int warpTarget[2] = {-1, -1};
 
 static void apply() {
@@ -17,13 +17,15 @@ static void apply() {
     SDL_SetRelativeMouseMode(mode == cursorMode::locked && !isUnfocused ? SDL_TRUE : SDL_FALSE);
     SDL_ShowCursor(visible || isUnfocused ? SDL_ENABLE : SDL_DISABLE);
 }
+
 void setCursorWindow(SDL_Window* to) {
     const bool wasAway = std::exchange(isUnfocused, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
     if (std::exchange(window, to) != to || wasAway != isUnfocused) apply();
 }
+
 bool consumeWarpEvent(int x, int y) {
     const bool isWarp = x == warpTarget[0] && y == warpTarget[1];
-    if (isWarp) warpTarget[0] = warpTarget[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
+    if (isWarp) warpTarget[0] = warpTarget[1] = -1;  // others may come before it: a pointer let go is first put back where it was caught
     return isWarp;
 }
 
@@ -31,16 +33,22 @@ void setCursorMode(cursorMode m) {
     if (mode == m) return;
     const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
     apply();
-    if (wasLocked) setCursorPosition(cursorPosition());    // the system puts it back where it was before
+    if (wasLocked) setCursorPosition(cursorPosition());  // the system puts it back where it was before
 }
+
 cursorMode currentCursorMode() { return mode; }
-void setCursorVisible(bool state) { if (visible != state) visible = state, apply(); }
+
+void setCursorVisible(bool state) {
+    if (visible != state) visible = state, apply();
+}
+
 bool cursorIsVisible() { return visible; }
 
 vector2 cursorPosition() {
     const deviceState& d = devices();
     return {d.latestMouse.x, d.windowSize.y - d.latestMouse.y};
 }
+
 void setCursorPosition(vector2 p) {
     deviceState& d = devices();
     p = {clamp(p.x, 0, d.windowSize.x - 1), clamp(p.y, 0, d.windowSize.y - 1)};
@@ -50,9 +58,13 @@ void setCursorPosition(vector2 p) {
     warpTarget[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
     SDL_WarpMouseInWindow(window, warpTarget[0], warpTarget[1]);
 }
+
 void setMouseDetached(bool state) { isDetached = state; }
+
 bool isMouseDetached() { return isDetached; }
+
 keyCode pointerButton() { return isDetached ? keyCode::Mouse6 : keyCode::Mouse0; }
+
 void sendMouseButton(int button, bool down) {
     if (button >= 0 && button <= 6) devices().setKey(static_cast<int>(keyCode::Mouse0) + button, down);
 }

@@ -3,6 +3,7 @@
 #include <SDL2/SDL_platform.h>
 
 deviceState& devices() { return installedSystem<deviceState>(); }
+
 deviceState::deviceState() {
     const std::string_view platform = SDL_GetPlatform();
     touchPlatform = platform == "Android" || platform == "iOS";
@@ -13,18 +14,23 @@ static bool isMouseButton(int key) { return key >= static_cast<int>(keyCode::Mou
 void deviceState::setKey(int key, bool down) {
     if (key > 0 && key < keyCount) queuedEvents_.push_back({deviceEvent::key, {}, down, key, {}});
 }
+
 void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
+
 void deviceState::setMousePosition(vector2 at) {
     latestMouse = at;
     if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouse) queuedEvents_.back().value = at;
     else queuedEvents_.push_back({deviceEvent::mouse, {}, false, 0, at});
 }
+
 void deviceState::setTouch(int id, touchPhase phase, vector2 at) {
     if (id >= 0 && id < maxFingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, at});
 }
+
 void deviceState::setGamepadAxis(int index, padAxis axis, float value) {
     if (index >= 0 && index < maxGamepads) queuedEvents_.push_back({deviceEvent::axis, {}, false, index * padAxisCount + axis, {value, 0}});
 }
+
 void deviceState::setGamepad(int index, std::string name) {
     if (index < 0 || index >= maxGamepads) return;
     if (connectedGamepads_.size() <= static_cast<std::size_t>(index)) connectedGamepads_.resize(index + 1);
@@ -33,11 +39,13 @@ void deviceState::setGamepad(int index, std::string name) {
     for (int b = 0; b < buttonsPerGamepad; ++b) setKey(firstGamepadKey + index * buttonsPerGamepad + b, false);
     for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(index, static_cast<padAxis>(a), 0);
 }
+
 void deviceState::setFocus(bool focused) {
     if (!focused) {
         for (int k = 1; k < keyCount; ++k) setKey(k, false);  // whether held or still waiting to be; others ignore it
         for (int f = 0; f < maxFingers; ++f) setTouch(f, touchPhase::Canceled, {});
-        for (int p = 0; p < maxGamepads; ++p) for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(p, static_cast<padAxis>(a), 0);
+        for (int p = 0; p < maxGamepads; ++p)
+            for (int a = 0; a < padAxisCount; ++a) setGamepadAxis(p, static_cast<padAxis>(a), 0);
     }
     queuedEvents_.push_back({deviceEvent::focus, {}, focused, 0, {}});
 }
@@ -49,15 +57,19 @@ int deviceState::deviceEvent::channel() const {
 
 static bool isConfirmKey(int key) {
     const bool isPad = key >= deviceState::firstGamepadKey && (key - deviceState::firstGamepadKey) % deviceState::buttonsPerGamepad == 0;
-    return isPad || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter) || key == static_cast<int>(keyCode::Mouse0);
+    return isPad || key == static_cast<int>(keyCode::Return) || key == static_cast<int>(keyCode::KeypadEnter)
+            || key == static_cast<int>(keyCode::Mouse0);
 }
+
 void deviceState::sceneCleared() {
     sceneIsNew_ = true;
-    for (int k = 1; k < keyCount; ++k) pressesFromLastScene_[k] = isConfirmKey(k) && wentDownAt_[k] > 0 && gameTime().realTime - wentDownAt_[k] < lastScenePressSeconds;
+    for (int k = 1; k < keyCount; ++k)
+        pressesFromLastScene_[k] = isConfirmKey(k) && wentDownAt_[k] > 0 && gameTime().realTime - wentDownAt_[k] < lastScenePressSeconds;
 }
+
 void deviceState::beginFrame() {
     const gameClock& clock = gameTime();
-    if (std::exchange(sceneIsNew_, false)) lastScenePressesEnd_ = clock.realTime + lastScenePressSeconds;        // loading took its time
+    if (std::exchange(sceneIsNew_, false)) lastScenePressesEnd_ = clock.realTime + lastScenePressSeconds;  // loading took its time
     frame_ = clock.frame;
     const bool stepped = clock.stepCount != stepsBefore_;
     stepsBefore_ = clock.stepCount;
@@ -87,14 +99,17 @@ void deviceState::beginFrame() {
     for (std::size_t i = 0; i < gamepadNames_.size(); ++i)
         if (const auto& name = connectedGamepads_[gamepadIndex(static_cast<int>(i))]; gamepadNames_[i] != name) gamepadNames_[i] = name;
 }
+
 /// A gamepad that is put down may lie on its stick or trigger, so only a button makes it the active one, unless that is gone.
 /// Some programs show a gamepad a second time: what both press at once was pressed on the active one.
 void deviceState::updateActiveGamepad(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
-    const auto isThere = [this](int index) { return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty(); };
+    const auto isThere = [this](int index) {
+        return static_cast<std::size_t>(index) < connectedGamepads_.size() && !connectedGamepads_[index].empty();
+    };
     const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
-    const bool isHeld = std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });       // or its release would be lost
+    const bool isHeld = std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });  // or its release would be lost
     const bool isTakenUp = byButton && !isHeld && time > activeGamepadUsedAt_ + idleSeconds;
     if (isThere(index) && (isTakenUp || !isThere(activeGamepad_))) activeGamepad_ = index;
     if (index == activeGamepad_) activeGamepadUsedAt_ = time;
@@ -122,7 +137,8 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     case deviceEvent::axis: {
         float& current = axisValues_[r.id];
         if (r.value.x == 0 && current != 0 && axisValuesBefore_[r.id] == 0) return false;
-        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f) updateActiveGamepad(r.id / padAxisCount, false);     // none rests quite still
+        if (std::fabs(r.value.x) > 0.2f && std::fabs(r.value.x - current) > 0.02f)
+            updateActiveGamepad(r.id / padAxisCount, false);  // none rests quite still
         current = r.value.x;
         return true;
     }
@@ -130,6 +146,7 @@ bool deviceState::applyEvent(const deviceEvent& r) {
     }
     return true;
 }
+
 bool deviceState::applyTouch(const deviceEvent& r) {
     const auto t = std::find_if(touches_.begin(), touches_.end(), [&](auto& t) { return t.fingerId == r.id; });
     if (r.phase == touchPhase::Began) {
@@ -148,9 +165,11 @@ bool deviceState::applyTouch(const deviceEvent& r) {
 /// The keys' axes glide to where the keys point, within a sixth of a second, and turn round at once.
 void deviceState::updateKeyAxes() {
     constexpr float speed = 6;
-    const auto pressed = [this](keyCode a, keyCode b) { return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | down)) ? 1.f : 0.f; };
+    const auto pressed = [this](keyCode a, keyCode b) {
+        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | down)) ? 1.f : 0.f;
+    };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
-                   pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
+            pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
     const auto approach = [](float& value, float target) {
         if (value * target < 0) value = 0;
         value = moveToward(value, target, speed * gameTime().realFrameTime);
@@ -163,17 +182,23 @@ std::uint8_t deviceState::keyFlagsOf(int key) {
     poll();
     return key < 0 || key >= keyCount ? 0 : keys_[keyIndex(key)];
 }
+
 bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
+
 bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), down, stepDown); }
+
 bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), up, stepUp); }
+
 bool deviceState::anyWentDown() {
     poll();
     return isSetNow(anyKeyFlags_, down, stepDown);
 }
+
 vector2 deviceState::mouseMotion() {
     poll();
     return !gameTime().inStep ? motion_ : isFirstStep() ? stepMotion_ : vector2();
 }
+
 float deviceState::wheel() {
     poll();
     return !gameTime().inStep ? wheel_ : isFirstStep() ? stepWheel_ : 0;

@@ -4,7 +4,10 @@
 #include "platform/input/keyLabels.h"
 #include "platform/reflection/classInfo.h"
 
-static const reflection::classTable& keyTable() { static const auto& t = findClass("keyCode")->table; return t; }
+static const reflection::classTable& keyTable() {
+    static const auto& t = findClass("keyCode")->table;
+    return t;
+}
 
 const std::vector<keyCode>& allKeys() {
     static const std::vector<keyCode> all = [] {
@@ -15,6 +18,7 @@ const std::vector<keyCode>& allKeys() {
     }();
     return all;
 }
+
 std::string_view keyName(keyCode key) {
     static const std::vector<std::string_view> names = [] {
         std::vector<std::string_view> names(deviceState::keyCount);
@@ -29,6 +33,7 @@ std::string_view labelOf(keyCode place) {
     const auto at = place <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(place)) : std::string_view::npos;
     return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().labels[at]));
 }
+
 const std::string& keyLabels() { return devices().labels; }
 
 /// "joystick 2 button 13"; asked for many times a frame.
@@ -47,8 +52,10 @@ static keyCode gamepadKeyNamed(std::string_view text) {
     if (!text.empty() || pad < 1 || pad > deviceState::maxGamepads || button >= deviceState::buttonsPerGamepad) return keyCode::None;
     return gamepadButton(pad, button);
 }
+
 keyCode keyNamed(std::string_view text) {
-    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + text[0] - '0');
+    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9')
+        return static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + text[0] - '0');
     if (text.starts_with("joystick ")) return gamepadKeyNamed(text);
     static const std::unordered_map<std::string, keyCode> byName = [] {
         std::unordered_map<std::string, keyCode> names;
@@ -60,19 +67,24 @@ keyCode keyNamed(std::string_view text) {
 }
 
 bool keyIsDown(keyCode k) { return devices().isDown(static_cast<int>(k)); }
+
 bool keyWentDown(keyCode k) { return devices().wentDown(static_cast<int>(k)); }
+
 bool keyWentUp(keyCode k) { return devices().wentUp(static_cast<int>(k)); }
+
 bool anyKeyWentDown() { return devices().anyWentDown(); }
+
 bool isPressFromLastScene(keyCode k) { return devices().isPressFromLastScene(static_cast<int>(k)); }
 
 namespace {
 enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
 }
+
 /// Asked for many times a frame.
 static int axisNamed(std::string_view name) {
     static constexpr std::string_view playerAxisNames[] = {"Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"};
-    static constexpr std::string_view gamepadAxisNames[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y",
-        "Left Trigger ", "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
+    static constexpr std::string_view gamepadAxisNames[] = {"Horizontal X", "Vertical Y", "Mouse X", "Mouse Y", "Left Trigger ",
+            "Right Trigger ", "DPad X", "DPad Y"};  // in the order of padAxis; its number follows
     const auto indexIn = [](const auto& names, std::string_view wanted) {
         const auto i = std::find(std::begin(names), std::end(names), wanted);
         return i == std::end(names) ? -1 : static_cast<int>(i - std::begin(names));
@@ -82,12 +94,15 @@ static int axisNamed(std::string_view name) {
     const int axis = indexIn(gamepadAxisNames, name.substr(0, name.size() - 1));
     return axis < 0 ? -1 : firstOfGamepads + gamepad * deviceState::padAxisCount + axis;
 }
+
 static std::pair<int, deviceState::padAxis> splitGamepadAxis(int axis) {
     const int a = axis - firstOfGamepads;
     if (a < 0) return {-1, deviceState::leftX};
     return {a / deviceState::padAxisCount, static_cast<deviceState::padAxis>(a % deviceState::padAxisCount)};
 }
+
 std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view name) { return splitGamepadAxis(axisNamed(name)); }
+
 static float axis(std::string_view name, bool raw) {
     constexpr float mouseSpeed = 0.05f;  // of a pixel
     deviceState& d = devices();
@@ -104,17 +119,26 @@ static float axis(std::string_view name, bool raw) {
     const auto [gamepad, which] = splitGamepadAxis(found);
     return d.gamepadAxis(gamepad, which);
 }
+
 float axisValue(std::string_view name) { return axis(name, false); }
+
 float rawAxisValue(std::string_view name) { return axis(name, true); }
 
 vector2 mousePosition() { return devices().mousePosition(); }
+
 const std::vector<touchRecord>& touches() { return devices().touches(); }
+
 touchRecord touchAt(int index) {
     const auto& all = touches();
     return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
 }
+
 bool isTouchPlatform() { return devices().touchPlatform; }
+
 void countActiveGamepadAsFirst(bool state) { devices().activeGamepadIsFirst = state; }
+
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
+
 vector3 deviceAcceleration() { return devices().acceleration; }
+
 bool gameHasFocus() { return devices().hasFocus(); }

@@ -16,24 +16,34 @@ public:
         for (std::string line; std::getline(file, line);) lines_.push_back(line.substr(0, line.find('#')));
         due_ = gameTime().realTime;
     }
+
     bool playing() const { return next_ < lines_.size() || heldKey_ != keyCode::None || !isDue(); }
 
 private:
     bool isDue() const { return gameTime().realTime >= due_ - 1e-6; }  // times are sums of frames, with rounding
+
     void readInput() override {
         while (playing() && isDue()) {
             if (heldKey_ != keyCode::None) input_.release(std::exchange(heldKey_, keyCode::None));
             if (next_ == lines_.size()) break;
             std::istringstream words(lines_[next_++]);
             std::string word;
-            if (words >> word && !runCommand(word, words)) logWarning(name_ + ":" + std::to_string(next_) + ": not understood: " + lines_[next_ - 1]);
+            if (words >> word && !runCommand(word, words))
+                logWarning(name_ + ":" + std::to_string(next_) + ": not understood: " + lines_[next_ - 1]);
         }
     }
 
     /// False when the rest of the line does not fit the word.
     bool runCommand(const std::string& word, std::istringstream& rest) {
-        const auto number = [&](auto fallback) { auto n = fallback; return rest >> n ? n : fallback; };
-        const auto text = [&] { std::string t; std::getline(rest >> std::ws, t); return t.substr(0, t.find_last_not_of(" \t\r") + 1); };
+        const auto number = [&](auto fallback) {
+            auto n = fallback;
+            return rest >> n ? n : fallback;
+        };
+        const auto text = [&] {
+            std::string t;
+            std::getline(rest >> std::ws, t);
+            return t.substr(0, t.find_last_not_of(" \t\r") + 1);
+        };
         if (word == "wait") {
             const double seconds = number(-1.0);
             due_ += std::max(seconds, 0.0);
@@ -78,12 +88,16 @@ private:
     std::string name_;
     std::vector<std::string> lines_;
     std::size_t next_ = 0;
-    keyCode heldKey_ = keyCode::None;            // by the `hold` that is running
+    keyCode heldKey_ = keyCode::None;  // by the `hold` that is running
     double due_ = 0;
 };
 
 }
-static inputPlayback& playback() { static inputPlayback p; return p; }
+
+static inputPlayback& playback() {
+    static inputPlayback p;
+    return p;
+}
 
 bool playInput(const std::string& path) {
     std::ifstream file(path);
@@ -92,8 +106,9 @@ bool playInput(const std::string& path) {
         return false;
     }
     playback().play(file, path);
-    devices();                                // always has its turn first, so that the frames agree
+    devices();  // always has its turn first, so that the frames agree
     world().install(playback());
     return true;
 }
+
 bool inputIsPlaying() { return playback().playing(); }

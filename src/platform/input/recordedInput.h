@@ -20,4 +20,4 @@
 ///
 /// False, after a warning, when the file cannot be read. Wrong lines are named and left out.
 bool playInput(const std::string& file);
-bool inputIsPlaying();                        ///< Until its last line, waits included.
+bool inputIsPlaying();  ///< Until its last line, waits included.

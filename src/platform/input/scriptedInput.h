@@ -8,23 +8,23 @@ class scriptedInput {
 public:
     scriptedInput() = default;
     scriptedInput(const scriptedInput&) = delete;
-    ~scriptedInput();                                       ///< Lets go of everything.
+    ~scriptedInput();  ///< Lets go of everything.
 
-    void press(keyCode);                                    ///< Until it is released.
+    void press(keyCode);  ///< Until it is released.
     void release(keyCode);
-    void tap(keyCode);                                      ///< Down in the next frame, up in the one after it.
+    void tap(keyCode);  ///< Down in the next frame, up in the one after it.
     void placeMouse(vector2);
-    void moveMouse(vector2 pixels);                         ///< Up is positive.
+    void moveMouse(vector2 pixels);  ///< Up is positive.
     void turnWheel(float notches);
-    void touchAt(vector2, int finger = 0);                  ///< Puts the finger down, or moves it there.
+    void touchAt(vector2, int finger = 0);  ///< Puts the finger down, or moves it there.
     void liftTouch(int finger = 0);
     void connectGamepad(int number = 1, std::string name = "Gamepad");
     void disconnectGamepad(int number = 1);
-    void setAxis(std::string_view name, float value);       ///< Of a gamepad: "Left Trigger 1".
+    void setAxis(std::string_view name, float value);  ///< Of a gamepad: "Left Trigger 1".
     void setFocus(bool);
-    void setTouchPlatform(bool);                            ///< As if the game ran on a phone.
+    void setTouchPlatform(bool);  ///< As if the game ran on a phone.
 
 private:
     std::vector<int> gamepads_;
-    std::unordered_map<int, vector2> fingers_;              // that are down, and where
+    std::unordered_map<int, vector2> fingers_;  // that are down, and where
 };

@@ -5,44 +5,59 @@
 
 /// A key named by its character.
 static bool isNamedKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(static_cast<keyCode>(sym)).empty(); }
+
 /// By its position, so that fingers lie the same on every keyboard; a key that US ones lack by its label.
 static keyCode keyOf(const SDL_Keysym& k) {
     const auto place = static_cast<std::size_t>(k.scancode - SDL_SCANCODE_A);
     if (place < deviceState::usLayout.size()) return static_cast<keyCode>(deviceState::usLayout[place]);
-    if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12) return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
-    if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9) return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
+    if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12)
+        return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
+    if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9)
+        return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
     if (k.scancode == SDL_SCANCODE_RALT) return k.sym == SDLK_MODE ? keyCode::AltGr : keyCode::RightAlt;
-    static constexpr std::pair<SDL_Scancode, keyCode> others[] = {
-        {SDL_SCANCODE_KP_0, keyCode::Keypad0}, {SDL_SCANCODE_KP_PERIOD, keyCode::KeypadPeriod}, {SDL_SCANCODE_KP_DIVIDE, keyCode::KeypadDivide},
-        {SDL_SCANCODE_KP_MULTIPLY, keyCode::KeypadMultiply}, {SDL_SCANCODE_KP_MINUS, keyCode::KeypadMinus}, {SDL_SCANCODE_KP_PLUS, keyCode::KeypadPlus},
-        {SDL_SCANCODE_KP_ENTER, keyCode::KeypadEnter}, {SDL_SCANCODE_KP_EQUALS, keyCode::KeypadEquals}, {SDL_SCANCODE_UP, keyCode::UpArrow},
-        {SDL_SCANCODE_DOWN, keyCode::DownArrow}, {SDL_SCANCODE_RIGHT, keyCode::RightArrow}, {SDL_SCANCODE_LEFT, keyCode::LeftArrow},
-        {SDL_SCANCODE_INSERT, keyCode::Insert}, {SDL_SCANCODE_HOME, keyCode::Home}, {SDL_SCANCODE_END, keyCode::End}, {SDL_SCANCODE_PAGEUP, keyCode::PageUp},
-        {SDL_SCANCODE_PAGEDOWN, keyCode::PageDown}, {SDL_SCANCODE_F13, keyCode::F13}, {SDL_SCANCODE_F14, keyCode::F14}, {SDL_SCANCODE_F15, keyCode::F15},
-        {SDL_SCANCODE_NUMLOCKCLEAR, keyCode::Numlock}, {SDL_SCANCODE_CAPSLOCK, keyCode::CapsLock}, {SDL_SCANCODE_SCROLLLOCK, keyCode::ScrollLock},
-        {SDL_SCANCODE_RSHIFT, keyCode::RightShift}, {SDL_SCANCODE_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_RCTRL, keyCode::RightControl},
-        {SDL_SCANCODE_LCTRL, keyCode::LeftControl}, {SDL_SCANCODE_LALT, keyCode::LeftAlt}, {SDL_SCANCODE_LGUI, keyCode::LeftWindows},
-        {SDL_SCANCODE_RGUI, keyCode::RightWindows}, {SDL_SCANCODE_PRINTSCREEN, keyCode::Print}, {SDL_SCANCODE_PAUSE, keyCode::Pause},
-        {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
-    for (const auto& [scancode, key] : others) if (scancode == k.scancode) return key;
+    static constexpr std::pair<SDL_Scancode, keyCode> others[] = {{SDL_SCANCODE_KP_0, keyCode::Keypad0},
+            {SDL_SCANCODE_KP_PERIOD, keyCode::KeypadPeriod}, {SDL_SCANCODE_KP_DIVIDE, keyCode::KeypadDivide},
+            {SDL_SCANCODE_KP_MULTIPLY, keyCode::KeypadMultiply}, {SDL_SCANCODE_KP_MINUS, keyCode::KeypadMinus},
+            {SDL_SCANCODE_KP_PLUS, keyCode::KeypadPlus}, {SDL_SCANCODE_KP_ENTER, keyCode::KeypadEnter},
+            {SDL_SCANCODE_KP_EQUALS, keyCode::KeypadEquals}, {SDL_SCANCODE_UP, keyCode::UpArrow}, {SDL_SCANCODE_DOWN, keyCode::DownArrow},
+            {SDL_SCANCODE_RIGHT, keyCode::RightArrow}, {SDL_SCANCODE_LEFT, keyCode::LeftArrow}, {SDL_SCANCODE_INSERT, keyCode::Insert},
+            {SDL_SCANCODE_HOME, keyCode::Home}, {SDL_SCANCODE_END, keyCode::End}, {SDL_SCANCODE_PAGEUP, keyCode::PageUp},
+            {SDL_SCANCODE_PAGEDOWN, keyCode::PageDown}, {SDL_SCANCODE_F13, keyCode::F13}, {SDL_SCANCODE_F14, keyCode::F14},
+            {SDL_SCANCODE_F15, keyCode::F15}, {SDL_SCANCODE_NUMLOCKCLEAR, keyCode::Numlock}, {SDL_SCANCODE_CAPSLOCK, keyCode::CapsLock},
+            {SDL_SCANCODE_SCROLLLOCK, keyCode::ScrollLock}, {SDL_SCANCODE_RSHIFT, keyCode::RightShift},
+            {SDL_SCANCODE_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_RCTRL, keyCode::RightControl},
+            {SDL_SCANCODE_LCTRL, keyCode::LeftControl}, {SDL_SCANCODE_LALT, keyCode::LeftAlt}, {SDL_SCANCODE_LGUI, keyCode::LeftWindows},
+            {SDL_SCANCODE_RGUI, keyCode::RightWindows}, {SDL_SCANCODE_PRINTSCREEN, keyCode::Print}, {SDL_SCANCODE_PAUSE, keyCode::Pause},
+            {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
+    for (const auto& [scancode, key] : others)
+        if (scancode == k.scancode) return key;
     return isNamedKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
+
 static void readLabels() {
     deviceState& d = devices();
     for (std::size_t i = 0; i < d.labels.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
-        const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';     // French keyboards have them on Shift
+        const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';  // French keyboards have them on Shift
         d.labels[i] = isNamedKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
 /// A gamepad as SDL knows it, and what is held of its direction pad. Its index is its number.
-struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; bool up = false, down = false, left = false, right = false; };
+struct openPad {
+    SDL_JoystickID id = -1;
+    SDL_GameController* handle = nullptr;
+    bool up = false, down = false, left = false, right = false;
+};
+
 static openPad pads[deviceState::maxGamepads];
+
 static int gamepadIndexOf(SDL_JoystickID id) {
-    for (int i = 0; i < deviceState::maxGamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
+    for (int i = 0; i < deviceState::maxGamepads; ++i)
+        if (pads[i].handle && pads[i].id == id) return i;
     return -1;
 }
+
 static void openGamepad(int device) {
     SDL_GameController* c = SDL_GameControllerOpen(device);
     if (!c) return;
@@ -53,6 +68,7 @@ static void openGamepad(int device) {
     const char* name = SDL_GameControllerName(c);
     devices().setGamepad(static_cast<int>(freeSlot - pads), name && *name ? name : "Gamepad");
 }
+
 static void closeGamepad(SDL_JoystickID id) {
     const int index = gamepadIndexOf(id);
     if (index < 0) return;
@@ -60,18 +76,19 @@ static void closeGamepad(SDL_JoystickID id) {
     pads[index] = {};
     devices().setGamepad(index, "");
 }
+
 static void handlePadButton(const SDL_ControllerButtonEvent& e) {
     const int index = gamepadIndexOf(e.which);
     if (index < 0) return;
     openPad& pad = pads[index];
     const bool isDown = e.state == SDL_PRESSED;
-    const auto setDirection = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
+    const auto setDirection = [&](bool& direction) {  // SDL only tells what is held by now, and a short press is over
         direction = isDown;
         devices().setGamepadAxis(index, deviceState::dpadX, static_cast<float>(pad.right - pad.left));
         devices().setGamepadAxis(index, deviceState::dpadY, static_cast<float>(pad.down - pad.up));
     };
-    static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
-        0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
+    static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {// in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
+            0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
     switch (e.button) {
     case SDL_CONTROLLER_BUTTON_DPAD_UP: return setDirection(pad.up);
     case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return setDirection(pad.down);
@@ -82,9 +99,10 @@ static void handlePadButton(const SDL_ControllerButtonEvent& e) {
             devices().setKey(deviceState::firstGamepadKey + index * deviceState::buttonsPerGamepad + numbers[e.button], isDown);
     }
 }
+
 static void handlePadAxis(const SDL_ControllerAxisEvent& e) {
     static constexpr deviceState::padAxis axes[] = {deviceState::leftX, deviceState::leftY, deviceState::rightX, deviceState::rightY,
-        deviceState::leftTrigger, deviceState::rightTrigger};
+            deviceState::leftTrigger, deviceState::rightTrigger};
     if (e.axis >= std::size(axes)) return;
     const bool pointsDown = e.axis == SDL_CONTROLLER_AXIS_LEFTY || e.axis == SDL_CONTROLLER_AXIS_RIGHTY;
     devices().setGamepadAxis(gamepadIndexOf(e.which), axes[e.axis], static_cast<float>(e.value) / (pointsDown ? -32767.f : 32767.f));
@@ -99,10 +117,14 @@ static void updateWindow(Uint32 windowId) {
     SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
     deviceState& d = devices();
     const vector2 now{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, before = std::exchange(d.windowSize, now);
-    if (now != before) d.setMousePosition(currentCursorMode() == cursorMode::locked ? now / 2 : d.latestMouse + vector2{0, now.y - before.y});     // it stays as far from the top
+    if (now != before)
+        d.setMousePosition(currentCursorMode() == cursorMode::locked
+                        ? now / 2
+                        : d.latestMouse + vector2{0, now.y - before.y});  // it stays as far from the top
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }
+
 static void updateMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
@@ -110,8 +132,10 @@ static void updateMousePosition(int x, int y) {
     if (!isMouseDetached()) d.setMousePosition(at);
     else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
+
 /// SDL names fingers by any number; the game counts them.
 static std::optional<SDL_FingerID> fingerIds[deviceState::maxFingers];
+
 static int trackFinger(const SDL_TouchFingerEvent& e) {
     auto i = std::find(std::begin(fingerIds), std::end(fingerIds), e.fingerId);
     if (i == std::end(fingerIds) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(fingerIds), std::end(fingerIds), std::nullopt);
@@ -120,31 +144,36 @@ static int trackFinger(const SDL_TouchFingerEvent& e) {
     else *i = e.fingerId;
     return static_cast<int>(i - std::begin(fingerIds));
 }
+
 static bool openDevices() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
     readLabels();
-    for (int i = 0; i < SDL_NumSensors(); ++i) if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
+    for (int i = 0; i < SDL_NumSensors(); ++i)
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
     return true;
 }
 
 void handleDeviceEvent(const SDL_Event& e) {
-    static bool isUnfocused = false;                // the mouse tells of its motion then, too: locked also over other windows
+    static bool isUnfocused = false;  // the mouse tells of its motion then, too: locked also over other windows
     static const bool isOpen = openDevices();
     (void)isOpen;
     deviceState& d = devices();
     // A finger is a finger on a phone and the mouse anywhere else, never both.
     switch (e.type) {
-    case SDL_KEYDOWN: case SDL_KEYUP:
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
         if (!e.key.repeat) d.setKey(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
         break;
     case SDL_KEYMAPCHANGED: readLabels(); break;
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.motion.windowID);
-        if (!consumeWarpEvent(e.motion.x, e.motion.y) && !isUnfocused) d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
+        if (!consumeWarpEvent(e.motion.x, e.motion.y) && !isUnfocused)
+            d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
         updateMousePosition(e.motion.x, e.motion.y);
         break;
-    case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
         if (d.touchPlatform && e.button.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.button.windowID);
         updateMousePosition(e.button.x, e.button.y);
@@ -153,16 +182,21 @@ void handleDeviceEvent(const SDL_Event& e) {
         break;
     }
     case SDL_MOUSEWHEEL: d.addWheelMotion(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;
-    case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
         if (!d.touchPlatform) break;
         updateWindow(e.tfinger.windowID);
-        const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began : e.type == SDL_FINGERUP ? touchPhase::Ended : touchPhase::Moved;
+        const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began
+                : e.type == SDL_FINGERUP                  ? touchPhase::Ended
+                                                          : touchPhase::Moved;
         d.setTouch(trackFinger(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
         break;
     }
     case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;
     case SDL_CONTROLLERDEVICEREMOVED: closeGamepad(e.cdevice.which); break;
-    case SDL_CONTROLLERBUTTONDOWN: case SDL_CONTROLLERBUTTONUP: handlePadButton(e.cbutton); break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP: handlePadButton(e.cbutton); break;
     case SDL_CONTROLLERAXISMOTION: handlePadAxis(e.caxis); break;
     case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
     case SDL_WINDOWEVENT:
@@ -170,8 +204,7 @@ void handleDeviceEvent(const SDL_Event& e) {
             isUnfocused = true;
             d.setFocus(false);
             std::fill(std::begin(fingerIds), std::end(fingerIds), std::nullopt);  // nobody tells when they are lifted now
-        }
-        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isUnfocused = false, d.setFocus(true);
+        } else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isUnfocused = false, d.setFocus(true);
         updateWindow(e.window.windowID);
         break;
     default: break;

@@ -5,9 +5,10 @@
 struct curve {
     struct key {
         float time = 0, value = 0;
-        float inSlope = 0, outSlope = 0;      ///< Value per time unit on either side.
+        float inSlope = 0, outSlope = 0;  ///< Value per time unit on either side.
     };
-    std::vector<key> keys;                    ///< In order of time.
+
+    std::vector<key> keys;  ///< In order of time.
     float at(float time) const;
     static curve line(float fromTime, float fromValue, float toTime, float toValue);
 };

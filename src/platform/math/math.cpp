@@ -5,45 +5,75 @@
 
 namespace {
 constexpr float tiny = 1e-12f;
+
 /// A blend's fraction: the result of a division by a speed or a duration that may be 0.
 float clampFraction(float f) { return f >= 0 ? std::min(f, 1.f) : f < 0 ? 0.f : 1.f; }
+
 float safeArcCosine(float f) { return std::acos(std::clamp(f, -1.f, 1.f)); }
+
 float dot4(rotation a, rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
 rotation negated(rotation a) { return {-a.x, -a.y, -a.z, -a.w}; }
-rotation blended(rotation a, float p, rotation b, float q) { return {a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q}; }
-vector3 anyPerpendicular(vector3 a) { return normalized(std::fabs(a.x) < 0.9f * length(a) ? cross(a, vector3::right) : cross(a, vector3::up)); }
+
+rotation blended(rotation a, float p, rotation b, float q) {
+    return {a.x * p + b.x * q, a.y * p + b.y * q, a.z * p + b.z * q, a.w * p + b.w * q};
 }
 
-vector2 normalized(vector2 a) { const float l = length(a); return l > tiny ? a / l : vector2{}; }
+vector3 anyPerpendicular(vector3 a) {
+    return normalized(std::fabs(a.x) < 0.9f * length(a) ? cross(a, vector3::right) : cross(a, vector3::up));
+}
+}
+
+vector2 normalized(vector2 a) {
+    const float l = length(a);
+    return l > tiny ? a / l : vector2{};
+}
+
 vector3 normalized(vector3 a) {
     const float l = length(a);
     return l > tiny ? a / l : vector3{};
 }
-vector2 withLengthAtMost(vector2 a, float maxLength) { const float l = length(a); return l > maxLength ? a * (maxLength / l) : a; }
-vector3 withLengthAtMost(vector3 a, float maxLength) { const float l = length(a); return l > maxLength ? a * (maxLength / l) : a; }
+
+vector2 withLengthAtMost(vector2 a, float maxLength) {
+    const float l = length(a);
+    return l > maxLength ? a * (maxLength / l) : a;
+}
+
+vector3 withLengthAtMost(vector3 a, float maxLength) {
+    const float l = length(a);
+    return l > maxLength ? a * (maxLength / l) : a;
+}
+
 vector3 project(vector3 a, vector3 onto) {
     const float square = lengthSquared(onto);
     return square > tiny ? onto * (dot(a, onto) / square) : vector3{};
 }
+
 vector3 projectOnPlane(vector3 a, vector3 normal) { return a - project(a, normal); }
+
 vector3 reflected(vector3 a, vector3 normal) { return a - normal * (2 * dot(a, normal)); }
+
 float angleBetween(vector3 a, vector3 b) {
     const vector3 across = cross(a, b);  // the arc tangent keeps small angles exact, the arc cosine does not
     const float sine = length(across), cosine = dot(a, b);
     return sine == 0 && cosine >= 0 ? 0 : std::atan2(sine, cosine) * radiansToDegrees;
 }
+
 float signedAngle(vector3 from, vector3 to, vector3 axis) { return angleBetween(from, to) * signOf(dot(axis, cross(from, to))); }
+
 float signedAngle(vector2 from, vector2 to) { return std::atan2(from.x * to.y - from.y * to.x, dot(from, to)) * radiansToDegrees; }
 
 rotation rotation::about(vector3 axis, float degrees) {
     const vector3 a = normalized(axis) * std::sin(degrees * degreesToRadians / 2);
     return {a.x, a.y, a.z, std::cos(degrees * degreesToRadians / 2)};
 }
+
 rotation rotation::fromEuler(vector3 degrees) {
     const vector3 half = degrees * (degreesToRadians / 2);
     const float a = std::sin(half.x), b = std::cos(half.x), c = std::sin(half.z), d = std::cos(half.z);
     return rotation{0, std::sin(half.y), 0, std::cos(half.y)} * rotation{a * d, -a * c, b * c, b * d};
 }
+
 rotation rotation::looking(vector3 forward, vector3 up) {
     const vector3 f = normalized(forward);
     if (f == vector3::zero) return {};
@@ -67,6 +97,7 @@ rotation rotation::looking(vector3 forward, vector3 up) {
     const float s = std::sqrt(1 + f.z - r.x - u.y) * 2;
     return {(f.x + r.z) / s, (f.y + u.z) / s, s / 4, (r.y - u.x) / s};
 }
+
 rotation rotation::between(vector3 from, vector3 to) {
     const vector3 a = normalized(from), b = normalized(to);
     if (a == vector3::zero || b == vector3::zero) return {};
@@ -74,6 +105,7 @@ rotation rotation::between(vector3 from, vector3 to) {
     const vector3 axis = cross(a, b);
     return normalized(rotation{axis.x, axis.y, axis.z, 1 + dot(a, b)});
 }
+
 vector3 toEuler(rotation q) {
     const vector3 r = q * vector3::right, u = q * vector3::up, f = q * vector3::forward;
     vector3 e;
@@ -81,26 +113,37 @@ vector3 toEuler(rotation q) {
     if (std::fabs(f.y) > 0.99999f) e.y = std::atan2(-r.z, r.x);  // straight up or down: all of the turn counts as heading
     else e.y = std::atan2(f.x, f.z), e.z = std::atan2(r.y, u.y);
     e *= radiansToDegrees;
-    for (float* angle : {&e.x, &e.y, &e.z}) if (*angle < 0 && (*angle += 360) >= 360) *angle = 0;
+    for (float* angle : {&e.x, &e.y, &e.z})
+        if (*angle < 0 && (*angle += 360) >= 360) *angle = 0;
     return e;
 }
+
 rotation normalized(rotation a) {
     const float l = std::sqrt(dot4(a, a));
     return l > tiny ? rotation{a.x / l, a.y / l, a.z / l, a.w / l} : rotation{};
 }
+
 float angleBetween(rotation a, rotation b) {
     const float d = std::fabs(dot4(a, b));
     return d > 0.999999f ? 0 : 2 * safeArcCosine(d) * radiansToDegrees;
 }
 
-float lerp(float a, float b, float t) { t = clampFraction(t); return t == 1 ? b : a + (b - a) * t; }
+float lerp(float a, float b, float t) {
+    t = clampFraction(t);
+    return t == 1 ? b : a + (b - a) * t;
+}
+
 vector2 lerp(vector2 a, vector2 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t)}; }
+
 vector3 lerp(vector3 a, vector3 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t), lerp(a.z, b.z, t)}; }
+
 color lerp(color a, color b, float t) { return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)}; }
+
 rotation lerp(rotation a, rotation b, float t) {
     t = clampFraction(t);
     return normalized(blended(a, 1 - t, dot4(a, b) < 0 ? negated(b) : b, t));
 }
+
 rotation slerp(rotation a, rotation b, float t) {
     t = clampFraction(t);
     float d = dot4(a, b);
@@ -109,6 +152,7 @@ rotation slerp(rotation a, rotation b, float t) {
     const float angle = safeArcCosine(d), s = std::sin(angle);
     return blended(a, std::sin((1 - t) * angle) / s, b, std::sin(t * angle) / s);
 }
+
 vector3 slerp(vector3 a, vector3 b, float t) {
     t = clampFraction(t);
     const float la = length(a), lb = length(b);
@@ -117,25 +161,34 @@ vector3 slerp(vector3 a, vector3 b, float t) {
     if (angle < 0.01f || angle > 179.99f) return lerp(a, b, t);
     return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
 }
+
 float inverseLerp(float from, float to, float value) { return from == to ? 0 : clampFraction((value - from) / (to - from)); }
 
-float moveToward(float from, float to, float maxDelta) { return std::fabs(to - from) <= maxDelta ? to : from + signOf(to - from) * maxDelta; }
+float moveToward(float from, float to, float maxDelta) {
+    return std::fabs(to - from) <= maxDelta ? to : from + signOf(to - from) * maxDelta;
+}
+
 vector2 moveToward(vector2 from, vector2 to, float maxDelta) {
     const float l = distance(from, to);
     return l <= maxDelta || l == 0 ? to : from + (to - from) * (maxDelta / l);
 }
+
 vector3 moveToward(vector3 from, vector3 to, float maxDelta) {
     const float l = distance(from, to);
     return l <= maxDelta || l == 0 ? to : from + (to - from) * (maxDelta / l);
 }
+
 color moveToward(color a, color b, float maxDelta) {
-    const float l = std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
+    const float l =
+            std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
     return l <= maxDelta || l == 0 ? b : lerp(a, b, maxDelta / l);
 }
+
 rotation turnToward(rotation from, rotation to, float maxDegrees) {
     const float angle = angleBetween(from, to);
     return angle <= maxDegrees || angle == 0 ? to : slerp(from, to, maxDegrees / angle);
 }
+
 vector3 turnToward(vector3 from, vector3 to, float maxDegrees, float maxLengthDelta) {
     const float la = length(from), lb = length(to);
     if (la < tiny || lb < tiny) return moveToward(from, to, maxLengthDelta);
@@ -148,23 +201,36 @@ vector3 turnToward(vector3 from, vector3 to, float maxDegrees, float maxLengthDe
 
 float smoothDamp(float current, float target, float& velocity, float smoothingTime, float dt) {
     if (dt <= 0) return current;
-    if (smoothingTime <= 0) { velocity = 0; return target; }
+    if (smoothingTime <= 0) {
+        velocity = 0;
+        return target;
+    }
     // A critically damped spring: x″ = −2w x′ − w² x for the distance x to the target,
     // solved exactly: x(t) = (c + (v + w c) t) e^(−w t), with w = 2 / smoothingTime.
     const float w = 2 / smoothingTime, c = current - target, k = (velocity + w * c) * dt, e = std::exp(-w * dt);
     const float result = target + (c + k) * e;
     velocity = (velocity - w * k) * e;
     // it would swing past
-    if ((c > 0) != (result > target) && c != 0) { velocity = 0; return target; }
+    if ((c > 0) != (result > target) && c != 0) {
+        velocity = 0;
+        return target;
+    }
     return result;
 }
+
 vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smoothingTime, float dt) {
     if (dt <= 0) return current;
-    if (smoothingTime <= 0) { velocity = {}; return target; }
+    if (smoothingTime <= 0) {
+        velocity = {};
+        return target;
+    }
     const float w = 2 / smoothingTime, e = std::exp(-w * dt);
     const vector3 c = current - target, k = (velocity + c * w) * dt, result = target + (c + k) * e;
     velocity = (velocity - k * w) * e;
-    if (dot(c, result - target) < 0) { velocity = {}; return target; }
+    if (dot(c, result - target) < 0) {
+        velocity = {};
+        return target;
+    }
     return result;
 }
 
@@ -172,13 +238,17 @@ float deltaAngle(float from, float to) {
     const float d = wrap(to - from, 360);
     return d > 180 ? d - 360 : d;
 }
+
 float wrap(float f, float l) {
     if (!(l > 0)) return 0;
     const float r = f - std::floor(f / l) * l;
     return clamp(r, 0, l);
 }
+
 float pingPong(float f, float l) { return l - std::fabs(wrap(f, l * 2) - l); }
+
 int roundToInt(float f) { return toInt(std::nearbyint(f)); }
+
 int toInt(float f) {
     if (std::isnan(f)) return 0;
     if (f >= 2147483648.f) return INT_MAX;

@@ -4,7 +4,9 @@
 #include <cmath>
 
 std::string toText(bool b) { return b ? "True" : "False"; }
+
 std::string toText(int i) { return std::to_string(i); }
+
 std::string toText(float f) {
     if (std::isnan(f)) return "NaN";
     if (std::isinf(f)) return f > 0 ? "Infinity" : "-Infinity";
@@ -12,13 +14,16 @@ std::string toText(float f) {
     const auto end = std::to_chars(s, s + sizeof s, f, std::chars_format::general, 7).ptr;
     return {s, end};
 }
+
 std::string toText(float f, int decimals) {
     if (!std::isfinite(f)) return toText(f);
     char s[128];
     const auto end = std::to_chars(s, s + sizeof s, f, std::chars_format::fixed, std::clamp(decimals, 0, 20)).ptr;
     return {s, end};
 }
-template <class T> static bool parse(std::string_view s, T& result) {
+
+template <class T>
+static bool parse(std::string_view s, T& result) {
     if (s.starts_with('+')) s.remove_prefix(1);
     T parsed{};
     const auto [end, error] = std::from_chars(s.data(), s.data() + s.size(), parsed);
@@ -26,13 +31,18 @@ template <class T> static bool parse(std::string_view s, T& result) {
     result = parsed;
     return true;
 }
+
 bool parseNumber(std::string_view s, float& result) { return parse(s, result); }
+
 bool parseInteger(std::string_view s, int& result) { return parse(s, result); }
 
 static std::string shiftLetters(std::string_view s, char from, char to) {
     std::string r(s);
-    for (char& c : r) if (c >= from && c <= from + 25) c = static_cast<char>(c - from + to);
+    for (char& c : r)
+        if (c >= from && c <= from + 25) c = static_cast<char>(c - from + to);
     return r;
 }
+
 std::string lowerCase(std::string_view s) { return shiftLetters(s, 'A', 'a'); }
+
 std::string upperCase(std::string_view s) { return shiftLetters(s, 'a', 'A'); }

@@ -1,17 +1,19 @@
 #include "platform/navigation/inside/navigationSystem.h"
 
 static constexpr int maxCorners = 64;
-static constexpr float linkReach = 0.7f;       // that near to an end of a link one stands on it
+static constexpr float linkReach = 0.7f;  // that near to an end of a link one stands on it
 
 static float flatDistance(vector3 a, vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 agentState::agentState(navigationAgent& a) : agent_(a) { corridor_.init(512); }
 
 vector3 agentState::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
+
 void agentState::setFeet(vector3 p) {
     lastFeet_ = p;
     agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
 }
+
 void agentState::clearPath() {
     hasPath = onLink = hasSteering = false;
     status = pathStatus::invalid;
@@ -44,8 +46,8 @@ void agentState::findCorners() {
     unsigned char flags[maxCorners];
     dtPolyRef polygons[maxCorners];
     int count = 0;
-    navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(), corridor_.getPathCount(),
-        &found[0].x, flags, polygons, &count, maxCorners);
+    navigationSystem::get().mesh().query().findStraightPath(corridor_.getPos(), corridor_.getTarget(), corridor_.getPath(),
+            corridor_.getPathCount(), &found[0].x, flags, polygons, &count, maxCorners);
     corners.assign(found, found + count);
     cornerFlags_.assign(flags, flags + count);
     polygons_.assign(polygons, polygons + count);
@@ -58,6 +60,7 @@ void agentState::moveOnPath(vector3 to) {
     corridor_.movePosition(&to.x, &mesh.query(), &mesh.filter());
     if (corridor_.getPathCount() > before) corridor_.optimizePathTopology(&mesh.query(), &mesh.filter());
 }
+
 /// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
 void agentState::syncPosition() {
     if (!hasPath) return;
@@ -69,35 +72,47 @@ void agentState::syncPosition() {
     }
     if (meshVersion_ != mesh.version()) {
         meshVersion_ = mesh.version();
-        if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.filter()) || status == pathStatus::partial) { planPath(agent_.destination_); return; }
+        if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.filter()) || status == pathStatus::partial) {
+            planPath(agent_.destination_);
+            return;
+        }
     }
     if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
     lastFeet_ = now;
     moveOnPath(now);
     const float pathDistance = flatDistance(fromDetour(corridor_.getPos()), now);
-    vector3 ground;                            // round a corner the path stays behind, though other ground is nearer, and would lead back
-    const bool isLeftBehind = pathDistance > 0.1f && nearestWalkable(now, pathDistance, ground) && flatDistance(ground, now) < pathDistance / 2;
-    if (pathDistance > 1 || isLeftBehind) { planPath(agent_.destination_); return; }
+    vector3 ground;  // round a corner the path stays behind, though other ground is nearer, and would lead back
+    const bool isLeftBehind =
+            pathDistance > 0.1f && nearestWalkable(now, pathDistance, ground) && flatDistance(ground, now) < pathDistance / 2;
+    if (pathDistance > 1 || isLeftBehind) {
+        planPath(agent_.destination_);
+        return;
+    }
     findCorners();
     startLinkIfNear();
 }
+
 void agentState::startLinkIfNear() {
     for (std::size_t i = 0; i < corners.size() && i < 2; ++i) {
         if (!(cornerFlags_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
         if (flatDistance(corners[i], feet()) > linkReach) return;
         dtPolyRef ends[2];
-        if (!corridor_.moveOverOffmeshConnection(polygons_[i], ends, &linkStart.x, &linkEnd.x, &navigationSystem::get().mesh().query())) return;
+        if (!corridor_.moveOverOffmeshConnection(polygons_[i], ends, &linkStart.x, &linkEnd.x, &navigationSystem::get().mesh().query()))
+            return;
         onLink = true;
         linkProgress_ = 0;
         return;
     }
 }
+
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
 bool agentState::hasLeftLink(vector3 now) const {
-    const vector3 link = linkEnd - linkStart, onLine = linkStart + link * clamp01(dot(now - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
+    const vector3 link = linkEnd - linkStart,
+                  onLine = linkStart + link * clamp01(dot(now - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
     return distance(now, onLine) > 1.5f && nearestWalkable(now, 0.5f, ground);
 }
+
 void agentState::finishLink() {
     if (!std::exchange(onLink, false)) return;
     hasSteering = false;
@@ -140,6 +155,7 @@ void agentState::advance(float seconds) {
     findCorners();
     startLinkIfNear();
 }
+
 /// It always arrives, however slow it is told to be.
 void agentState::crossLink(float seconds) {
     if (agent_.stopped_) return;

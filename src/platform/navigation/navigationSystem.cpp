@@ -5,10 +5,12 @@
 #include "platform/scene/installedSystem.h"
 
 navigationSystem& navigationSystem::get() { return installedSystem<navigationSystem>(); }
+
 navigationSystem::navigationSystem() : proximityGrid_(dtAllocProximityGrid()) {
     proximityGrid_->init(4096, 3);
-    physicsSystem::get();                     // its turn is before ours
+    physicsSystem::get();  // its turn is before ours
 }
+
 walkableMesh& navigationSystem::mesh() {
     if (!mesh_) {
         mesh_ = std::make_unique<walkableMesh>();
@@ -16,15 +18,17 @@ walkableMesh& navigationSystem::mesh() {
     }
     return *mesh_;
 }
+
 void navigationSystem::sceneCleared() {
     mesh_.reset();
-    for (navigationAgent& a : agents_) a.state_->clearPath();   // survivors: their paths led through the old scene
+    for (navigationAgent& a : agents_) a.state_->clearPath();  // survivors: their paths led through the old scene
 }
 
 void navigationSystem::add(navigationAgent& a) {
     a.state_ = new agentState(a);
     agents_.add(a);
 }
+
 void navigationSystem::remove(navigationAgent& a) {
     delete std::exchange(a.state_, nullptr);
     agents_.remove(a);
@@ -54,7 +58,7 @@ void navigationSystem::afterSteps() {
 /// Seconds until two discs meet that near each other at `velocity`.
 static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
     const float gap = dot(offset, offset) - radii * radii, approach = dot(offset, velocity), square = dot(velocity, velocity);
-    if (gap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
+    if (gap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // inside each other: only apart is good, at a certain speed
     const float discriminant = approach * approach - square * gap;
     return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / square;
 }
@@ -66,7 +70,13 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     if (wanted == vector3::zero || a.state_->onLink) return wanted;
     constexpr float range = 5, horizon = 2.5f;
     constexpr int maxNeighbours = 8, directions = 24;
-    struct neighbour { vector2 offset, velocity; float radii; bool hasEqualPriority; } others[maxNeighbours];
+
+    struct neighbour {
+        vector2 offset, velocity;
+        float radii;
+        bool hasEqualPriority;
+    } others[maxNeighbours];
+
     const vector3 p = a.object().transform.position();
     unsigned short nearby[64];
     const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, nearby, 64);
@@ -74,16 +84,18 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     for (int i = 0; i < found && count < maxNeighbours; ++i) {
         const navigationAgent& other = *agents_[nearby[i]];
         const vector3 offset = other.object().transform.position() - p;
-        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands still doesn't
+        const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;  // who stands still doesn't
         if (&other == &a || givesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
-        others[count++] = {{offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
+        others[count++] = {
+                {offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }
     if (!count) return wanted;
     const vector2 preferred{wanted.x, wanted.z}, current{a.velocity_.x, a.velocity_.z};
     const float maxSpeed = std::max(a.speed, 0.1f);
     static const auto turns = [] {
         std::array<vector2, directions> r;
-        for (int i = 0; i < directions; ++i) r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};     // to the right first
+        for (int i = 0; i < directions; ++i)
+            r[i] = {std::cos(2 * pi * i / directions), -std::sin(2 * pi * i / directions)};  // to the right first
         return r;
     }();
     vector2 best = preferred;
@@ -93,18 +105,25 @@ vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
                       v = vector2{preferred.x * turn.x - preferred.y * turn.y, preferred.x * turn.y + preferred.y * turn.x}
                 * (1 - static_cast<float>(i / directions) / 3);
         const float detour = (2 * distance(v, preferred) + 0.75f * distance(v, current)) / maxSpeed;
-        if (detour + 2.5f / 1.1f >= leastCost - 1e-4f) continue;       // not even if nobody is there
+        if (detour + 2.5f / 1.1f >= leastCost - 1e-4f) continue;  // not even if nobody is there
         float timeLeft = horizon;
-        for (int k = 0; k < count; ++k) timeLeft = std::min(timeLeft, timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - current : v) - others[k].velocity, others[k].radii));
+        for (int k = 0; k < count; ++k)
+            timeLeft = std::min(timeLeft,
+                    timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - current : v) - others[k].velocity,
+                            others[k].radii));
         const float cost = detour + 2.5f / (0.1f + timeLeft / horizon);
         if (cost < leastCost - 1e-4f) leastCost = cost, best = v;
     }
-    for (int k = 0; k < count; ++k)               // who was pressed into another one leaves it
-        if (const float apart = length(others[k].offset); apart < others[k].radii) best += normalized(others[k].offset) * ((apart - others[k].radii) * 3);
+    for (int k = 0; k < count; ++k)  // who was pressed into another one leaves it
+        if (const float apart = length(others[k].offset); apart < others[k].radii)
+            best += normalized(others[k].offset) * ((apart - others[k].radii) * 3);
     return {best.x, 0, best.y};
 }
 
 void navigationLink::switchedOn() { navigationSystem::get().markLinkDirty(object().transform.position()); }
+
 void navigationLink::switchedOff() { navigationSystem::get().markLinkDirty(object().transform.position()); }
+
 void navigationObstacle::switchedOn() { physicsSystem::get().markObstacleDirty(object()); }
+
 void navigationObstacle::switchedOff() { physicsSystem::get().markObstacleDirty(object()); }

@@ -7,16 +7,19 @@ float navigationPath::length() const {
     return sum;
 }
 
-static constexpr vector3 searchExtent{1, 2, 1};      // how far beside walkable ground the ends of a path may lie
+static constexpr vector3 searchExtent{1, 2, 1};  // how far beside walkable ground the ends of a path may lie
 static constexpr int maxPolygons = 512;
 
-int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end, std::span<dtPolyRef> polygons) const {
+int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end,
+        std::span<dtPolyRef> polygons) const {
     status = pathStatus::invalid;
     if (!isFinite(from) || !isFinite(to)) return 0;
-    const dtPolyRef first = mesh_->nearestPolygon(from, searchExtent, start), last = first ? mesh_->nearestPolygon(to, searchExtent, end) : 0;
+    const dtPolyRef first = mesh_->nearestPolygon(from, searchExtent, start),
+                    last = first ? mesh_->nearestPolygon(to, searchExtent, end) : 0;
     if (!last) return 0;
     int count = 0;
-    const dtStatus found = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count, static_cast<int>(polygons.size()));
+    const dtStatus found = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count,
+            static_cast<int>(polygons.size()));
     if (dtStatusFailed(found) || count == 0) return 0;
     status = polygons[count - 1] == last ? pathStatus::complete : pathStatus::partial;
     if (status == pathStatus::partial) mesh_->query().closestPointOnPoly(polygons[count - 1], &to.x, &end.x, nullptr);
@@ -36,9 +39,11 @@ bool findPath(vector3 from, vector3 to, navigationPath& path) {
     path.corners.assign(corners, corners + found);
     return true;
 }
+
 bool nearestWalkable(vector3 to, float range, vector3& found) {
     vector3 point;
-    if (!isFinite(to) || !navigationSystem::get().mesh().nearestPolygon(to, vector3::one * range, point) || distance(point, to) > range) return false;
+    if (!isFinite(to) || !navigationSystem::get().mesh().nearestPolygon(to, vector3::one * range, point) || distance(point, to) > range)
+        return false;
     found = point;
     return true;
 }

@@ -7,13 +7,13 @@
 
 enum class pathStatus {
     complete,
-    partial,                                  ///< It leads as near as one can get.
-    invalid                                   ///< There is none: one of its ends is nowhere near walkable ground.
+    partial,  ///< It leads as near as one can get.
+    invalid   ///< There is none: one of its ends is nowhere near walkable ground.
 };
 
 struct navigationPath {
     pathStatus status = pathStatus::invalid;
-    std::vector<vector3> corners;             ///< From near the start to near the end; in between straight.
+    std::vector<vector3> corners;  ///< From near the start to near the end; in between straight.
     float length() const;
 };
 

@@ -13,6 +13,7 @@ static_assert(cell * cellsAlong == groundTile::size);
 static const int borderCells = static_cast<int>(std::ceil(agentLimits::radius / cell)) + 3;
 
 float groundTile::border() { return cell * static_cast<float>(borderCells); }
+
 int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / size)); }
 
 std::uint64_t groundTile::fingerprint() const {
@@ -32,7 +33,7 @@ std::uint64_t groundTile::fingerprint() const {
 struct walkableAreas {
     const owned<rcPolyMesh, rcFreePolyMesh> polygons{rcAllocPolyMesh()};
     const owned<rcPolyMeshDetail, rcFreePolyMeshDetail> heights{rcAllocPolyMeshDetail()};
-    bool build(const rcConfig&, const std::vector<vector3>& triangles) const;    ///< False when there are none.
+    bool build(const rcConfig&, const std::vector<vector3>& triangles) const;  ///< False when there are none.
 };
 
 static rcConfig configFor(const groundTile& tile) {
@@ -56,7 +57,7 @@ static rcConfig configFor(const groundTile& tile) {
     float low = tile.triangles[0].y, high = low;
     for (vector3 v : tile.triangles) low = std::min(low, v.y), high = std::max(high, v.y);
     c.bmin[0] = static_cast<float>(tile.x) * tile.size - tile.border();
-    c.bmin[1] = low - cellHeight + 0.002f;    // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
+    c.bmin[1] = low - cellHeight + 0.002f;  // ground counts up to the next whole cell: this one it just fills, and nobody floats above it
     c.bmin[2] = static_cast<float>(tile.z) * tile.size - tile.border();
     c.bmax[0] = static_cast<float>(tile.x + 1) * tile.size + tile.border();
     c.bmax[1] = high + agentLimits::height;
@@ -71,17 +72,23 @@ bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangl
     for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<int>(i);
     std::vector<unsigned char> areas(static_cast<std::size_t>(count));
     const float* vertices = &triangles[0].x;
-    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), count, areas.data());
+    rcMarkWalkableTriangles(&silent, c.walkableSlopeAngle, vertices, static_cast<int>(triangles.size()), indices.data(), count,
+            areas.data());
     const owned<rcHeightfield, rcFreeHeightField> heightfield(rcAllocHeightfield());
     const owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
     const owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     if (!rcCreateHeightfield(&silent, *heightfield, c.width, c.height, c.bmin, c.bmax, c.cs, c.ch)
-        || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), areas.data(), count, *heightfield, c.walkableClimb)) return false;
+            || !rcRasterizeTriangles(&silent, vertices, static_cast<int>(triangles.size()), indices.data(), areas.data(), count,
+                    *heightfield, c.walkableClimb))
+        return false;
     rcFilterLowHangingWalkableObstacles(&silent, c.walkableClimb, *heightfield);
     rcFilterLedgeSpans(&silent, c.walkableHeight, c.walkableClimb, *heightfield);
     rcFilterWalkableLowHeightSpans(&silent, c.walkableHeight, *heightfield);
-    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *heightfield, *compact) || !rcErodeWalkableArea(&silent, c.walkableRadius, *compact)) return false;
-    if (!rcBuildDistanceField(&silent, *compact) || !rcBuildRegions(&silent, *compact, c.borderSize, c.minRegionArea, c.mergeRegionArea)) return false;
+    if (!rcBuildCompactHeightfield(&silent, c.walkableHeight, c.walkableClimb, *heightfield, *compact)
+            || !rcErodeWalkableArea(&silent, c.walkableRadius, *compact))
+        return false;
+    if (!rcBuildDistanceField(&silent, *compact) || !rcBuildRegions(&silent, *compact, c.borderSize, c.minRegionArea, c.mergeRegionArea))
+        return false;
     if (!rcBuildContours(&silent, *compact, c.maxSimplificationError, c.maxEdgeLen, *contours) || contours->nconts == 0) return false;
     if (!rcBuildPolyMesh(&silent, *contours, c.maxVertsPerPoly, *polygons) || polygons->npolys == 0) return false;
     if (!rcBuildPolyMeshDetail(&silent, *polygons, *compact, c.detailSampleDist, c.detailSampleMaxError, *heights)) return false;
@@ -105,34 +112,46 @@ bool groundTile::accepts(std::string_view built) const {
     using corner = std::array<float, 3>;
     const auto corners = readSection(header.vertCount, corner());
     const auto polygons = readSection(header.polyCount, dtPoly());
-    readSection(header.maxLinkCount, dtLink());         // made anew when it is put in
+    readSection(header.maxLinkCount, dtLink());  // made anew when it is put in
     const auto details = readSection(header.detailMeshCount, dtPolyDetail());
     const auto detailVertices = readSection(header.detailVertCount, corner());
     const auto triangles = readSection(header.detailTriCount, std::array<unsigned char, 4>());
     const auto tree = readSection(header.bvNodeCount, dtBVNode());
     const auto connections = readSection(header.offMeshConCount, dtOffMeshConnection());
     const std::size_t groundCount = details.size();
-    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount || groundCount + connections.size() != polygons.size()) return false;
+    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount
+            || groundCount + connections.size() != polygons.size())
+        return false;
 
     const auto isPosition = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
     const auto isPolygon = [&](const dtPoly& p) {
         const bool isGround = &p < &polygons[0] + groundCount;
         if (p.getType() != (isGround ? DT_POLYTYPE_GROUND : DT_POLYTYPE_OFFMESH_CONNECTION)) return false;
         if (isGround ? p.vertCount < 3 || p.vertCount > DT_VERTS_PER_POLYGON : p.vertCount != 2) return false;
-        for (int i = 0; i < p.vertCount; ++i) if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > groundCount)) return false;
+        for (int i = 0; i < p.vertCount; ++i)
+            if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > groundCount)) return false;
         return true;
     };
     const auto isDetail = [&](const dtPolyDetail& d) {
-        if (std::size_t{d.vertBase} + d.vertCount > detailVertices.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
+        if (std::size_t{d.vertBase} + d.vertCount > detailVertices.size() || std::size_t{d.triBase} + d.triCount > triangles.size())
+            return false;
         const int vertexCount = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
         const auto detailTriangles = triangles.subspan(d.triBase, d.triCount);
-        return std::ranges::all_of(detailTriangles, [vertexCount](auto& t) { return std::max({t[0], t[1], t[2]}) < vertexCount; })
-            && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
+        return std::ranges::all_of(detailTriangles, [vertexCount](auto& t) {
+            return std::max({t[0], t[1], t[2]}) < vertexCount;
+        }) && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
     };
-    const auto isTreeNode = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount; };
-    const auto isConnection = [&](const dtOffMeshConnection& w) { return w.poly == groundCount + static_cast<std::size_t>(&w - &connections[0]); };
-    if (!std::ranges::all_of(corners, isPosition) || !std::ranges::all_of(detailVertices, isPosition) || !std::ranges::all_of(polygons, isPolygon)) return false;
-    return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isTreeNode) && std::ranges::all_of(connections, isConnection);
+    const auto isTreeNode = [&](const dtBVNode& n) {
+        return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount;
+    };
+    const auto isConnection = [&](const dtOffMeshConnection& w) {
+        return w.poly == groundCount + static_cast<std::size_t>(&w - &connections[0]);
+    };
+    if (!std::ranges::all_of(corners, isPosition) || !std::ranges::all_of(detailVertices, isPosition)
+            || !std::ranges::all_of(polygons, isPolygon))
+        return false;
+    return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isTreeNode)
+            && std::ranges::all_of(connections, isConnection);
 }
 
 std::string groundTile::build() const {

@@ -26,6 +26,7 @@ void tileStore::load() {
         if (hashOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
     }
 }
+
 const std::string* tileStore::find(std::uint64_t fingerprint) {
     load();
     const auto i = tiles_.find(fingerprint);
@@ -33,15 +34,17 @@ const std::string* tileStore::find(std::uint64_t fingerprint) {
     i->second.used = true;
     return &i->second.tile;
 }
+
 void tileStore::add(std::uint64_t fingerprint, const std::string& tile) {
     load();
     tiles_[fingerprint] = {tile, true};
     changed_ = true;
 }
+
 void tileStore::save() {
     if (!std::exchange(changed_, false)) return;
     std::string content(magic);
-    for (const bool used : {true, false})     // old ones stay while there is room
+    for (const bool used : {true, false})  // old ones stay while there is room
         for (const auto& [fingerprint, e] : tiles_) {
             if (e.used != used || content.size() + e.tile.size() > maxBytes) continue;
             const std::uint64_t head[] = {fingerprint, hashOf(e.tile), e.tile.size()};

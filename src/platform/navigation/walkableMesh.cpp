@@ -23,11 +23,14 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
 void walkableMesh::markDirty(const bounds& b) {
     const vector3 border{groundTile::border(), 0, groundTile::border()}, low = b.low() - border, high = b.high() + border;
     const float tileCount = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
-    if (!(tileCount < 4.f * mostTiles)) return;    // nobody walks across that
+    if (!(tileCount < 4.f * mostTiles)) return;  // nobody walks across that
     for (int x = groundTile::coordinate(low.x); x <= groundTile::coordinate(high.x); ++x)
         for (int z = groundTile::coordinate(low.z); z <= groundTile::coordinate(high.z); ++z) dirtyTiles_.insert({x, z});
 }
-void walkableMesh::markChangesDirty() { for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b); }
+
+void walkableMesh::markChangesDirty() {
+    for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b);
+}
 
 void walkableMesh::buildAll() {
     markChangesDirty();
@@ -46,7 +49,9 @@ void walkableMesh::buildAll() {
     const std::size_t workers = std::min<std::size_t>({missing.size(), std::max(1u, std::thread::hardware_concurrency()), 8});
     std::vector<std::future<void>> running;
     for (std::size_t w = 0; w < workers; ++w)
-        running.push_back(std::async(std::launch::async, [&, w] { for (std::size_t i = w; i < missing.size(); i += workers) tileData[missing[i]] = contents[missing[i]].build(); }));
+        running.push_back(std::async(std::launch::async, [&, w] {
+            for (std::size_t i = w; i < missing.size(); i += workers) tileData[missing[i]] = contents[missing[i]].build();
+        }));
     for (auto& r : running) r.get();
     for (const std::size_t i : missing) store_.add(fingerprints[i], tileData[i]);
     for (std::size_t i = 0; i < places.size(); ++i) replaceTile(places[i], tileData[i]);
@@ -59,15 +64,20 @@ void walkableMesh::buildSome() {
     constexpr unsigned framesPerTile = 5;
     markChangesDirty();
     ++frame_;
-    for (tileJob& w : jobs_) if (w.dueFrame == frame_) replaceTile(w.at, w.built.get());
+    for (tileJob& w : jobs_)
+        if (w.dueFrame == frame_) replaceTile(w.at, w.built.get());
     std::erase_if(jobs_, [this](const tileJob& w) { return w.dueFrame == frame_; });
     const std::size_t most = std::max<std::size_t>(2, dirtyTiles_.size() / 8);
-    auto next = dirtyTiles_.upper_bound(lastStarted_);       // in turns, or what always moves would keep the others waiting
+    auto next = dirtyTiles_.upper_bound(lastStarted_);  // in turns, or what always moves would keep the others waiting
     for (std::size_t left = dirtyTiles_.size(); left && jobs_.size() < most; --left) {
         if (next == dirtyTiles_.end()) next = dirtyTiles_.begin();
         const tileCoordinates at = *next;
-        if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) { ++next; continue; }
-        jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }), frame_ + framesPerTile});
+        if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) {
+            ++next;
+            continue;
+        }
+        jobs_.push_back({at, std::async(std::launch::async, [content = collectGeometry(at)] { return content.build(); }),
+                frame_ + framesPerTile});
         lastStarted_ = at;
         next = dirtyTiles_.erase(next);
     }
@@ -78,9 +88,12 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     t.x = at.first;
     t.z = at.second;
     const float size = groundTile::size, border = groundTile::border();
-    const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border), high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
+    const btVector3 low(static_cast<float>(t.x) * size - border, -1e6f, static_cast<float>(t.z) * size - border),
+            high = low + btVector3(size + 2 * border, 2e6f, size + 2 * border);
     std::vector<const physicsCollider*> here;
-    physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) { if (c.isGround) here.push_back(&c); });
+    physicsSystem::get().tree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
+        if (c.isGround) here.push_back(&c);
+    });
     std::sort(here.begin(), here.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
     for (const physicsCollider* c : here) c->addTriangles(low, high, t.triangles);
     for (const auto& l : world().all<navigationLink>()) {
@@ -101,7 +114,9 @@ void walkableMesh::replaceTile(tileCoordinates at, const std::string& tileData) 
     std::copy(tileData.begin(), tileData.end(), data);
     if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(tileData.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
-        if (!std::exchange(isFull_, true)) logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of " + toText(groundTile::size) + " m are the most");
+        if (!std::exchange(isFull_, true))
+            logWarning("the scene is too large to find ways in all of it: " + std::to_string(mostTiles) + " squares of "
+                    + toText(groundTile::size) + " m are the most");
     }
     ++version_;
 }

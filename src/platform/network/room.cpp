@@ -13,7 +13,8 @@ using namespace network;
 
 roomListener::~roomListener() = default;
 
-static constexpr double usualInterval = 0.05, busyInterval = 0.1;          // seconds between two poses; the second for the room's objects while many move
+static constexpr double usualInterval = 0.05,
+                        busyInterval = 0.1;    // seconds between two poses; the second for the room's objects while many move
 static constexpr std::size_t busyBytes = 720;  // of poses sent at once: from there on many move
 
 /// The player's way to others, and all that he shares with them. Messages come before a frame's steps; what is new goes out at
@@ -21,6 +22,7 @@ static constexpr std::size_t busyBytes = 720;  // of poses sent at once: from th
 class roomSystem : public frameSystem {
 public:
     enum states { disconnected, connecting, greeting, atServer, inRoom };
+
     struct netObject {
         ref<sceneObject> object;
         ref<sharedObject> shared;
@@ -31,6 +33,7 @@ public:
         poseTrack track;
         std::string sentState;
         double sampledAt = 0, stateSentAt = 0;
+
         // what moves of it in others' games
         sceneObject& shownObject() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }
     };
@@ -45,39 +48,50 @@ public:
         if (std::none_of(notifications_.begin(), notifications_.end(), [a](const notification& w) { return w.event == a; }))
             notifications_.push_back({a, gameTime().frame});
     }
+
     void connect(const std::string& address) {
         if (state_ != disconnected) return;
         wasRefused = false;
-        const char* const configured = std::getenv("ANTIPODE_ROOMS");     // for trials
+        const char* const configured = std::getenv("ANTIPODE_ROOMS");  // for trials
         link_.connect(!address.empty() ? address : configured ? configured : assetNamed<gameSettings>("game.json")->roomServer);
         if (link_.state() == roomLink::disconnected) return notifyLater(&roomListener::disconnected);
         state_ = connecting;
     }
+
     void disconnect() {
         if (state_ == disconnected) return;
         leave();
         notifyLater(&roomListener::disconnected);
     }
+
     void joinRandom() {
         if (state_ != atServer) return notifyLater(&roomListener::joinFailed);
         link_.send(packetWriter(message::joinRandom));
     }
+
     void open(const std::string& name, int limit) {
         if (state_ != atServer) return notifyLater(&roomListener::openFailed);
         link_.send(packetWriter(message::open).putText(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
     }
+
     std::string version;
     bool wasRefused = false;
 
     // What is
 
     bool isConnected() const { return state_ >= atServer; }
+
     bool isOnline() const { return state_ != disconnected; }
+
     int playerCount() const { return state_ == inRoom ? players_ : 1; }
+
     // whoever is on his way into a room decides nothing
     bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }
+
     double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
+
     static double now() { return milliseconds() / 1000.0; }
+
     bool isMine(const sharedObject& s) const {
         const netObject* const t = find(s.number_);
         return !t || isMine(*t);
@@ -86,16 +100,16 @@ public:
     // Things
 
     ref<sceneObject> create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
-        if (ofRoom && state_ == inRoom && !isMaster()) return {};      // he makes it
+        if (ofRoom && state_ == inRoom && !isMaster()) return {};  // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
         if (isAtLimit(original->get<sharedObject>(), name, ofRoom ? nobody : playerIndex_)) {
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
-        const scene::deferredCallbacks asleep;     // whose it is, is known before anybody in it wakes
+        const scene::deferredCallbacks asleep;  // whose it is, is known before anybody in it wakes
         const auto newObject = world().copy(original, position, orientation);
-        if (!newObject) return {};                 // nothing is made while a scene ends
+        if (!newObject) return {};  // nothing is made while a scene ends
         newObject->name = cloneName(name);
         const auto shared = newObject->getOrAdd<sharedObject>();
         const int number = state_ == inRoom ? unusedNumber() : -1;
@@ -121,11 +135,13 @@ public:
         registerObject(newObject, shared, info).sentState = info.state;
         return newObject;
     }
+
     void destroy(const ref<sceneObject>& what) {
         const auto shared = what ? what->get<sharedObject>() : ref<sharedObject>();
         if (shared && !isMine(*shared)) return;
-        world().destroy(what);                // the others are told at the end of the frame
+        world().destroy(what);  // the others are told at the end of the frame
     }
+
     void call(sharedObject& s, const std::string& operation, const argument& value) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
         if (playerCount() == 1 || !find(s.number_)) return s.object().send(operation, value);
@@ -142,11 +158,12 @@ public:
             updateState();
         }
         for (const notification& w : std::exchange(notifications_, {})) {
-            if (w.frame == gameTime().frame) notifications_.push_back(w);         // of a click just now
+            if (w.frame == gameTime().frame) notifications_.push_back(w);  // of a click just now
             else notify(w.event);
         }
         if (state_ == inRoom) showRemoteObjects();
     }
+
     void frameEnded() override {
         if (state_ == disconnected) return;
         if (state_ == inRoom) sendChanges();
@@ -156,20 +173,32 @@ public:
         }
         link_.flush();
     }
+
     void sceneCleared() override {
         notifications_.clear();
         netObjects_.clear();
         leave();
     }
+
     std::string report() const;
 
 private:
-    struct notification { listenerEvent event; std::uint64_t frame; };
-    static void notify(listenerEvent a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(resolve(l.id)); } }
+    struct notification {
+        listenerEvent event;
+        std::uint64_t frame;
+    };
+
+    static void notify(listenerEvent a) {
+        for (const auto& l : world().all<roomListener>()) try {
+                if (l) ((*l).*a)();
+            } catch (...) { logException(resolve(l.id)); }
+    }
 
     /// Does not send what the server would cut the game off for.
     bool sendChecked(const packetWriter& message, const sharedObject& about) {
-        try { validatePacket(message.bytes); } catch (const damagedPacket& why) {
+        try {
+            validatePacket(message.bytes);
+        } catch (const damagedPacket& why) {
             logWarning(std::string("other players cannot be told: ") + why.what(), &about);
             return false;
         }
@@ -178,18 +207,24 @@ private:
     }
 
     std::uint8_t authorityOf(const netObject& t) const { return t.owner == nobody ? masterIndex_ : t.owner; }
+
     bool isMine(const netObject& t) const { return state_ == inRoom && authorityOf(t) == playerIndex_; }
+
     const netObject* find(int number) const {
         const auto i = number < 0 ? netObjects_.end() : netObjects_.find(static_cast<std::uint16_t>(number));
         return i == netObjects_.end() ? nullptr : &i->second;
     }
+
     netObject* find(int number) { return const_cast<netObject*>(std::as_const(*this).find(number)); }
+
     int unusedNumber() {
         for (int tries = 0; tries < 4096; ++tries)
             if (const int n = playerIndex_ << 12 | (nextNumber_++ & 4095); !netObjects_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
+
     static std::string cloneName(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
+
     netObject& registerObject(const ref<sceneObject>& newObject, const ref<sharedObject>& shared, const objectInfo& info) {
         netObject& t = netObjects_[info.number];
         t = {newObject, shared, info.owner, info.templateName};
@@ -197,6 +232,7 @@ private:
         if (shared->doll) shared->doll->setActive(!isMine(t));
         return t;
     }
+
     void leave() {
         state_ = disconnected;
         link_.disconnect();
@@ -205,14 +241,16 @@ private:
             if (t.object) world().destroy(t.object);
         }
         players_ = 1;
-        leastRoundTrip_ = 1e6;                      // the next server has another clock
+        leastRoundTrip_ = 1e6;  // the next server has another clock
         clockRequestedAt_ = 0;
     }
+
     static std::string currentSceneName() {
         const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
-        const auto here = static_cast<std::size_t>(currentScene());        // -1 before the first one; and the data may be others by now
+        const auto here = static_cast<std::size_t>(currentScene());  // -1 before the first one; and the data may be others by now
         return here < scenes.size() ? scenes[here] : "";
     }
+
     /// Follows the link, which opens and breaks by itself.
     void updateState() {
         if (state_ == connecting && link_.state() == roomLink::connected) {
@@ -229,8 +267,11 @@ private:
         try {
             packetReader from(bytes);
             process(from.get<message>(), from);
-        } catch (const damagedPacket& why) { logWarning(std::string("the server sent something that cannot be understood: ") + why.what()); }
+        } catch (const damagedPacket& why) {
+            logWarning(std::string("the server sent something that cannot be understood: ") + why.what());
+        }
     }
+
     void process(message kind, packetReader& from) {
         switch (kind) {
         case message::welcome: state_ = atServer; return notify(&roomListener::connected);
@@ -243,11 +284,13 @@ private:
         case message::destroy: return onDestroy(from.get<std::uint16_t>());
         case message::call: return onCall(from);
         case message::state: return onState(from);
-        case message::restingPoses: case message::poses: return onPoses(from, kind == message::restingPoses);
+        case message::restingPoses:
+        case message::poses: return onPoses(from, kind == message::restingPoses);
         case message::clock: return onClock(from);
         default: throw damagedPacket("it is none of its messages");
         }
     }
+
     void onJoined(packetReader& from) {
         if (state_ != atServer) throw damagedPacket("nobody has asked for a room");
         playerIndex_ = from.get<std::uint8_t>();
@@ -259,17 +302,19 @@ private:
         if (std::exchange(hasOpenedRoom_, false)) notify(&roomListener::opened);
         notify(&roomListener::joined);
     }
+
     void onPlayers(packetReader& from) {
         players_ = from.get<std::uint8_t>();
         const std::uint8_t before = std::exchange(masterIndex_, from.get<std::uint8_t>());
         if (before == masterIndex_) return;
         for (auto& [number, t] : netObjects_) {
             if (t.owner != nobody) continue;
-            t.track.reset();                  // another one tells of it, by another clock
+            t.track.reset();  // another one tells of it, by another clock
             if (isMaster() && t.object) takeAuthority(t);
         }
         notify(&roomListener::masterChanged);
     }
+
     /// What has been a doll here lives on where the doll stands.
     static void takeAuthority(netObject& t) {
         t.source.reset();
@@ -288,23 +333,29 @@ private:
     /// spelling would load it again. Some of it only the room may own, such as enemies.
     ref<sceneObject> allowedTemplate(const objectInfo& info) const {
         const std::string& name = info.templateName;
-        if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
+        if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos
+                || !fileExists(dataFolder() + "/templates/" + name + ".json"))
+            return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || isAtLimit(shared, name, info.owner)) return {};
+        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || isAtLimit(shared, name, info.owner))
+            return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
+
     bool isAtLimit(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
         return shared && std::count_if(netObjects_.begin(), netObjects_.end(), [&](const auto& t) {
             return t.second.object && t.second.owner == owner && t.second.templateName == name;
         }) >= shared->most;
     }
+
     void onCreate(const objectInfo& info) {
         if (find(info.number)) return;
         const auto original = allowedTemplate(info);
-        if (!original) {                      // told once: he may go on with it
-            if (info.owner == nobody) netObjects_[info.number] = {};       // the next master rids the room of it
-            if (!std::exchange(hasWarned_, true)) logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
+        if (!original) {                                              // told once: he may go on with it
+            if (info.owner == nobody) netObjects_[info.number] = {};  // the next master rids the room of it
+            if (!std::exchange(hasWarned_, true))
+                logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
         const sharedState lastState = sharedState::read(info.state);
@@ -315,7 +366,7 @@ private:
             if (!newObject) return;
             newObject->name = cloneName(info.templateName);
             shared = newObject->getOrAdd<sharedObject>();
-            std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });     // the server passes no others on
+            std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });  // the server passes no others on
             netObject& t = registerObject(newObject, shared, info);
             if (!info.pose.empty()) {
                 packetReader from(info.pose);
@@ -324,8 +375,9 @@ private:
                 t.track.add(lastPose, 0, now(), true);
             }
         }
-        if (shared) apply(lastState, *shared);     // it has begun with what its template says
+        if (shared) apply(lastState, *shared);  // it has begun with what its template says
     }
+
     void onDestroy(std::uint16_t number) {
         const auto i = netObjects_.find(number);
         if (i == netObjects_.end()) return;
@@ -334,29 +386,33 @@ private:
         netObjects_.erase(i);
         if (object) world().destroy(object);
     }
+
     void onCall(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
         const std::string operation = from.readText(longestName);
         if (t && t->object) handleRpc(*t->shared, operation, from.readArgument());
     }
+
     void onState(packetReader& from) {
         const netObject* const t = find(from.get<std::uint16_t>());
         const sharedState state = sharedState::read(from.readText());
         if (t && t->object && !isMine(*t)) apply(state, *t->shared);
     }
+
     void onPoses(packetReader& from, bool isResting) {
-        while (!from.remaining.empty()) {          // of one player after the other
+        while (!from.remaining.empty()) {  // of one player after the other
             const auto sender = from.get<std::uint8_t>();
             const double sent = from.get<std::uint32_t>() / 1000.0;
             const std::string poseBytes = from.readText();
             for (packetReader poses(poseBytes); !poses.remaining.empty();) {
                 const pose p = pose::read(poses);
                 netObject* const t = find(p.number);
-                if (!t || sender != authorityOf(*t)) continue;      // a master who has gone had another clock
+                if (!t || sender != authorityOf(*t)) continue;  // a master who has gone had another clock
                 t->track.add(p, sent, now(), isResting);
             }
         }
     }
+
     /// Cristian's algorithm: the server's time is half a round trip old. Only the quickest answers count.
     void onClock(packetReader& from) {
         const double roundTrip = milliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
@@ -374,16 +430,20 @@ private:
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
             t.track.show(body.transform, anim.get(), now(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isFrozen, isSilent) != isSilent) anim->speed = isSilent ? 0 : 1;
+            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isFrozen, isSilent) != isSilent)
+                anim->speed = isSilent ? 0 : 1;
         }
     }
+
     double sendInterval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
 
     /// Poses of one kind, in as few packets as possible.
     class bundle {
     public:
         bundle(roomSystem& s, message kind) : system_(s), kind_(kind) {}
+
         ~bundle() { send(); }
+
         void add(const pose& p) {
             if (packet_.bytes.size() + 260 > largestPosePacket) send();
             if (packet_.bytes.empty()) packet_.put(kind_).put(milliseconds());
@@ -391,6 +451,7 @@ private:
             p.write(packet_);
             bytes += packet_.bytes.size() - before;
         }
+
         std::size_t bytes = 0;
 
     private:
@@ -398,31 +459,35 @@ private:
             if (!packet_.bytes.empty()) system_.link_.send(packet_, kind_ == message::restingPoses);
             packet_.bytes.clear();
         }
+
         roomSystem& system_;
         const message kind_;
         packetWriter packet_;
     };
+
     void sendChanges() {
         const double time = now();
         bundle moving(*this, message::poses), resting(*this, message::restingPoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
-            if (t.object || (t.owner == nobody && !isMine(t))) return false;       // its master's affair
+            if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
             if (isMine(t)) link_.send(packetWriter(message::destroy).put(number));
             return true;
         });
         for (auto& [number, t] : netObjects_) {
             if (!t.object || !isMine(t) || time - t.sampledAt < sendInterval(t)) continue;
             t.sampledAt = std::max(t.sampledAt + sendInterval(t), time - sendInterval(t));
-            if (time - t.stateSentAt > 0.2) sendState(number, t, time);     // others may strike it many times a second
+            if (time - t.stateSentAt > 0.2) sendState(number, t, time);  // others may strike it many times a second
             pose p;
             p.number = number;
             bool isResting = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
-            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting)) (isResting ? resting : moving).add(p);
+            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, isResting))
+                (isResting ? resting : moving).add(p);
         }
         if (moving.bytes) poseBytes_ = moving.bytes;
     }
+
     void sendState(std::uint16_t number, netObject& t, double time) {
         std::string state = stateOf(*t.shared).write();
         if (state == t.sentState) return;
@@ -438,14 +503,15 @@ private:
     int players_ = 1, nextNumber_ = 0;
     std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
     bool hasOpenedRoom_ = false, hasWarned_ = false;
-    std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
+    std::size_t poseBytes_ = 0;  // of the last moment at which anything moved
     double lastFrame_ = 0, longestFrame_ = 0;
     double clockOffset_ = 0, leastRoundTrip_ = 1e6, clockRequestedAt_ = 0;
 };
 
 std::string roomSystem::report() const {
     if (state_ != inRoom) return {};
-    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", " + std::to_string(link_.roundTrip()) + " ms away\n";
+    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", "
+            + std::to_string(link_.roundTrip()) + " ms away\n";
     const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
     all += kilobytes(link_.totalTraffic().received) + " came, " + kilobytes(link_.totalTraffic().sent) + " went\n";
     double longest = 0;
@@ -464,23 +530,40 @@ std::string roomSystem::report() const {
 }
 
 void room::connect(const std::string& address) { roomSystem::get().connect(address); }
+
 void room::setVersion(const std::string& v) { roomSystem::get().version = v; }
+
 void room::disconnect() { roomSystem::get().disconnect(); }
+
 void room::joinRandom() { roomSystem::get().joinRandom(); }
+
 void room::open(const std::string& name, int limit) { roomSystem::get().open(name, limit); }
+
 double room::time() { return roomSystem::get().time(); }
+
 bool room::isConnected() { return roomSystem::get().isConnected(); }
+
 bool room::wasRefused() { return roomSystem::get().wasRefused; }
+
 bool room::isOnline() { return roomSystem::get().isOnline(); }
+
 int room::playerCount() { return roomSystem::get().playerCount(); }
+
 bool room::isMaster() { return roomSystem::get().isMaster(); }
-ref<sceneObject> room::create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) { return roomSystem::get().create(name, position, orientation, ofRoom); }
+
+ref<sceneObject> room::create(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
+    return roomSystem::get().create(name, position, orientation, ofRoom);
+}
+
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
+
 std::string room::report() { return roomSystem::get().report(); }
 
 bool hasAuthorityOver(const sceneObject& o) {
     const auto shared = o.get<sharedObject>();
     return !shared || shared->isMine();
 }
+
 bool sharedObject::isMine() const { return roomSystem::get().isMine(*this); }
+
 void sharedObject::callEverywhere(const std::string& operation, const argument& value) { roomSystem::get().call(*this, operation, value); }

@@ -9,25 +9,25 @@ class sceneObject;
 namespace room {
 
 // The way into a room with others. What has become of each call is told to every `roomListener`, between two later frames.
-void connect(const std::string& address = {});///< None: game.json's, else this machine's, where a server starts if there is none.
-void setVersion(const std::string&);          ///< Of the game, right after `connect`: only players with the same one meet.
+void connect(const std::string& address = {});  ///< None: game.json's, else this machine's, where a server starts if there is none.
+void setVersion(const std::string&);            ///< Of the game, right after `connect`: only players with the same one meet.
 void disconnect();
 void joinRandom();
-void open(const std::string& name, int limit);///< A new room for so many players; its maker joins it.
+void open(const std::string& name, int limit);  ///< A new room for so many players; its maker joins it.
 
 bool isConnected();
-bool wasRefused();                            ///< The last server was there, but plays another version of the game.
-bool isOnline();                              ///< Connected, or connecting: frames must keep to real time.
-int playerCount();                                ///< This one included.
-bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
-double time();                                ///< Seconds, the same for all players; alone, the game's.
+bool wasRefused();  ///< The last server was there, but plays another version of the game.
+bool isOnline();    ///< Connected, or connecting: frames must keep to real time.
+int playerCount();  ///< This one included.
+bool isMaster();    ///< Decides over what belongs to nobody, such as the room's enemies.
+double time();      ///< Seconds, the same for all players; alone, the game's.
 
 /// A copy of a template, with a `sharedObject`, in every player's scene: the player's own, or with `ofRoom` the master's,
 /// which stays when its maker leaves. Others take only what lies in templates/NetObjects/.
 ref<sceneObject> create(const std::string& templateName, vector3 position, rotation = {}, bool ofRoom = false);
-void destroy(ref<sceneObject>);               ///< Everywhere.
+void destroy(ref<sceneObject>);  ///< Everywhere.
 
-std::string report();                         ///< How the connection is, and what is there: for trials. Alone it is empty.
+std::string report();  ///< How the connection is, and what is there: for trials. Alone it is empty.
 
 }
 
@@ -35,11 +35,18 @@ std::string report();                         ///< How the connection is, and wh
 class roomListener {
 public:
     virtual ~roomListener() = 0;
+
     virtual void connected() {}
-    virtual void disconnected() {}            ///< Or nobody could be reached.
+
+    virtual void disconnected() {}  ///< Or nobody could be reached.
+
     virtual void opened() {}
+
     virtual void openFailed() {}
-    virtual void joined() {}                  ///< After `opened`, for who opened the room.
+
+    virtual void joined() {}  ///< After `opened`, for who opened the room.
+
     virtual void joinFailed() {}
+
     virtual void masterChanged() {}
 };

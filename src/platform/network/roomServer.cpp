@@ -12,55 +12,71 @@
 
 using namespace network;
 
-namespace {                                   // names that others may have, too
+namespace {  // names that others may have, too
 
 /// Not by ENet's clock, which begins anew every 49.7 days.
 double steadySeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t maxGuests = 1000, maxGuestsPerAddress = 64;
-constexpr std::size_t maxReceiveQueueBytes = 50'000;    // bytes of one guest
-constexpr std::size_t maxUnacknowledged = 450'000;       // for him: a full room, and all that the others may say at once
-constexpr std::size_t maxInFlight = 32'000;       // of that: ENet searches all that it has each time
-constexpr std::size_t messageOverhead = 100;           // what each costs beside its bytes
+constexpr std::size_t maxReceiveQueueBytes = 50'000;  // bytes of one guest
+constexpr std::size_t maxUnacknowledged = 450'000;    // for him: a full room, and all that the others may say at once
+constexpr std::size_t maxInFlight = 32'000;           // of that: ENet searches all that it has each time
+constexpr std::size_t messageOverhead = 100;          // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
 class tokenBucket {
 public:
     tokenBucket(double rate, double burst) : rate_(rate), burst_(burst) {}
+
     double available() const { return std::min(available_ + (steadySeconds() - updatedAt_) * rate_, burst_); }
+
     void pay(double price) { available_ = available() - price, updatedAt_ = steadySeconds(); }
+
     bool take(double amount) { return available() > 0 && (pay(amount), true); }
+
     bool isFull() const { return available() >= burst_; }
 
 private:
     double rate_, burst_, available_ = burst_, updatedAt_ = steadySeconds();
 };
+
 /// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
-struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, maxRoomObjects}, joinBytes{500'000, 1'000'000}; };
+struct rateLimits {
+    tokenBucket bytes{100'000, 40'000}, creations{4, maxRoomObjects}, joinBytes{500'000, 1'000'000};
+};
 
 struct guest;
+
 struct playersRoom {
     std::string name, level;
     std::size_t limit = 0;
-    std::vector<guest*> members;              // as they came: the first one is the master
+    std::vector<guest*> members;  // as they came: the first one is the master
     std::map<std::uint16_t, objectInfo> objects;
-    struct poseUpdate { std::uint8_t sender; std::string bytes; };
-    std::vector<poseUpdate> poses;                 // since they were passed on
+
+    struct poseUpdate {
+        std::uint8_t sender;
+        std::string bytes;
+    };
+
+    std::vector<poseUpdate> poses;  // since they were passed on
     double posesAt = 0;
 };
+
 struct guest {
     ENetPeer* peer = nullptr;
-    std::string address, level;                   // whose players he can meet
-    double enteredAt = steadySeconds(), waitsUntil = 0; // the first: in his room, or here
-    double opensUntil = 0;                    // he found no room: others of his level wait for the one that he opens
-    int waitCount = 0;                            // for others to open a room
+    std::string address, level;                          // whose players he can meet
+    double enteredAt = steadySeconds(), waitsUntil = 0;  // the first: in his room, or here
+    double opensUntil = 0;                               // he found no room: others of his level wait for the one that he opens
+    int waitCount = 0;                                   // for others to open a room
     bool isGreeted = false;
     playersRoom* room = nullptr;
     std::uint8_t playerIndex = nobody;
     std::deque<std::string> receiveQueue, sendQueue;
-    std::size_t receiveQueueBytes = 0, unacknowledged = 0, inFlight = 0;       // the second: that have not arrived yet; the last: of these, what ENet has
-    tokenBucket commands{2000, 2000};           // of ENet, such as each answer to what he is told
-    rateLimits limits{{3000, 10'000}, {2, 24}};     // he comes back to life every six seconds at most
+    std::size_t receiveQueueBytes = 0, unacknowledged = 0,
+                inFlight = 0;                    // the second: that have not arrived yet; the last: of these, what ENet has
+    tokenBucket commands{2000, 2000};            // of ENet, such as each answer to what he is told
+    rateLimits limits{{3000, 10'000}, {2, 24}};  // he comes back to life every six seconds at most
+
     bool isMaster() const { return room && room->members.front() == this; }
 };
 
@@ -69,10 +85,10 @@ struct guest {
 struct roomServer::inner {
     settings config;
     ENetHost* host = nullptr;
-    std::map<enet_uint32, rateLimits> limitsByAddress; // that have not all of it left
+    std::map<enet_uint32, rateLimits> limitsByAddress;  // that have not all of it left
     std::list<guest> guests;
     std::list<playersRoom> rooms;
-    const double began = steadySeconds();                        // the time of all players counts from here
+    const double began = steadySeconds();  // the time of all players counts from here
     double emptySince = steadySeconds();
 
     void send(guest& to, const std::string& bytes) {
@@ -80,6 +96,7 @@ struct roomServer::inner {
         to.sendQueue.push_back(bytes);
         sendQueued(to);
     }
+
     void sendQueued(guest& to) {
         for (; to.inFlight < maxInFlight && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
             ENetPacket* p = enet_packet_create(to.sendQueue.front().data(), to.sendQueue.front().size(), ENET_PACKET_FLAG_RELIABLE);
@@ -92,23 +109,32 @@ struct roomServer::inner {
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
         }
     }
+
     void sendUnreliable(guest& to, const std::string& bytes) {
         ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), 0);
         if (enet_peer_send(to.peer, 1, p) < 0) enet_packet_destroy(p);
     }
+
     void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
+
     void broadcast(const playersRoom& all, const std::string& bytes, const guest* except = nullptr) {
-        for (guest* g : all.members) if (g != except) send(*g, bytes);
+        for (guest* g : all.members)
+            if (g != except) send(*g, bytes);
     }
+
     void sendPlayers(const playersRoom& r) {
-        broadcast(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
+        broadcast(r,
+                packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
     }
 
     void leave(guest& g) {
         playersRoom* const r = std::exchange(g.room, nullptr);
         if (!r) return;
         std::erase(r->members, &g);
-        if (r->members.empty()) { rooms.remove_if([r](const playersRoom& x) { return &x == r; }); return; }
+        if (r->members.empty()) {
+            rooms.remove_if([r](const playersRoom& x) { return &x == r; });
+            return;
+        }
         std::erase_if(r->objects, [&](const auto& t) {
             const bool isHis = t.second.owner == g.playerIndex;
             if (isHis) broadcast(*r, packetWriter(message::destroy).put(t.first).bytes);
@@ -116,15 +142,17 @@ struct roomServer::inner {
         });
         sendPlayers(*r);
     }
+
     void removeGuest(guest& g) {
         leave(g);
         g.peer->data = nullptr;
         guests.remove_if([&g](const guest& x) { return &x == &g; });
         if (guests.empty()) emptySince = steadySeconds();
     }
+
     void cutOff(guest& g, const std::string& why) {
         logWarning("cut off " + g.address + ": " + why);
-        enet_peer_disconnect_now(g.peer, g.peer->connectID | 1);       // and all that waits for him is gone
+        enet_peer_disconnect_now(g.peer, g.peer->connectID | 1);  // and all that waits for him is gone
         removeGuest(g);
     }
 
@@ -137,6 +165,7 @@ struct roomServer::inner {
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commands.take(commands) : commands <= 8;
     }
+
     /// A guest may answer the cookie, but never finish connecting. With no place left one such gives way, of the address with the most.
     void dropHalfOpen() {
         std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
@@ -147,13 +176,16 @@ struct roomServer::inner {
         const auto most = std::ranges::max_element(halfOpen, {}, [](const auto& entry) { return entry.second.size(); });
         if (most != halfOpen.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
     }
+
     /// The fewer places are left, the fewer an address may have: nobody takes
     /// the last ones from all others. Of its own lines the idle ones give way.
     bool ensureSlotFor(const ENetPeer& newcomer) {
         const auto isSameAddress = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
-        if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(maxGuestsPerAddress, maxGuests - std::ssize(guests))) return true;
+        if (std::count_if(guests.begin(), guests.end(), isSameAddress) < std::min(maxGuestsPerAddress, maxGuests - std::ssize(guests)))
+            return true;
         guest* idle = nullptr;
-        for (guest& g : guests) if (!g.room && isSameAddress(g) && (!idle || g.enteredAt < idle->enteredAt)) idle = &g;
+        for (guest& g : guests)
+            if (!g.room && isSameAddress(g) && (!idle || g.enteredAt < idle->enteredAt)) idle = &g;
         if (idle) cutOff(*idle, "others need its place");
         return idle;
     }
@@ -166,14 +198,19 @@ struct roomServer::inner {
         if (!isNew) return {&g.limits};
         return g.room && !g.isMaster() ? std::vector{&g.limits, &limitsOfAddress(g)} : std::vector{&limitsOfAddress(g)};
     }
+
     rateLimits& limitsOfAddress(const guest& g) { return limitsByAddress[g.peer->address.host]; }
+
     /// One message of each in turn. Who could not pay before still cannot.
     void processQueues() {
         const auto canProcess = [this](guest& g) {
-            return !g.receiveQueue.empty() && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* a) {
-                const tokenBucket& specificBucket = kind == message::create ? a->creations : kind == message::joinRandom ? a->joinBytes : a->bytes;
-                return a->bytes.available() > 0 && specificBucket.available() > 0;
-            });
+            return !g.receiveQueue.empty()
+                    && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* a) {
+                           const tokenBucket& specificBucket = kind == message::create ? a->creations
+                                   : kind == message::joinRandom                       ? a->joinBytes
+                                                                                       : a->bytes;
+                           return a->bytes.available() > 0 && specificBucket.available() > 0;
+                       });
         };
         for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), canProcess)) != guests.end();) {
             next = std::next(i);
@@ -182,17 +219,23 @@ struct roomServer::inner {
             i->receiveQueue.pop_front();
             i->receiveQueueBytes -= priceOf(packet);
             for (rateLimits* a : limitsFor(*i)) {
-                const double divisor = a == &i->limits && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
+                const double divisor = a == &i->limits && i->isMaster() ? 8 : 1;  // he speaks for all that is the room's
                 a->bytes.pay(static_cast<double>(priceOf(packet)) / divisor);
                 if (kindOf(packet) == message::create) a->creations.pay((packet[1] ? 1 : 12) / divisor);
             }
-            try { process(*i, packet); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
-            if (next == guests.end() && !guests.empty()) --next;       // nobody else is left to talk
+            try {
+                process(*i, packet);
+            } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
+            if (next == guests.end() && !guests.empty()) --next;  // nobody else is left to talk
         }
     }
+
     static message kindOf(const std::string& packet) { return static_cast<message>(packet[0]); }
+
     // those go on together
-    static std::size_t priceOf(const std::string& packet) { return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead); }
+    static std::size_t priceOf(const std::string& packet) {
+        return packet.size() + (kindOf(packet) == message::poses ? 20 : messageOverhead);
+    }
 
     // Rooms
 
@@ -201,9 +244,12 @@ struct roomServer::inner {
         newObject.write(message);
         return message.bytes;
     }
+
     void enter(guest& g, playersRoom& r) {
         std::uint8_t index = 0;
-        const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->playerIndex == index; }); };
+        const auto isTaken = [&] {
+            return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->playerIndex == index; });
+        };
         while (isTaken()) ++index;
         g.room = &r;
         g.enteredAt = steadySeconds();
@@ -212,10 +258,16 @@ struct roomServer::inner {
         r.members.push_back(&g);
         const std::size_t before = g.unacknowledged;
         for (const auto& [number, t] : r.objects) send(g, createMessage(t));
-        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledged - before) + 20'000);      // all others hear of it, too
-        send(g, packetWriter(message::joined).put(index).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
+        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledged - before) + 20'000);  // all others hear of it, too
+        send(g,
+                packetWriter(message::joined)
+                        .put(index)
+                        .put(static_cast<std::uint8_t>(r.members.size()))
+                        .put(r.members.front()->playerIndex)
+                        .bytes);
         sendPlayers(r);
     }
+
     /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
     playersRoom* fullestOpenRoom(const std::string& level) {
         const auto rank = [](const playersRoom& r) {
@@ -224,23 +276,28 @@ struct roomServer::inner {
             return std::pair(addresses.size(), r.members.size());
         };
         playersRoom* best = nullptr;
-        for (playersRoom& r : rooms) if (r.level == level && r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
+        for (playersRoom& r : rooms)
+            if (r.level == level && r.members.size() < r.limit && (!best || rank(r) > rank(*best))) best = &r;
         return best;
     }
+
     /// Who finds none opens one now, and who asks meanwhile comes to him instead
     /// of opening another. But nobody waits for more than two who don't.
     void joinRandom(guest& g) {
         if (playersRoom* r = fullestOpenRoom(g.level)) return enter(g, *r);
-        const auto opener = std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > steadySeconds() && o.level == g.level; });
+        const auto opener =
+                std::ranges::find_if(guests, [&](const guest& o) { return o.opensUntil > steadySeconds() && o.level == g.level; });
         if (opener != guests.end() && g.waitCount++ < 2) return void(g.waitsUntil = opener->opensUntil);
         g.waitCount = 0;
         g.opensUntil = steadySeconds() + 1;
         send(g, message::joinFailed);
     }
+
     void open(guest& g, packetReader& from) {
         const std::string name = from.readText(longestName);
         const int limit = from.get<std::uint8_t>();
-        const bool isThere = std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
+        const bool isThere =
+                std::any_of(rooms.begin(), rooms.end(), [&](const playersRoom& r) { return r.name == name && r.level == g.level; });
         if (isThere || name.empty() || limit < 1) return send(g, message::openFailed);
         playersRoom& r = rooms.emplace_back();
         r.name = name;
@@ -250,10 +307,13 @@ struct roomServer::inner {
         logInformation(g.address + " has opened " + name);
         send(g, message::opened);
         enter(g, r);
-        for (guest& w : guests) if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;     // now
+        for (guest& w : guests)
+            if (w.waitsUntil > 0 && w.level == g.level) w.waitsUntil = 1e-3;  // now
     }
+
     void letWaitersIn() {
-        for (guest& g : guests) if (g.waitsUntil > 0 && g.waitsUntil <= steadySeconds()) g.waitsUntil = 0, joinRandom(g);
+        for (guest& g : guests)
+            if (g.waitsUntil > 0 && g.waitsUntil <= steadySeconds()) g.waitsUntil = 0, joinRandom(g);
     }
 
     // Things. What is gone already is no fault: its end and this message have crossed.
@@ -262,36 +322,44 @@ struct roomServer::inner {
         const bool ofRoom = from.get<std::uint8_t>() != 0;
         objectInfo newObject = objectInfo::read(from);
         newObject.owner = ofRoom ? nobody : g.playerIndex;
-        const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == newObject.owner; });
+        const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(),
+                [&](const auto& t) { return t.second.owner == newObject.owner; });
         const std::uint16_t number = newObject.number;
         if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
+        const bool isRefused =
+                (ofRoom && !g.isMaster()) || count >= (ofRoom ? maxRoomObjects : maxOwnObjects) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
         broadcast(*g.room, createMessage(newObject), &g);
         g.room->objects.emplace(number, std::move(newObject));
     }
+
     static objectInfo* find(const guest& g, std::uint16_t number) {
         const auto i = g.room->objects.find(number);
         return i == g.room->objects.end() ? nullptr : &i->second;
     }
+
     static bool hasAuthority(const guest& g, const objectInfo& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
+
     static objectInfo* findOwn(const guest& g, std::uint16_t number) {
         objectInfo* const t = find(g, number);
         if (t && !hasAuthority(g, *t)) throw damagedPacket("it decides over what is not its own");
         return t;
     }
+
     void onDestroy(guest& g, packetReader& from) {
         const auto number = from.get<std::uint16_t>();
         if (!findOwn(g, number)) return;
         g.room->objects.erase(number);
         broadcast(*g.room, packetWriter(message::destroy).put(number).bytes, &g);
     }
+
     void onCall(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
         const std::string operation = from.readText();
-        const objectInfo* const t = find(g, number);         // by now it may be another thing, with other calls
-        if (t && contains(t->calls, operation)) broadcast(*g.room, packet);      // its caller, too: so all hear it in one order
+        const objectInfo* const t = find(g, number);                         // by now it may be another thing, with other calls
+        if (t && contains(t->calls, operation)) broadcast(*g.room, packet);  // its caller, too: so all hear it in one order
     }
+
     void onState(guest& g, packetReader& from, const std::string& packet) {
         const auto number = from.get<std::uint16_t>();
         objectInfo* const t = findOwn(g, number);
@@ -299,15 +367,16 @@ struct roomServer::inner {
         t->state = from.readText();
         broadcast(*g.room, packet, &g);
     }
+
     void onPoses(guest& g, packetReader& from, message kind) {
         const auto time = from.get<std::uint32_t>();
         std::string accepted;
         while (!from.remaining.empty()) {
             const std::string_view bytes = pose::takeBytes(from);
             objectInfo* const t = find(g, pose::numberOf(bytes));
-            if (!t || !hasAuthority(g, *t)) continue;           // those sent unreliably may be older than a change
+            if (!t || !hasAuthority(g, *t)) continue;  // those sent unreliably may be older than a change
             packetReader copy(bytes);
-            pose::read(copy);                             // throws if it is damaged
+            pose::read(copy);  // throws if it is damaged
             if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
             else pose::copyTransform(t->pose, bytes);
             accepted += bytes;
@@ -317,6 +386,7 @@ struct roomServer::inner {
         if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + update, &g);
         else g.room->poses.push_back({g.playerIndex, std::move(update)});
     }
+
     /// All that has moved goes out together: a packet's head costs more than a pose.
     void passPosesOn() {
         for (playersRoom& r : rooms) {
@@ -340,13 +410,15 @@ struct roomServer::inner {
 
     void greet(guest& g, packetReader& from) {
         if (from.get<std::uint32_t>() != magic) throw damagedPacket("it is no player");
-        if (const int theirVersion = from.get<std::uint16_t>(); theirVersion != protocolVersion) throw damagedPacket("it speaks version " + std::to_string(theirVersion) + " and not " + std::to_string(protocolVersion));
+        if (const int theirVersion = from.get<std::uint16_t>(); theirVersion != protocolVersion)
+            throw damagedPacket("it speaks version " + std::to_string(theirVersion) + " and not " + std::to_string(protocolVersion));
         const std::string version = from.readText(longestName);
         if (version != config.version) throw damagedPacket("it plays version \"" + version + "\" and not " + config.version);
         g.level = from.readText();
         g.isGreeted = true;
         send(g, message::welcome);
     }
+
     void process(guest& g, const std::string& packet) {
         validatePacket(packet);
         packetReader from(packet);
@@ -369,7 +441,8 @@ struct roomServer::inner {
         case message::destroy: return onDestroy(g, from);
         case message::call: return onCall(g, from, packet);
         case message::state: return onState(g, from, packet);
-        case message::restingPoses: case message::poses: return onPoses(g, from, kind);
+        case message::restingPoses:
+        case message::poses: return onPoses(g, from, kind);
         default: throw damagedPacket("it makes no sense");
         }
     }
@@ -385,7 +458,7 @@ struct roomServer::inner {
             g.address = std::string(address) + ":" + std::to_string(e.peer->address.port);
             return;
         }
-        if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();     // his last words, and he may be cut off for them
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();  // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             if (g) logInformation(g->address + " has gone" + (e.data == goodbye ? "" : " silent")), removeGuest(*g);
@@ -393,12 +466,17 @@ struct roomServer::inner {
         }
         std::string packet(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4))) return;      // the next ones tell as much
+        if (!g || (kindOf(packet) == message::poses && (!g->room || g->receiveQueueBytes > maxReceiveQueueBytes / 4)))
+            return;  // the next ones tell as much
         g->receiveQueueBytes += priceOf(packet);
         g->receiveQueue.push_back(std::move(packet));
         if (g->receiveQueueBytes > maxReceiveQueueBytes) cutOff(*g, "it talks too much");
     }
-    void dropSlowConsumers() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.unacknowledged > maxUnacknowledged) cutOff(g, "it does not take what it is told"); }
+
+    void dropSlowConsumers() {
+        for (auto i = guests.begin(); i != guests.end();)
+            if (guest& g = *i++; g.unacknowledged > maxUnacknowledged) cutOff(g, "it does not take what it is told");
+    }
 };
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
@@ -418,37 +496,49 @@ roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
     }
     // ENet stops reading at an empty or too large datagram, and all others would wait: the kernel drops these.
     static sock_filter sizeFilter[]{BPF_STMT(BPF_LD | BPF_W | BPF_LEN, 0), BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 8, 0, 1),
-        BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 2000, 0, 1), BPF_STMT(BPF_RET | BPF_K, 0), BPF_STMT(BPF_RET | BPF_K, 4096)};
+            BPF_JUMP(BPF_JMP | BPF_JGT | BPF_K, 2000, 0, 1), BPF_STMT(BPF_RET | BPF_K, 0), BPF_STMT(BPF_RET | BPF_K, 4096)};
     const sock_fprog filter{std::size(sizeFilter), sizeFilter};
     setsockopt(inner_->host->socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter);
-    inner_->host->maximumPacketSize = largestMessage * 4;    // one a little too large still comes in, so that its sender is told
+    inner_->host->maximumPacketSize = largestMessage * 4;  // one a little too large still comes in, so that its sender is told
     inner_->host->maximumWaitingData = largestMessage * 16;
 }
+
 roomServer::~roomServer() {
     if (!inner_->host) return;
     for (const guest& g : inner_->guests) enet_peer_disconnect_now(g.peer, g.peer->connectID & ~1u);
     enet_host_destroy(inner_->host);
 }
+
 int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
+
 void roomServer::serve(int milliseconds) {
-    static thread_local inner* serving;       // ENet hands its interceptor nothing of ours
+    static thread_local inner* serving;  // ENet hands its interceptor nothing of ours
     serving = inner_.get();
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->admit(datagram(*host)) ? 0 : 1; };
-    for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p) if (p->state != ENET_PEER_STATE_DISCONNECTED) tuneRetransmission(*p);
+    for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p)
+        if (p->state != ENET_PEER_STATE_DISCONNECTED) tuneRetransmission(*p);
     ENetEvent e;
-    int eventsLeft = 1000;                          // a flood does not keep it from the rest
-    for (int wait = milliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->processEvent(e);
+    int eventsLeft = 1000;  // a flood does not keep it from the rest
+    for (int wait = milliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0)
+        inner_->processEvent(e);
     inner_->processQueues();
     inner_->passPosesOn();
     inner_->letWaitersIn();
     inner_->dropSlowConsumers();
     for (guest& g : inner_->guests) inner_->sendQueued(g);
-    std::erase_if(inner_->limitsByAddress, [](const auto& a) { return a.second.bytes.isFull() && a.second.creations.isFull() && a.second.joinBytes.isFull(); });
+    std::erase_if(inner_->limitsByAddress,
+            [](const auto& a) { return a.second.bytes.isFull() && a.second.creations.isFull() && a.second.joinBytes.isFull(); });
     enet_host_flush(inner_->host);
 }
-bool roomServer::isDone() const { return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && steadySeconds() - inner_->emptySince > 30); }
+
+bool roomServer::isDone() const {
+    return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && steadySeconds() - inner_->emptySince > 30);
+}
+
 double roomServer::time() const { return steadySeconds() - inner_->began; }
+
 int roomServer::guestCount() const { return static_cast<int>(inner_->guests.size()); }
+
 int roomServer::objectCount() const {
     std::size_t count = 0;
     for (const playersRoom& r : inner_->rooms) count += r.objects.size();

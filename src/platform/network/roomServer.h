@@ -7,19 +7,20 @@
 class roomServer {
 public:
     struct settings {
-        int port = 0;                         ///< 0: any that is free.
-        bool forThisMachine = false;          ///< Listens to nobody else, and is done half a minute after its last guest.
-        std::string version;                  ///< Of the game; others don't understand each other.
+        int port = 0;                 ///< 0: any that is free.
+        bool forThisMachine = false;  ///< Listens to nobody else, and is done half a minute after its last guest.
+        std::string version;          ///< Of the game; others don't understand each other.
     };
-    explicit roomServer(settings);            ///< Logs an error when it can't listen there.
+
+    explicit roomServer(settings);  ///< Logs an error when it can't listen there.
     ~roomServer();
 
-    int port() const;                         ///< 0: it doesn't listen.
-    void serve(int milliseconds);             ///< All that has come by now; then it waits so long for more.
+    int port() const;              ///< 0: it doesn't listen.
+    void serve(int milliseconds);  ///< All that has come by now; then it waits so long for more.
     bool isDone() const;
-    double time() const;                      ///< Seconds since it began: the clock of all its players.
+    double time() const;  ///< Seconds since it began: the clock of all its players.
     int guestCount() const;
-    int objectCount() const;                       ///< In all rooms.
+    int objectCount() const;  ///< In all rooms.
 
 private:
     struct inner;

@@ -4,7 +4,7 @@
 class boxCollider : public collider {
 public:
     setting<vector3> center;
-    setting<vector3> size;                    ///< None given: it fits the mesh on its object, or is a metre wide.
+    setting<vector3> size;  ///< None given: it fits the mesh on its object, or is a metre wide.
 
     void setCenter(vector3);
     void setSize(vector3);

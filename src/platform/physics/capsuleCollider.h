@@ -7,8 +7,8 @@ public:
     enum class axes { x, y, z };
     setting<vector3> center;
     setting<float> radius = 0.5f;
-    setting<float> height = 2;                ///< With both ends; below two radii it is a sphere.
-    setting<axes> axis = axes::y;             ///< Along which it is long.
+    setting<float> height = 2;     ///< With both ends; below two radii it is a sphere.
+    setting<axes> axis = axes::y;  ///< Along which it is long.
 
     void setCenter(vector3);
     void setRadius(float);

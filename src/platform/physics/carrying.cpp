@@ -11,10 +11,12 @@ void physicsSystem::addMover(physicsBody& body) {
     movers_.push_back(&body);
     hasNewMovers_ = true;
 }
+
 void physicsSystem::removeMover(physicsBody& body) {
     if (std::exchange(body.isMover, false)) std::erase(movers_, &body);
     body.carryPending = false;
 }
+
 void physicsSystem::requestCarryingRiders(physicsBody& body) {
     addMover(body);
     if (!std::exchange(body.carryPending, true)) body.carryFrom = body.lastPose();
@@ -26,19 +28,23 @@ void physicsSystem::carryRiders() {
     collectMoves();
     if (!std::exchange(carryPending_, false)) return;
     if (hasNewMovers_) findRiders(true);
-    for (physicsBody* r : riders_) if (r->carrier->carryPending) carryRider(*r);
+    for (physicsBody* r : riders_)
+        if (r->carrier->carryPending) carryRider(*r);
     for (physicsBody* m : movers_) m->carryPending = false;
 }
+
 void physicsSystem::carryRider(physicsBody& r) {
     const btTransform carrierPose = r.carrier->lastPose(), toCarrier = r.carrier->carryFrom.inverse();
     btQuaternion orientation = carrierPose.getRotation() * toCarrier.getRotation();
-    if (r.owner->freezeRotation) {            // it stays upright
+    if (r.owner->freezeRotation) {  // it stays upright
         const btVector3 up = toBullet(r.objectTransform.up());
         const btVector3 about = up * up.dot({orientation.x(), orientation.y(), orientation.z()});
         orientation = btQuaternion(about.x(), about.y(), about.z(), orientation.w()).normalized();
     }
     const btMatrix3x3 turned(orientation);
-    const auto carried = [&](const btTransform& t) { return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin())); };
+    const auto carried = [&](const btTransform& t) {
+        return btTransform(turned * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
+    };
     const btTransform shownPose = r.lastPose(), to = carried(shownPose);
     if (gameTime().inStep) r.beginStep();
     r.currentPose = carried(r.currentPose);
@@ -56,26 +62,34 @@ void physicsSystem::findRiders(bool keepRiders) {
     // A step has woken all that stands on what moves, also on top of others; before the first one it sleeps still.
     bullet_->simulation.eachManifold(keepRiders, [](const btPersistentManifold& m) {
         physicsBody* both[] = {&physicsBody::of(m.getBody0()), &physicsBody::of(m.getBody1())};
-        for (const int k : {0, 1}) if (both[k]->isDynamic()) both[k]->considerGround(*both[1 - k], m, k ? -1.f : 1.f);
+        for (const int k : {0, 1})
+            if (both[k]->isDynamic()) both[k]->considerGround(*both[1 - k], m, k ? -1.f : 1.f);
     });
-    if (!wheels_.empty()) for (physicsBody* body : dynamicBodies()) if (!body->wheels.empty()) body->findGroundByWheels();
+    if (!wheels_.empty())
+        for (physicsBody* body : dynamicBodies())
+            if (!body->wheels.empty()) body->findGroundByWheels();
     for (physicsBody* body : dynamicBodies()) {
-        constexpr int highest = 100;          // of a tower
-        for (int i = 0; body->groundBody && body->groundBody->isDynamic(); ++i) body->groundBody = i < highest ? body->groundBody->groundBody : nullptr;
+        constexpr int highest = 100;  // of a tower
+        for (int i = 0; body->groundBody && body->groundBody->isDynamic(); ++i)
+            body->groundBody = i < highest ? body->groundBody->groundBody : nullptr;
     }
     // Limbs in the air go with those that lie, or they would tear at each other.
     const auto goAlong = [](physicsBody* body) {
-        if (body->isLimb && !body->groundBody) for (const physicsJoint* j : body->joints)
-            if (const physicsBody* other = j->own == body ? j->other : j->own; other && other->isDynamic() && other->groundBody) body->groundBody = other->groundBody;
+        if (body->isLimb && !body->groundBody)
+            for (const physicsJoint* j : body->joints)
+                if (const physicsBody* other = j->own == body ? j->other : j->own; other && other->isDynamic() && other->groundBody)
+                    body->groundBody = other->groundBody;
     };
     std::for_each(dynamicBodies().rbegin(), dynamicBodies().rend(), goAlong);
     std::for_each(dynamicBodies().begin(), dynamicBodies().end(), goAlong);
     for (physicsBody* body : dynamicBodies()) {
         if (keepRiders && body->carrier) continue;
-        const bool isRider = body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;      // a moving parent takes it along already
+        const bool isRider =
+                body->isKinematicallyAtRest() && body->groundBody && body->groundBody->isMover;  // a moving parent takes it along already
         setCarrier(*body, isRider ? body->groundBody : nullptr);
     }
 }
+
 void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
     rigidBody& b = *body.owner;
@@ -86,23 +100,28 @@ void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
         carrier->hasCarried = true;
     } else std::erase(riders_, &body);
     if (!body.carrier) riders_.push_back(&body);
-    else if (body.isKinematicallyAtRest()) {                  // not when a parent takes it over
+    else if (body.isKinematicallyAtRest()) {  // not when a parent takes it over
         b.velocity_ += fromBullet(body.kinematicVelocity.linear);
         b.angularVelocity_ += fromBullet(body.kinematicVelocity.angular);
     }
     body.kinematicVelocity = {};
     body.carrier = carrier;
 }
+
 /// When it leaves the world or becomes another kind of body.
 void physicsSystem::endCarrying(physicsBody& body) {
     if (body.carrier) setCarrier(body, nullptr);
-    if (std::exchange(body.hasCarried, false)) for (physicsBody* r : std::vector(riders_)) if (r->carrier == &body) setCarrier(*r, nullptr);
+    if (std::exchange(body.hasCarried, false))
+        for (physicsBody* r : std::vector(riders_))
+            if (r->carrier == &body) setCarrier(*r, nullptr);
 }
 
 physicsBody::motion physicsBody::kinematicVelocityOn(const physicsBody& carrier) const {
     const btVector3 arm = bullet.getWorldTransform().getOrigin() - carrier.bullet.getWorldTransform().getOrigin();
-    return {carrier.kinematicVelocity.linear + carrier.kinematicVelocity.angular.cross(arm), owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
+    return {carrier.kinematicVelocity.linear + carrier.kinematicVelocity.angular.cross(arm),
+            owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
 }
+
 void physicsBody::updateDynamicParent(physicsBody* newParent) {
     const btVector3 before = dynamicParentVelocity;
     dynamicParentVelocity.setZero();
@@ -112,10 +131,13 @@ void physicsBody::updateDynamicParent(physicsBody* newParent) {
                           .cross(bullet.getWorldTransform().getOrigin() - newParent->bullet.getWorldTransform().getOrigin());
     if (std::exchange(dynamicParent, newParent) != newParent) owner->velocity_ += fromBullet(before - dynamicParentVelocity);
 }
+
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things
 /// on the one that is most below its middle.
 void physicsBody::considerGround(physicsBody& ground, const btPersistentManifold& contacts, float sign) {
-    const btVector3 up = owner->freezeRotation ? toBullet(objectTransform.up()) : appliedAcceleration.isZero() ? appliedAcceleration : -appliedAcceleration.normalized();
+    const btVector3 up = owner->freezeRotation ? toBullet(objectTransform.up())
+            : appliedAcceleration.isZero()     ? appliedAcceleration
+                                               : -appliedAcceleration.normalized();
     constexpr float minUpDot = 0.5f, maxGap = 0.02f;
     btVector3 center(0, 0, 0);
     int touching = 0;

@@ -15,16 +15,20 @@ public:
     setting<bool> isTrigger = false;
     setting<ref<frictionMaterial>> material;  ///< None: an ordinary surface.
 
-    void setTrigger(bool);                    ///< Who was inside stays inside.
+    void setTrigger(bool);  ///< Who was inside stays inside.
     void setMaterial(ref<frictionMaterial>);
-    ref<rigidBody> body() const;              ///< Empty for what stands still.
-    bounds box() const;                       ///< Around it, in the world.
+    ref<rigidBody> body() const;  ///< Empty for what stands still.
+    bounds box() const;           ///< Around it, in the world.
+
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int activationId() const { return physicsCollider_ ? activationId_ : 0; }
-    static bool pollChanges(int& lastSeen);    ///< Whether any `activationId` has changed since the last call with this number, 0 at first.
-    bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< It was last switched off by itself, not with its object.
-    bool hasBeenSimulated() const;                   ///< A whole step has passed since it was switched on, so whoever it touches knows.
+
+    static bool pollChanges(int& lastSeen);  ///< Whether any `activationId` has changed since the last call with this number, 0 at first.
+
+    bool wasDisabledAlone() const { return wasDisabledAlone_; }  ///< It was last switched off by itself, not with its object.
+
+    bool hasBeenSimulated() const;            ///< A whole step has passed since it was switched on, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
@@ -32,7 +36,7 @@ public:
 protected:
     void switchedOn() override;
     void switchedOff() override;
-    void markShapeDirty();                      ///< After a change of what its shape is made from.
+    void markShapeDirty();  ///< After a change of what its shape is made from.
 
 private:
     friend class colliderShape;
@@ -41,6 +45,6 @@ private:
     int activationId_ = 0;
     bool wasDisabledAlone_ = false;
     std::uint64_t placedInStep_ = 0;              // in which it was switched on
-    physicsCollider* physicsCollider_ = nullptr;        // in the physics; none while switched off
-    std::vector<ref<collider>> ignored_;      // which ignore it too
+    physicsCollider* physicsCollider_ = nullptr;  // in the physics; none while switched off
+    std::vector<ref<collider>> ignored_;          // which ignore it too
 };

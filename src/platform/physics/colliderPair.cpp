@@ -4,10 +4,12 @@ static std::uint64_t key(colliderPair::kinds kind, const physicsCollider& a, con
     const auto [low, high] = std::minmax(a.number, b.number);
     return std::uint64_t(high) << 32 | std::uint64_t(low) << 1 | kind;
 }
+
 colliderPair* pairList::find(colliderPair::kinds kind, const physicsCollider& a, const physicsCollider& b) const {
     const auto found = all_.find(key(kind, a, b));
     return found == all_.end() ? nullptr : found->second;
 }
+
 colliderPair& pairList::findOrCreate(colliderPair::kinds kind, physicsCollider& a, physicsCollider& b) {
     colliderPair*& pair = all_[key(kind, a, b)];
     if (pair) return *pair;
@@ -17,6 +19,7 @@ colliderPair& pairList::findOrCreate(colliderPair::kinds kind, physicsCollider& 
     if (kind == colliderPair::contact) contacts_.push_back(pair);
     return *pair;
 }
+
 void pairList::erase(colliderPair& pair) {
     // The last one of each list takes its place.
     const auto indexIn = [](colliderPair& x, const physicsCollider& c) -> std::size_t& { return &x.a == &c ? x.indexInA : x.indexInB; };
@@ -32,4 +35,7 @@ void pairList::erase(colliderPair& pair) {
     all_.erase(key(pair.kind, pair.a, pair.b));
     delete &pair;
 }
-void pairList::remove(physicsCollider& c) { while (!c.pairs.empty()) erase(*c.pairs.back()); }
+
+void pairList::remove(physicsCollider& c) {
+    while (!c.pairs.empty()) erase(*c.pairs.back());
+}

@@ -2,7 +2,7 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 
-static constexpr float thinnest = 1e-4f;      // a scale of 0 is legal
+static constexpr float thinnest = 1e-4f;  // a scale of 0 is legal
 
 struct heightField : btHeightfieldTerrainShape {
     using btHeightfieldTerrainShape::btHeightfieldTerrainShape;
@@ -18,7 +18,9 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     if (kind == kinds::capsule) {
         const vector3 along = orientation * vector3::up;
         const float lengthwise = std::fabs(along.x) > 0.5f ? size.x : std::fabs(along.z) > 0.5f ? size.z : size.y;
-        const float across = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z) : std::fabs(along.z) > 0.5f ? std::max(size.x, size.y) : std::max(size.x, size.z);
+        const float across = std::fabs(along.x) > 0.5f ? std::max(size.y, size.z)
+                : std::fabs(along.z) > 0.5f            ? std::max(size.x, size.y)
+                                                       : std::max(size.x, size.z);
         const float half = (halfLength + radius) * lengthwise;
         radius *= across;
         halfLength = std::max(0.f, half - radius);
@@ -26,6 +28,7 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     radius = std::max(radius, thinnest);
     for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
 }
+
 bool colliderShape::isValid() const {
     const bounds b = localBounds();
     return length(center) + length(b.center) + length(b.halfSize) < worldLimit;
@@ -33,7 +36,8 @@ bool colliderShape::isValid() const {
 
 btVector3 colliderShape::nonZeroScale() const {
     btVector3 s = toBullet(scale);
-    for (int i = 0; i < 3; ++i) if (std::fabs(s[i]) < thinnest) s[i] = thinnest;
+    for (int i = 0; i < 3; ++i)
+        if (std::fabs(s[i]) < thinnest) s[i] = thinnest;
     return s;
 }
 
@@ -66,7 +70,8 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
         const int rows = columns > 1 ? static_cast<int>(heights->size()) / columns : 0;
         if (rows < 2) return nullptr;
         auto ground = std::make_unique<heightField>(columns, rows, heights->data(), 0.f, 1.f, 1, false);
-        ground->setLocalScaling({2 * halfSize.x / static_cast<float>(columns - 1), 2 * halfSize.y, 2 * halfSize.z / static_cast<float>(rows - 1)});
+        ground->setLocalScaling({2 * halfSize.x / static_cast<float>(columns - 1), 2 * halfSize.y,
+                2 * halfSize.z / static_cast<float>(rows - 1)});
         ground->setMargin(shapeMargin);
         ground->buildAccelerator();
         btGenerateInternalEdgeInfo(ground.get(), &ground->edges);
@@ -82,7 +87,8 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     switch (kind) {
     case kinds::sphere: return ::convex::ball(middle, radius);
     case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
-    case kinds::mesh: return ::convex::hull(pose, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
+    case kinds::mesh:
+        return ::convex::hull(pose, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
     default: return ::convex::box(pose, toBullet(halfSize));
     }
 }
@@ -100,6 +106,7 @@ bounds colliderShape::localBounds() const {
     default: return {{}, halfSize};
     }
 }
+
 float colliderShape::volume() const {
     if (kind == kinds::sphere) return 4.f / 3 * pi * radius * radius * radius;
     if (kind == kinds::capsule) return pi * radius * radius * (4.f / 3 * radius + 2 * halfLength);

@@ -8,21 +8,25 @@ void colliderTree::put(physicsCollider& c) {
     else c.leaf = tree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
     if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
-    constexpr float margin = 0.1f;                  // in which it moves without being sorted in again
+    constexpr float margin = 0.1f;  // in which it moves without being sorted in again
     if (c.rayLeaf) rayTree_.update(c.rayLeaf, box, margin);
     else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++insertedSinceRebuild_;
 }
+
 void colliderTree::removeFromRayTree(physicsCollider& c) {
     if (c.rayLeaf) rayTree_.remove(std::exchange(c.rayLeaf, nullptr));
 }
+
 void colliderTree::remove(physicsCollider& c) {
     removeFromRayTree(c);
     if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
 }
+
 bool colliderTree::areNear(const physicsCollider& a, const physicsCollider& b) {
     const auto box = [](const physicsCollider& c) -> const btDbvtVolume& { return static_cast<btDbvtProxy*>(c.leaf)->leaf->volume; };
     return a.leaf && b.leaf && Intersect(box(a), box(b));
 }
+
 /// Who was added first is told first, whichever of them moved.
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);

@@ -3,11 +3,15 @@
 // A collider as triangles, for whoever needs its surface. Round ones get a few flat sides.
 
 static void addBox(const btTransform& pose, const btVector3& half, std::vector<vector3>& out) {
-    static constexpr int sides[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};  // corner i: bit 0 x, bit 1 y, bit 2 z
+    static constexpr int sides[6][4] = {
+            {0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};  // corner i: bit 0 x, bit 1 y, bit 2 z
     vector3 corners[8];
-    for (int i = 0; i < 8; ++i) corners[i] = fromBullet(pose * btVector3(i & 1 ? half.x() : -half.x(), i & 2 ? half.y() : -half.y(), i & 4 ? half.z() : -half.z()));
-    for (const auto& s : sides) for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[s[i]]);
+    for (int i = 0; i < 8; ++i)
+        corners[i] = fromBullet(pose * btVector3(i & 1 ? half.x() : -half.x(), i & 2 ? half.y() : -half.y(), i & 4 ? half.z() : -half.z()));
+    for (const auto& s : sides)
+        for (const int i : {0, 1, 2, 0, 2, 3}) out.push_back(corners[s[i]]);
 }
+
 /// A ball, drawn out along y.
 static void addCapsule(const btTransform& pose, float radius, float halfLength, std::vector<vector3>& out) {
     constexpr int around = 10, rings = 6;
@@ -31,14 +35,20 @@ void physicsCollider::addTriangles(const btVector3& low, const btVector3& high, 
     default: break;
     }
     if (isConvex()) {
-        for (const int i : geometry.collisionMesh->triangles) out.push_back(fromBullet(pose * toBullet(scaled(geometry.collisionMesh->vertices[i], geometry.scale))));
+        for (const int i : geometry.collisionMesh->triangles)
+            out.push_back(fromBullet(pose * toBullet(scaled(geometry.collisionMesh->vertices[i], geometry.scale))));
         return;
     }
+
     struct : btTriangleCallback {
         const btTransform* pose;
         std::vector<vector3>* out;
-        void processTriangle(btVector3* t, int, int) override { for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * t[i])); }
+
+        void processTriangle(btVector3* t, int, int) override {
+            for (int i = 0; i < 3; ++i) out->push_back(fromBullet(*pose * t[i]));
+        }
     } each;
+
     each.pose = &pose;
     each.out = &out;
     btVector3 localLow, localHigh;

@@ -7,6 +7,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 
 static int changeCount = 0;
+
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
@@ -14,26 +15,37 @@ void collider::switchedOn() {
     placedInStep_ = gameTime().stepCount;
     physics().add(*this);
 }
+
 bool collider::pollChanges(int& lastSeen) { return std::exchange(lastSeen, changeCount) != changeCount; }
+
 bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
+
 void collider::switchedOff() {
     ++changeCount;
     wasDisabledAlone_ = !isEnabled();
     physics().remove(*this);
 }
-void collider::markShapeDirty() { if (physicsCollider_) physics().markShapeDirty(*physicsCollider_); }
+
+void collider::markShapeDirty() {
+    if (physicsCollider_) physics().markShapeDirty(*physicsCollider_);
+}
 
 void collider::setTrigger(bool state) {
     if (isTrigger == state) return;
     isTrigger.change(state);
     if (physicsCollider_) physics().markDirty(*physicsCollider_);
 }
+
 void collider::setMaterial(ref<frictionMaterial> m) {
     if (material() == m) return;
     material.change(m);
     if (physicsCollider_) physics().markMaterialsDirty();
 }
-void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
+
+void collider::ignore(ref<collider> other, bool ignored) {
+    if (other && other != this) physics().ignore(*this, *other, ignored);
+}
+
 bool collider::touches(ref<collider> other) const {
     if (!physicsCollider_ || !other || !other->physicsCollider_) return false;
     physics().flush();
@@ -41,11 +53,13 @@ bool collider::touches(ref<collider> other) const {
     if (!a.shape || !b.shape) return false;
     return physicsSystem::isTriggerPair(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
+
 ref<rigidBody> collider::body() const {
     if (!physicsCollider_) return object().getAbove<rigidBody>();
     const physicsBody* s = physics().bodyOf(*physicsCollider_);
     return s ? ref<rigidBody>(s->owner) : ref<rigidBody>();
 }
+
 bounds collider::box() const {
     if (physicsCollider_) physics().flush();
     if (physicsCollider_ && physicsCollider_->shape) return physicsCollider_->box();
@@ -53,7 +67,8 @@ bounds collider::box() const {
     const colliderShape s(*this, t.worldScale());
     if (!s.isValid()) return {t.position(), {}};
     const bounds b = s.localBounds();
-    const btTransform pose = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));
+    const btTransform pose =
+            btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));
     btVector3 low, high;
     btTransformAabb(toBullet(b.low()), toBullet(b.high()), 0, pose, low, high);
     return bounds::between(fromBullet(low), fromBullet(high));
@@ -69,6 +84,7 @@ void boxCollider::prepared() {
     const vector3 s = size;
     if (std::min({s.x, s.y, s.z}) < 0) logError("size: a box can't be smaller than nothing", this);
 }
+
 void boxCollider::created() {
     if (size() == vector3::zero) {
         const mesh* m = shownMesh(object());
@@ -76,18 +92,59 @@ void boxCollider::created() {
         size.change(m ? m->box().halfSize * 2 : vector3::one);
     }
 }
-void boxCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
-void boxCollider::setSize(vector3 s) { size.change(s); markShapeDirty(); }
-void boxCollider::fillShape(colliderShape& s) const { s.kind = colliderShape::kinds::box; s.center = center; s.halfSize = size() * 0.5f; }
 
-void sphereCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
-void sphereCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
-void sphereCollider::fillShape(colliderShape& s) const { s.kind = colliderShape::kinds::sphere; s.center = center; s.radius = radius; }
+void boxCollider::setCenter(vector3 c) {
+    center.change(c);
+    markShapeDirty();
+}
 
-void capsuleCollider::setCenter(vector3 c) { center.change(c); markShapeDirty(); }
-void capsuleCollider::setRadius(float r) { radius.change(r); markShapeDirty(); }
-void capsuleCollider::setHeight(float h) { height.change(h); markShapeDirty(); }
-void capsuleCollider::setAxis(axes a) { axis.change(a); markShapeDirty(); }
+void boxCollider::setSize(vector3 s) {
+    size.change(s);
+    markShapeDirty();
+}
+
+void boxCollider::fillShape(colliderShape& s) const {
+    s.kind = colliderShape::kinds::box;
+    s.center = center;
+    s.halfSize = size() * 0.5f;
+}
+
+void sphereCollider::setCenter(vector3 c) {
+    center.change(c);
+    markShapeDirty();
+}
+
+void sphereCollider::setRadius(float r) {
+    radius.change(r);
+    markShapeDirty();
+}
+
+void sphereCollider::fillShape(colliderShape& s) const {
+    s.kind = colliderShape::kinds::sphere;
+    s.center = center;
+    s.radius = radius;
+}
+
+void capsuleCollider::setCenter(vector3 c) {
+    center.change(c);
+    markShapeDirty();
+}
+
+void capsuleCollider::setRadius(float r) {
+    radius.change(r);
+    markShapeDirty();
+}
+
+void capsuleCollider::setHeight(float h) {
+    height.change(h);
+    markShapeDirty();
+}
+
+void capsuleCollider::setAxis(axes a) {
+    axis.change(a);
+    markShapeDirty();
+}
+
 void capsuleCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::capsule;
     s.center = center;
@@ -97,8 +154,16 @@ void capsuleCollider::fillShape(colliderShape& s) const {
     if (axis() == axes::z) s.orientation = rotation::about(vector3::right, 90);
 }
 
-void meshCollider::setMesh(ref<::mesh> m) { mesh.change(m); markShapeDirty(); }
-void meshCollider::setConvex(bool c) { convex.change(c); markShapeDirty(); }
+void meshCollider::setMesh(ref<::mesh> m) {
+    mesh.change(m);
+    markShapeDirty();
+}
+
+void meshCollider::setConvex(bool c) {
+    convex.change(c);
+    markShapeDirty();
+}
+
 void meshCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::mesh;
     s.convex = convex;
@@ -111,8 +176,10 @@ void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
     size.change(s);
     markShapeDirty();
 }
+
 int terrainCollider::mainTextureAt(vector3 inWorld) const {
-    const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0, rows = texelColumns > 0 ? all / texelColumns : 0;
+    const int all = textureCount * texelColumns > 0 ? static_cast<int>(textureWeights.size()) / textureCount : 0,
+              rows = texelColumns > 0 ? all / texelColumns : 0;
     if (rows <= 0) return 0;
     const vector3 position = inWorld - object().transform.position(), extent = size;
     const int column = clamp(toInt(position.x / extent.x * static_cast<float>(texelColumns)), 0, texelColumns - 1);
@@ -120,6 +187,7 @@ int terrainCollider::mainTextureAt(vector3 inWorld) const {
     const auto first = textureWeights.begin() + (row * texelColumns + column) * textureCount;
     return static_cast<int>(std::max_element(first, first + textureCount) - first);
 }
+
 void terrainCollider::fillShape(colliderShape& s) const {
     s.kind = colliderShape::kinds::terrain;
     s.center = s.halfSize = size() * 0.5f;

@@ -7,7 +7,12 @@
 collisionMesh::collisionMesh(std::vector<vector3> c, std::vector<int> t) : vertices(std::move(c)), triangles(std::move(t)) {}
 
 shared<const collisionMesh> collisionMesh::of(const mesh& m) {
-    struct cacheEntry { handle id; unsigned version; std::weak_ptr<const collisionMesh> mesh; };
+    struct cacheEntry {
+        handle id;
+        unsigned version;
+        std::weak_ptr<const collisionMesh> mesh;
+    };
+
     static std::unordered_map<std::uint32_t, cacheEntry> cache;
     cacheEntry& k = cache[m.id().slot];
     if (auto s = k.mesh.lock(); s && k.id == m.id() && k.version == m.version()) return s;
@@ -15,7 +20,8 @@ shared<const collisionMesh> collisionMesh::of(const mesh& m) {
     const int count = static_cast<int>(m.shape().positions.size());
     for (const auto& part : m.shape().partTriangles)
         for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-            if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; })) indices.insert(indices.end(), &part[i], &part[i] + 3);
+            if (std::all_of(&part[i], &part[i] + 3, [&](int x) { return x >= 0 && x < count; }))
+                indices.insert(indices.end(), &part[i], &part[i] + 3);
     auto s = std::make_shared<const collisionMesh>(m.shape().positions, std::move(indices));
     k = {m.id(), m.version(), s};
     return s;

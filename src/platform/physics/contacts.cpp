@@ -6,11 +6,15 @@
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 
 static bool hasBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
+
 bool physicsSystem::isTriggerPair(const physicsCollider& a, const physicsCollider& b) {
     if (!a.isTrigger && !b.isTrigger) return false;
     return (hasBody(a) || hasBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
 }
-bool physicsSystem::ignores(const collider& a, const collider& b) { return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b); }
+
+bool physicsSystem::ignores(const collider& a, const collider& b) {
+    return !a.ignored_.empty() && !b.ignored_.empty() && contains(a.ignored_, &b);
+}
 
 /// Both remember it, and their memory ends with them.
 void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
@@ -25,13 +29,17 @@ void physicsSystem::ignore(collider& one, collider& other, bool ignored) {
 }
 
 static bool hasListener(const physicsCollider& a, const physicsCollider& b, std::uint64_t callbacks) {
-    return std::ranges::any_of(std::array{&a, &b}, [=](auto* c) { return c->object.overridesAny(callbacks) || (hasBody(*c) && c->attachedBody->owner->object().overridesAny(callbacks)); });
+    return std::ranges::any_of(std::array{&a, &b}, [=](auto* c) {
+        return c->object.overridesAny(callbacks) || (hasBody(*c) && c->attachedBody->owner->object().overridesAny(callbacks));
+    });
 }
 
-template <class F> void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
+template <class F>
+void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
     const attachments attached = attachmentsOf(o.transform);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) visit(*c);
-    if (attached.body) for (physicsCollider* c : attached.body->colliders) visit(*c);
+    if (attached.body)
+        for (physicsCollider* c : attached.body->colliders) visit(*c);
 }
 
 /// Only those that have changed can have come or gone.
@@ -44,15 +52,18 @@ void physicsSystem::findTriggers() {
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
             if (pair->kind != colliderPair::overlap || std::exchange(pair->lastSeenStep, steps_) == steps_) continue;
-            const bool isNear = tree_->areNear(pair->a, pair->b) && isTriggerPair(pair->a, pair->b), overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
+            const bool isNear = tree_->areNear(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
+                       overlaps = isNear && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!isNear || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
-            else if (overlaps && !pair->isOverlapping) pair->isOverlapping = true, pair->lastNotifiedStep = steps_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
+            else if (overlaps && !pair->isOverlapping)
+                pair->isOverlapping = true, pair->lastNotifiedStep = steps_, queueTriggerEvent(callbackKind::triggerEntered, *pair);
         }
     }
     overlapsToCheck_.clear();
     for (; !endedPairs.empty(); endedPairs.pop_back()) {
         colliderPair& pair = *endedPairs.back();
-        if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner)) queueTriggerEvent(callbackKind::triggerLeft, pair);
+        if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner))
+            queueTriggerEvent(callbackKind::triggerLeft, pair);
         pair.isOverlapping = false;
         if (!tree_->areNear(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
     }
@@ -61,7 +72,9 @@ void physicsSystem::findTriggers() {
     for (const classInfo* type : listeningClasses)
         for (const component& who : type->instances)
             eachColliderOf(who.object(), [this](const physicsCollider& c) {
-                for (colliderPair* pair : c.pairs) if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, steps_) != steps_) queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
+                for (colliderPair* pair : c.pairs)
+                    if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, steps_) != steps_)
+                        queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
             });
 }
 
@@ -70,9 +83,10 @@ void physicsSystem::findCollisions() {
     using enum callbackKind;
     constexpr std::uint64_t any = reflection::bit(collisionEntered) | reflection::bit(collisionStayed) | reflection::bit(collisionLeft);
     if (std::exchange(callbacksVersion_, callbacksVersion) != callbacksVersion) callbacksChangedInStep_ = steps_;
-    const bool includeAsleep = steps_ - callbacksChangedInStep_ < 2;            // in the second step who is not heard of any more is forgotten
+    const bool includeAsleep = steps_ - callbacksChangedInStep_ < 2;  // in the second step who is not heard of any more is forgotten
     bullet_->simulation.eachContact(includeAsleep, [&](const btManifoldPoint& p, physicsCollider& a, physicsCollider& b) {
-        if (!hasListener(a, b, any) || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b))) return;
+        if (!hasListener(a, b, any) || (p.getDistance() > 0 && p.m_appliedImpulse <= 0 && !pairs_.find(colliderPair::contact, a, b)))
+            return;
         colliderPair& pair = pairs_.findOrCreate(colliderPair::contact, a, b);
         if (std::exchange(pair.lastSeenStep, steps_) != steps_) pair.points.clear();
         const vector3 normal = fromBullet(p.m_normalWorldOnB);
@@ -88,15 +102,20 @@ void physicsSystem::findCollisions() {
             if (hasListener(pair.a, pair.b, reflection::bit(what))) queueEvent(what, pair.a, pair.b, pair.points);
             return false;
         }
-        if (pair.lastSeenStep + 1 == steps_ && pair.a.touches(pair.b)) return false;        // what rolls fast has no contact in one step or another
+        if (pair.lastSeenStep + 1 == steps_ && pair.a.touches(pair.b))
+            return false;  // what rolls fast has no contact in one step or another
         if (!pair.a.isTrigger && !pair.b.isTrigger && !ignores(pair.a.owner, pair.b.owner)) queueEvent(collisionLeft, pair.a, pair.b);
         return true;
     });
 }
 
-void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, const physicsCollider& b, std::span<const contactPoint> contacts) {
-    const auto velocityOf = [](const physicsCollider& c) { return c.attachedBody ? fromBullet(c.attachedBody->velocityBefore) : vector3(); };
-    events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b), contacts_.size(), contacts.size()});
+void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, const physicsCollider& b,
+        std::span<const contactPoint> contacts) {
+    const auto velocityOf = [](const physicsCollider& c) {
+        return c.attachedBody ? fromBullet(c.attachedBody->velocityBefore) : vector3();
+    };
+    events_.push_back({what, &a.owner, &b.owner, std::min(a.serial, b.serial), std::max(a.serial, b.serial), velocityOf(a), velocityOf(b),
+            contacts_.size(), contacts.size()});
     events_.back().number = events_.size();
     contacts_.insert(contacts_.end(), contacts.begin(), contacts.end());
     for (const contactPoint& p : contacts) contacts_.push_back({p.point, -p.normal});
@@ -106,7 +125,8 @@ void physicsSystem::queueEvent(callbackKind what, const physicsCollider& a, cons
 void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& overlap) {
     const auto isNewsFor = [&](const physicsCollider& own, const physicsCollider& other) {
         for (const physicsCollider* c = attachmentsOf(own.object.transform).colliders; c; c = c->nextOnObject)
-            if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::overlap, *c, other); pair && pair->isOverlapping) return false;
+            if (const colliderPair* pair = c == &own ? nullptr : pairs_.find(colliderPair::overlap, *c, other); pair && pair->isOverlapping)
+                return false;
         return true;
     };
     queueEvent(what, overlap.a, overlap.b);
@@ -116,14 +136,20 @@ void physicsSystem::queueTriggerEvent(callbackKind what, const colliderPair& ove
 
 /// Whoever is switched on hears of what is there, as if it came now.
 void physicsSystem::notifyNewTriggerListeners() {
-    struct notification { ref<component> who; ref<collider> own, other; };
+    struct notification {
+        ref<component> who;
+        ref<collider> own, other;
+    };
+
     std::vector<notification> all;
     std::erase_if(newTriggerListeners_, [&](const ref<component>& who) {
         if (!who || who->awaitsStart()) return !who;
         eachColliderOf(who->object(), [&](physicsCollider& c) {
             for (const colliderPair* pair : c.pairs) {
                 const ref<collider> other = &(&pair->a == &c ? pair->b : pair->a).owner;
-                const auto isKnown = [&](const notification& n) { return n.who == who && n.other == other && &n.own->object() == &c.object; };
+                const auto isKnown = [&](const notification& n) {
+                    return n.who == who && n.other == other && &n.own->object() == &c.object;
+                };
                 if (pair->isOverlapping && std::none_of(all.begin(), all.end(), isKnown)) all.push_back({who, &c.owner, other});
             }
         });
@@ -137,10 +163,11 @@ void physicsSystem::notifyNewTriggerListeners() {
 
 void physicsSystem::dispatchEvents() {
     // In an order that depends on the scene alone.
-    std::sort(events_.begin(), events_.end(), [](auto& a, auto& b) { return std::tie(a.lowOrder, a.highOrder, a.number) < std::tie(b.lowOrder, b.highOrder, b.number); });
+    std::sort(events_.begin(), events_.end(),
+            [](auto& a, auto& b) { return std::tie(a.lowOrder, a.highOrder, a.number) < std::tie(b.lowOrder, b.highOrder, b.number); });
     std::vector<contactEvent> all;
     std::vector<contactPoint> points;
-    all.swap(events_), points.swap(contacts_);         // more may happen while they are told
+    all.swap(events_), points.swap(contacts_);  // more may happen while they are told
     collision c = std::move(reusedCollision_);
     for (const contactEvent& event : all)
         for (const bool swapped : {false, true}) {
@@ -164,5 +191,5 @@ void physicsSystem::dispatchEvents() {
         }
     reusedCollision_ = std::move(c);
     all.clear(), points.clear();
-    if (events_.empty()) all.swap(events_), points.swap(contacts_);        // their room serves the next step
+    if (events_.empty()) all.swap(events_), points.swap(contacts_);  // their room serves the next step
 }

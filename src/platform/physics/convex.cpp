@@ -1,13 +1,17 @@
 #include "platform/physics/inside/convex.h"
 #include <algorithm>
 
-convex::convex(std::initializer_list<btVector3> points, int count, float thickness) : radius(thickness), count_(count) { std::copy(points.begin(), points.end(), points_); }
+convex::convex(std::initializer_list<btVector3> points, int count, float thickness) : radius(thickness), count_(count) {
+    std::copy(points.begin(), points.end(), points_);
+}
+
 convex convex::box(const btTransform& pose, const btVector3& half) {
     const btMatrix3x3& m = pose.getBasis();
     convex c{{m.getColumn(0) * half.x(), m.getColumn(1) * half.y(), m.getColumn(2) * half.z()}, 0, 0};
     c.origin_ = pose.getOrigin();
     return c;
 }
+
 convex convex::hull(const btTransform& pose, const btVector3* corners, int count, const btVector3& scale) {
     convex c{{}, -count, 0};
     c.origin_ = pose.getOrigin();
@@ -22,19 +26,22 @@ btVector3 convex::middle() const {
     for (int i = 1; i < count_; ++i) sum += points_[i];
     return sum / static_cast<float>(count_);
 }
+
 btVector3 convex::support(const btVector3& d) const {
-    if (count_ == 0) {                        // a box
+    if (count_ == 0) {  // a box
         btVector3 p = origin_;
         for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
         return p;
     }
-    const btVector3 local = count_ < 0 ? d * basis_ : d;     // less than 0: a hull
+    const btVector3 local = count_ < 0 ? d * basis_ : d;  // less than 0: a hull
     const btVector3* points = count_ < 0 ? corners_ : points_;
     int best = 0;
     float most = points[0].dot(local);
-    for (int i = 1; i < std::abs(count_); ++i) if (const float f = points[i].dot(local); f > most) most = f, best = i;
+    for (int i = 1; i < std::abs(count_); ++i)
+        if (const float f = points[i].dot(local); f > most) most = f, best = i;
     return count_ < 0 ? origin_ + basis_ * points[best] : points[best];
 }
+
 void convex::getAabb(btVector3& low, btVector3& high) const {
     for (int i = 0; i < 3; ++i) {
         btVector3 axis(0, 0, 0);
@@ -43,6 +50,7 @@ void convex::getAabb(btVector3& low, btVector3& high) const {
         low[i] = support(-axis)[i] - radius;
     }
 }
+
 btVector3 convex::nearest(const btVector3& to) const {
     if (count_ == 1) return points_[0];
     if (count_ == 2) {
@@ -73,12 +81,14 @@ btVector3 convex::nearest(const btVector3& to) const {
     if (va <= 0 && d4 >= d3 && d5 >= d6) return b + (c - b) * ((d4 - d3) / (d4 - d3 + d5 - d6));
     return a + ab * (vb / (va + vb + vc)) + ac * (vc / (va + vb + vc));
 }
+
 convex convex::movedBy(const btVector3& offset) const {
     convex c = *this;
     c.origin_ += offset;
     for (int i = 0; i < count_; ++i) c.points_[i] += offset;
     return c;
 }
+
 convex convex::inFrame(const btTransform& frame) const {
     convex c = *this;
     c.origin_ = frame.invXform(origin_);
@@ -92,16 +102,26 @@ convex convex::inFrame(const btTransform& frame) const {
 // simplices get flat.
 
 namespace {
-struct point { double x, y, z; };
+struct point {
+    double x, y, z;
+};
+
 point operator-(point a, point b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+
 point operator+(point a, point b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
 point operator*(point a, double f) { return {a.x * f, a.y * f, a.z * f}; }
+
 double dot(point a, point b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
 point cross(point a, point b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
 class simplex {
 public:
-    struct corner { point difference, onSecond; };
+    struct corner {
+        point difference, onSecond;
+    };
+
     corner corners[4];
     double weights[4];
     int count = 0;
@@ -115,15 +135,23 @@ public:
         default: return reduceTetrahedron();
         }
     }
-    point nearest() const { return weightedSum([this](int i) { return corners[i].difference; }); }
-    point onSecond() const { return weightedSum([this](int i) { return corners[i].onSecond; }); }
+
+    point nearest() const {
+        return weightedSum([this](int i) { return corners[i].difference; });
+    }
+
+    point onSecond() const {
+        return weightedSum([this](int i) { return corners[i].onSecond; });
+    }
 
 private:
-    template <class F> point weightedSum(F&& of) const {
+    template <class F>
+    point weightedSum(F&& of) const {
         point p{0, 0, 0};
         for (int i = 0; i < count; ++i) p = p + of(i) * weights[i];
         return p;
     }
+
     void keep(std::initializer_list<std::pair<int, double>> weighted) {
         corner kept[3];
         int n = 0;
@@ -131,6 +159,7 @@ private:
         std::copy(kept, kept + n, corners);
         count = n;
     }
+
     void reduceLine(int i, int j) {
         const point a = corners[i].difference, segment = corners[j].difference - a;
         const double length = dot(segment, segment), t = length > 0 ? -dot(a, segment) / length : 0;
@@ -138,6 +167,7 @@ private:
         else if (t >= 1) keep({{j, 1}});
         else keep({{i, 1 - t}, {j, t}});
     }
+
     /// By its Voronoi regions, as above.
     void reduceTriangle(int i, int j, int k) {
         const point a = corners[i].difference, b = corners[j].difference, c = corners[k].difference, ab = b - a, ac = c - a;
@@ -150,9 +180,10 @@ private:
         if (vb <= 0 && d2 >= 0 && d6 <= 0) return reduceLine(i, k);
         if (va <= 0 && d4 >= d3 && d5 >= d6) return reduceLine(j, k);
         const double all = va + vb + vc;
-        if (all <= 0) return reduceLine(i, j);      // flat
+        if (all <= 0) return reduceLine(i, j);  // flat
         keep({{i, va / all}, {j, vb / all}, {k, vc / all}});
     }
+
     bool reduceTetrahedron() {
         static constexpr int faces[4][4] = {{0, 1, 2, 3}, {0, 1, 3, 2}, {0, 2, 3, 1}, {1, 2, 3, 0}};
         simplex best;
@@ -186,9 +217,11 @@ static gap gapToBall(const btVector3& center, float radius, const convex& b) {
 gap gapBetween(const convex& a, const convex& b, float cutoff) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
     const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
-    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as do most that are inside a trigger
-    const btVector3 center = a.middle();      // far from the world's origin floats are coarse
-    const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
+    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};  // as do most that are inside a trigger
+    const btVector3 center = a.middle();  // far from the world's origin floats are coarse
+    const auto relative = [&](const btVector3& p) {
+        return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()};
+    };
     const auto differenceAt = [&](const btVector3& direction) {
         const point second = relative(b.support(-direction));
         return simplex::corner{relative(a.support(direction)) - second, second};
@@ -201,15 +234,20 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
         const double square = dot(v, v);
         if (square < 1e-14) return {};
         const double length = std::sqrt(square);
-        const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length), static_cast<float>(-v.z / length)));
-        const double least = dot(v, next.difference);       // they are that far apart at least, times the length
+        const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length),
+                static_cast<float>(-v.z / length)));
+        const double least = dot(v, next.difference);  // they are that far apart at least, times the length
         if (square - least <= 1e-7 * square || least > (double(cutoff) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
         const simplex last = s;
         if (!s.reduce()) return {};
         const point nearer = s.nearest();
         // no digit left to gain
-        if (dot(nearer, nearer) >= square) { s = last; --s.count; break; }
+        if (dot(nearer, nearer) >= square) {
+            s = last;
+            --s.count;
+            break;
+        }
         v = nearer;
     }
     const double length = std::sqrt(dot(v, v));
@@ -221,18 +259,18 @@ gap gapBetween(const convex& a, const convex& b, float cutoff) {
 
 /// Conservative advancement: each round goes as far as the gap allows, until it is closed.
 float castConvex(const convex& a, const btVector3& direction, float maxDistance, const convex& b, gap& hit, bool& touchesAtStart) {
-    constexpr float allowedPenetration = 0.005f;         // what rests on a surface may have sunk in a little
+    constexpr float allowedPenetration = 0.005f;  // what rests on a surface may have sunk in a little
     constexpr float contactDistance = 1e-4f;
     float travelled = 0;
     for (int i = 0; i < 32; ++i) {
         const gap current = gapBetween(i ? a.movedBy(direction * travelled) : a, b);
-        if (i && current.coresOverlap) return travelled;       // only rounding leads inside
+        if (i && current.coresOverlap) return travelled;  // only rounding leads inside
         hit = current;
         if (i == 0) touchesAtStart = hit.width <= 0;
         if (i == 0 && hit.width < -allowedPenetration) return -1;
         const float approach = -hit.normal.dot(direction);
         const bool alongside = i == 0 && hit.width < contactDistance;  // it may slide on, whatever the last digits say
-        if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;   // the plane between them stays between them
+        if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;        // the plane between them stays between them
         if (hit.width < contactDistance) return travelled;
         travelled += (hit.width - contactDistance * 0.5f) / approach;
         if (travelled > maxDistance) return -1;

@@ -2,11 +2,15 @@
 #include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/queries.h"
 
-void dirtyColliders::watch(transform& t) { if (!t.isWatchedBy(watcherIndex)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex); }
+void dirtyColliders::watch(transform& t) {
+    if (!t.isWatchedBy(watcherIndex)) t.watch(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex);
+}
+
 void dirtyColliders::endQuietWatching(transform& t) {
     t.unwatch(quietWatcherIndex);
     t.watch(watcherIndex);
 }
+
 void dirtyColliders::unwatch(transform& t) {
     t.unwatch(watcherIndex);
     t.unwatch(quietWatcherIndex);
@@ -17,13 +21,21 @@ neededBy dirtyColliders::neededFirstBy(const physicsCollider& c) {
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }
+
 void dirtyColliders::add(physicsCollider& c) {
     const neededBy need = neededFirstBy(c);
     if (c.isDirty && c.waitsFor <= need) return;
-    remove(c);                                  // it became solid, or rays see it now
+    remove(c);  // it became solid, or rays see it now
     c.isDirty = true;
     c.waitsFor = need;
     listOf(c).push_back(&c);
 }
-void dirtyColliders::remove(physicsCollider& c) { if (std::exchange(c.isDirty, false)) std::erase(listOf(c), &c); }
-void dirtyColliders::clear() { for (auto& list : lists_) for (physicsCollider* c : std::exchange(list, {})) c->isDirty = false; }
+
+void dirtyColliders::remove(physicsCollider& c) {
+    if (std::exchange(c.isDirty, false)) std::erase(listOf(c), &c);
+}
+
+void dirtyColliders::clear() {
+    for (auto& list : lists_)
+        for (physicsCollider* c : std::exchange(list, {})) c->isDirty = false;
+}

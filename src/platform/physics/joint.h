@@ -10,12 +10,18 @@ class physicsJoint;
 /// `connect`; it goes on counting from there however often it, a body or a shape is switched off and on.
 class joint : public component {
 public:
-    ref<rigidBody> connectedBody;             ///< None: its parent's place, or the world's, which do not feel it.
-    vector3 anchor;                           ///< The point that both share, in its own frame.
+    ref<rigidBody> connectedBody;  ///< None: its parent's place, or the world's, which do not feel it.
+    vector3 anchor;                ///< The point that both share, in its own frame.
 
-    void connect(ref<rigidBody> to);          ///< As the two stand to each other now.
+    void connect(ref<rigidBody> to);  ///< As the two stand to each other now.
+
     /// How the connected one stood, seen from here. Copies have it from their original.
-    struct relativePose { bool known = false; vector3 position; rotation orientation; };
+    struct relativePose {
+        bool known = false;
+        vector3 position;
+        rotation orientation;
+    };
+
     relativePose restPose;
 
 protected:
@@ -24,13 +30,13 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void recreateConstraint();                           ///< After a change of what `fillLimits` reads.
+    void recreateConstraint();  ///< After a change of what `fillLimits` reads.
 
 private:
     friend class physicsJoint;
     friend class physicsSystem;
     virtual void fillLimits(jointLimits&) const = 0;
     void captureRestPose();
-    physicsJoint* physicsJoint_ = nullptr;           // in the physics; none while switched off
-    handle attachedTo_;                        // whose place the rest pose counts from; none: the world's
+    physicsJoint* physicsJoint_ = nullptr;  // in the physics; none while switched off
+    handle attachedTo_;                     // whose place the rest pose counts from; none: the world's
 };

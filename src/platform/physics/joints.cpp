@@ -8,49 +8,67 @@
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void joint::prepared() { captureRestPose(); }
-void joint::created() { if (!restPose.known || (!connectedBody && !object().parent())) captureRestPose(); }
+
+void joint::created() {
+    if (!restPose.known || (!connectedBody && !object().parent())) captureRestPose();
+}
+
 void joint::switchedOn() { physics().enter(*this); }
+
 void joint::switchedOff() { physics().leave(*this); }
-void joint::recreateConstraint() { if (physicsJoint_) physics().removeConstraints(*physicsJoint_); }
+
+void joint::recreateConstraint() {
+    if (physicsJoint_) physics().removeConstraints(*physicsJoint_);
+}
+
 void joint::connect(ref<rigidBody> to) {
     connectedBody = to;
     captureRestPose();
     recreateConstraint();
 }
+
 /// The place that it hangs on; null for the world.
 static const transform* attachedTransform(const joint& j) {
     if (j.connectedBody) return &j.connectedBody->object().transform;
     const auto p = j.object().parent();
     return p ? &p->transform : nullptr;
 }
+
 static handle idOf(const transform* t) { return t ? t->id() : handle(); }
+
 /// What hung on its parent's place hangs on another one now, or on none.
 void joint::copied(const component&) {
     if (!connectedBody && !object().parent()) restPose.known = false;
     attachedTo_ = idOf(attachedTransform(*this));
 }
+
 void joint::captureRestPose() {
     const transform &ownTransform = object().transform, *other = attachedTransform(*this);
     attachedTo_ = idOf(other);
     const rotation back = inverse(ownTransform.rotation());
-    restPose = {true, back * ((other ? other->position() : vector3()) - ownTransform.position()), back * (other ? other->rotation() : rotation())};
+    restPose = {true, back * ((other ? other->position() : vector3()) - ownTransform.position()),
+            back * (other ? other->rotation() : rotation())};
 }
 
 void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, float swing2) {
     lowTwistLimit = lowTwist, highTwistLimit = highTwist, swing1Limit = swing1, swing2Limit = swing2;
     recreateConstraint();
 }
+
 void characterJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, swingAxis);
     s.angular[0] = jointLimits::between(-highTwistLimit, -lowTwistLimit);
     s.angular[1] = jointLimits::between(-swing1Limit, swing1Limit);
     s.angular[2] = jointLimits::between(-swing2Limit, swing2Limit);
 }
+
 void hingeJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, vector3::forward);
-    constexpr float widest = 179.9f;          // beyond half a turn it would be open to all sides
-    s.angular[0] = useLimits ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper) : jointLimits::range{1, -1, spring, damper};
+    constexpr float widest = 179.9f;  // beyond half a turn it would be open to all sides
+    s.angular[0] = useLimits ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper)
+                             : jointLimits::range{1, -1, spring, damper};
 }
+
 void springJoint::fillLimits(jointLimits& s) const {
     s.setAxes(axis, vector3::forward);
     s.linear[0] = jointLimits::between(lowLimit, highLimit, spring, damper);
@@ -76,7 +94,8 @@ constexpr int solverIterations = 15;
 /// What a spring between the two has to move along an axis, or to turn about it.
 static float effectiveMass(const physicsBody& own, const physicsBody* other, const btVector3& axis, bool turns) {
     float inverseEffectiveMass = 0;
-    for (const physicsBody* body : {&own, other}) if (body) inverseEffectiveMass += turns ? axis.dot(body->bullet.getInvInertiaTensorWorld() * axis) : body->bullet.getInvMass();
+    for (const physicsBody* body : {&own, other})
+        if (body) inverseEffectiveMass += turns ? axis.dot(body->bullet.getInvInertiaTensorWorld() * axis) : body->bullet.getInvMass();
     return 1 / std::max(inverseEffectiveMass, 1e-9f);
 }
 
@@ -86,8 +105,10 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     const vector3 scale = owner.object().transform.worldScale();
     jointLimits limits({owner.anchor.x * scale.x, owner.anchor.y * scale.y, owner.anchor.z * scale.z});
     owner.fillLimits(limits);
-    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = own->centerOfMassFrame.inverse() * limits.frame();
-    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet, other->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
+    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
+            inOwn = own->centerOfMassFrame.inverse() * limits.frame();
+    auto c = other ? std::make_unique<btGeneric6DofSpring2Constraint>(other->bullet, own->bullet,
+                     other->centerOfMassFrame.inverse() * otherInOwn.inverse() * limits.frame(), inOwn)
                    : std::make_unique<btGeneric6DofSpring2Constraint>(own->bullet, inOwn);
     c->calculateTransforms();
     for (int i = 0; i < 6; ++i) {
@@ -101,8 +122,9 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
         if (r.spring <= 0 && r.damper <= 0) continue;
         c->enableSpring(i, true);
         const btVector3 axis = own->bullet.getWorldTransform().getBasis() * inOwn.getBasis().getColumn(i % 3);
-        const float mass = effectiveMass(*own, other, axis, turns), step = std::max(gameTime().fixedStep, gameClock().fixedStep);   // slow motion may end
-        c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);  // a stiffer one would overshoot, further in each step
+        const float mass = effectiveMass(*own, other, axis, turns),
+                    step = std::max(gameTime().fixedStep, gameClock().fixedStep);  // slow motion may end
+        c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);     // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, mass / step));
         c->setEquilibriumPoint(i, 0);
     }
@@ -110,11 +132,13 @@ void physicsJoint::createConstraint(physicsBody& one, physicsBody* two) {
     constraint = std::move(c);
     if (!other) updateParentFrame();
 }
+
 void physicsJoint::updateParentFrame() {
     const transform* t = attachedTransform(owner);
-    if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();     // it has another parent: it stays where it is
+    if (!(owner.attachedTo_ == idOf(t))) owner.captureRestPose();  // it has another parent: it stays where it is
     const btTransform pose = t ? btTransform(toBullet(t->rotation()), toBullet(t->position())) : btTransform::getIdentity();
-    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)), inOwn = constraint->getFrameOffsetB();
+    const btTransform otherInOwn(toBullet(owner.restPose.orientation), toBullet(owner.restPose.position)),
+            inOwn = constraint->getFrameOffsetB();
     constraint->setFrames(pose * otherInOwn.inverse() * own->centerOfMassFrame * inOwn, inOwn);
 }
 
@@ -125,6 +149,7 @@ void physicsSystem::enter(joint& j) {
     pendingJoints_.push_back(j.physicsJoint_);
     jointsDirty_ = true;
 }
+
 void physicsSystem::leave(joint& j) {
     physicsJoint* p = std::exchange(j.physicsJoint_, nullptr);
     if (!p) return;
@@ -132,18 +157,24 @@ void physicsSystem::leave(joint& j) {
     std::erase(pendingJoints_, p);
     delete p;
 }
+
 void physicsSystem::removeConstraints(physicsJoint& p) {
     jointsDirty_ = true;
     if (!p.constraint) return;
-    for (physicsBody* body : {p.own, p.other}) if (body) {
-        body->bullet.activate(true);
-        std::erase(body->joints, &p);
-    }
+    for (physicsBody* body : {p.own, p.other})
+        if (body) {
+            body->bullet.activate(true);
+            std::erase(body->joints, &p);
+        }
     bullet_->simulation.removeConstraint(p.constraint.get());
     p.constraint.reset();
     pendingJoints_.push_back(&p);
 }
-void physicsSystem::removeConstraints(physicsBody& body) { while (!body.joints.empty()) removeConstraints(*body.joints.back()); }
+
+void physicsSystem::removeConstraints(physicsBody& body) {
+    while (!body.joints.empty()) removeConstraints(*body.joints.back());
+}
+
 void physicsSystem::flushJoints() {
     if (!std::exchange(jointsDirty_, false)) return;
     std::erase_if(pendingJoints_, [&](physicsJoint* p) {
@@ -154,7 +185,8 @@ void physicsSystem::flushJoints() {
         if (!own || !own->inWorld || own == to) return false;
         if (!hangsOnNobody && (!to || !to->inWorld)) return false;
         p->createConstraint(*own, to);
-        for (physicsBody* s : {own, to}) if (s) s->joints.push_back(p), s->bullet.activate(true);
+        for (physicsBody* s : {own, to})
+            if (s) s->joints.push_back(p), s->bullet.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;
     });

@@ -13,11 +13,13 @@ physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform
 /// Jointed bodies keep trembling, limbs in a heap most, so they fall asleep at higher speeds. With those of limbs a slowly
 /// closing door or a weightless body would stop on its way.
 void physicsBody::updateSleepingThresholds() {
-    isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero() && dynamic_cast<const characterJoint*>(&joints.front()->owner);
+    isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero()
+            && dynamic_cast<const characterJoint*>(&joints.front()->owner);
     if (isLimb) setLimbSleepingThresholds();
     else if (joints.empty()) bullet.setSleepingThresholds(0.1f, 0.15f);
     else bullet.setSleepingThresholds(0.3f, 0.45f);
 }
+
 void physicsBody::rememberPose() {
     const transform::worldPose& w = objectTransform.pose();
     lastPosition = w.position;
@@ -25,6 +27,7 @@ void physicsBody::rememberPose() {
     lastLocalPosition = objectTransform.localPosition();
     lastLocalRotation = objectTransform.localRotation();
 }
+
 void physicsBody::writeTransform(const btTransform& pose) {
     objectTransform.setPose(fromBullet(pose.getOrigin()), fromBullet(pose.getRotation()));
     rememberPose();
@@ -35,13 +38,16 @@ void physicsBody::beginStep() {
     previousPose = currentPose;
     correction_.setZero();
 }
+
 bool physicsBody::movedThisStep() const { return lastMovedStep == gameTime().stepCount; }
+
 void physicsBody::interpolate(float fraction) {
     if (fraction < 1) {
         if (!isDynamic()) gamePosition_ = objectTransform.localPosition(), gameRotation_ = objectTransform.localRotation();
-        writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), fraction), previousPose.getOrigin().lerp(currentPose.getOrigin(), fraction)));
+        writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), fraction),
+                previousPose.getOrigin().lerp(currentPose.getOrigin(), fraction)));
     } else if (isDynamic()) writeTransform(currentPose);
-    else {                                    // what the game moves arrives where it was left, to the last digit
+    else {  // what the game moves arrives where it was left, to the last digit
         objectTransform.setLocalPose(gamePosition_, gameRotation_);
         rememberPose();
         currentPose = lastPose();
@@ -52,11 +58,13 @@ bool physicsBody::hasMoved() const {
     const transform::worldPose& w = objectTransform.pose();
     return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.orientation, &lastRotation, sizeof w.orientation);
 }
+
 bool physicsBody::hasMovedItself() const {
     const vector3 position = objectTransform.localPosition();
     const rotation orientation = objectTransform.localRotation();
     return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&orientation, &lastLocalRotation, sizeof orientation);
 }
+
 static bool isTeleport(const btVector3& offset) { return !(offset.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
 
 /// The game has moved a simulated body. In a step, frames interpolate the correction. Between two steps a moving body goes on
@@ -80,9 +88,11 @@ void physicsBody::acceptCorrection() {
         if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
     }
 }
+
 /// Frames interpolate the move if it, or the body above it, moved in a step.
 void physicsBody::acceptKinematicMove(bool movedItself) {
-    const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())), change = there * lastPose().inverse();
+    const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())),
+            change = there * lastPose().inverse();
     const bool inStep = gameTime().inStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
@@ -101,6 +111,7 @@ static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
     const float sine = sines.length();
     return sines * (sine < 1e-3f ? 2 : 2 * std::atan2(sine, std::fabs(q.w())) / sine);
 }
+
 void physicsBody::addKinematicMotion(const btTransform& from) {
     const btTransform& to = bullet.getWorldTransform();
     const btVector3 offset = to.getOrigin() - from.getOrigin();
@@ -110,6 +121,7 @@ void physicsBody::addKinematicMotion(const btTransform& from) {
     m.linear += offset;
     m.angular += turnBetween(from, to);
 }
+
 void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float step) {
     if (frameSeconds) {
         frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
@@ -138,7 +150,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
             masses.push_back(std::max(mass, 1.f) * c->geometry.volume() / volume);
         }
         if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), centerOfMassFrame, inertia);
-        else {                                // its parts may be hollow meshes, which have no inertia
+        else {  // its parts may be hollow meshes, which have no inertia
             btVector3 center(0, 0, 0);
             for (std::size_t i = 0; i < solidColliders.size(); ++i) center += solidColliders[i]->poseInBody.getOrigin() * masses[i];
             centerOfMassFrame = btTransform(btQuaternion::getIdentity(), center);
@@ -155,7 +167,8 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
 
 void physicsBody::rebuild() {
     std::vector<physicsCollider*> solidColliders;
-    for (physicsCollider* c : colliders) if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
+    for (physicsCollider* c : colliders)
+        if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
     const float mass = isDynamic() ? owner->mass() : 0;
     btVector3 inertia(0, 0, 0);
     const auto before = std::move(compound_);
@@ -167,8 +180,11 @@ void physicsBody::rebuild() {
     bullet.setLinearFactor(freeAxes(locks.moveX, locks.moveY, locks.moveZ));
     bullet.setAngularFactor(freeAxes(locks.turnX, locks.turnY, locks.turnZ));
     const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
-    bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
-    bullet.setIslandTag(-1);                  // only what is dynamic gets one
+    bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds)
+            | (isDynamic()          ? 0
+                            : owner ? btCollisionObject::CF_KINEMATIC_OBJECT
+                                    : btCollisionObject::CF_STATIC_OBJECT));
+    bullet.setIslandTag(-1);  // only what is dynamic gets one
     // What is fast and small would pass through walls between two steps.
     const bool single = solidColliders.size() == 1 && isDynamic() && solidColliders[0]->isConvex();
     btVector3 low, high;

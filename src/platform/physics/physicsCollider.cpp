@@ -11,7 +11,10 @@ static float intersectBox(const btVector3& from, const btVector3& direction, con
     float in = -SIMD_INFINITY, out = SIMD_INFINITY;
     int side = 0;
     for (int i = 0; i < 3; ++i) {
-        if (direction[i] == 0) { if (std::fabs(from[i]) > half[i]) return miss; continue; }
+        if (direction[i] == 0) {
+            if (std::fabs(from[i]) > half[i]) return miss;
+            continue;
+        }
         const float a = (-half[i] - from[i]) / direction[i], b = (half[i] - from[i]) / direction[i], enter = std::min(a, b);
         if (enter > in) in = enter, side = i;
         out = std::min(out, std::max(a, b));
@@ -21,15 +24,18 @@ static float intersectBox(const btVector3& from, const btVector3& direction, con
     normal[side] = direction[side] > 0 ? -1.f : 1.f;
     return in;
 }
+
 static float intersectSphere(const btVector3& from, const btVector3& direction, float radius, btVector3& normal) {
     const float nearest = -from.dot(direction);
     if (nearest < 0 || from.length2() < radius * radius) return miss;
-    const float offsetSquared = (from + direction * nearest).length2(), halfChordSquared = radius * radius - offsetSquared;  // from the nearest point: no digits are lost far away
+    const float offsetSquared = (from + direction * nearest).length2(),
+                halfChordSquared = radius * radius - offsetSquared;  // from the nearest point: no digits are lost far away
     if (halfChordSquared < 0) return miss;
     const float hitDistance = nearest - std::sqrt(halfChordSquared);
     normal = (from + direction * hitDistance) / radius;
     return hitDistance;
 }
+
 static float intersectCapsule(const btVector3& from, const btVector3& direction, float radius, float halfLength, btVector3& normal) {
     const btVector3 end(0, from.y() < 0 ? -halfLength : halfLength, 0);
     const float axisDistanceSquared = std::fabs(from.y()) < halfLength ? from.x() * from.x() + from.z() * from.z() : (from - end).length2();
@@ -54,12 +60,19 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
     }
     return best;
 }
-template <class Shape> static float intersectTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
+
+template <class Shape>
+static float intersectTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
     struct nearest : btTriangleRaycastCallback {
         using btTriangleRaycastCallback::btTriangleRaycastCallback;
         btVector3 normal{0, 0, 0};
-        btScalar reportHit(const btVector3& n, btScalar fraction, int, int) override { normal = n; return fraction; }
+
+        btScalar reportHit(const btVector3& n, btScalar fraction, int, int) override {
+            normal = n;
+            return fraction;
+        }
     } hit(from, to, btTriangleRaycastCallback::kF_FilterBackfaces);
+
     shape.performRaycast(&hit, from, to);
     normal = hit.normal;
     return normal.isZero() ? miss : static_cast<float>(hit.m_hitFraction);
@@ -79,23 +92,30 @@ float physicsCollider::castRay(const btVector3& worldFrom, const btVector3& worl
     switch (geometry.kind) {
     case colliderShape::kinds::box: hitDistance = intersectBox(from, direction, toBullet(geometry.halfSize), normal); break;
     case colliderShape::kinds::sphere: hitDistance = intersectSphere(from, direction, geometry.radius, normal); break;
-    case colliderShape::kinds::capsule: hitDistance = intersectCapsule(from, direction, geometry.radius, geometry.halfLength, normal); break;
+    case colliderShape::kinds::capsule:
+        hitDistance = intersectCapsule(from, direction, geometry.radius, geometry.halfLength, normal);
+        break;
     default: {
         // Only the part of the ray near the shape, so that fractions of an endless one keep their digits.
         btVector3 low, high;
         shape->getAabb(btTransform::getIdentity(), low, high);
         const btVector3 center = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - center;
         float skipped = 0;
-        const bool isInside = std::fabs(relative.x()) <= half.x() && std::fabs(relative.y()) <= half.y() && std::fabs(relative.z()) <= half.z();
+        const bool isInside =
+                std::fabs(relative.x()) <= half.x() && std::fabs(relative.y()) <= half.y() && std::fabs(relative.z()) <= half.z();
         if (!isInside && (skipped = intersectBox(relative, direction, half, normal)) < 0) return miss;
         if (skipped > maxDistance) return miss;
         from += direction * skipped;
         const float length = std::min(maxDistance - skipped, 2 * half.length() + 0.01f);
-        if (geometry.kind == colliderShape::kinds::terrain) hitDistance = intersectTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + direction * length, normal) * length;
-        else {                                // the triangles are shared by meshes of any size
+        if (geometry.kind == colliderShape::kinds::terrain)
+            hitDistance =
+                    intersectTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + direction * length, normal) * length;
+        else {  // the triangles are shared by meshes of any size
             const btVector3 scale = geometry.nonZeroScale();
             const btVector3 to = from + direction * length;
-            hitDistance = intersectTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale, normal) * length;
+            hitDistance = intersectTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale,
+                                  normal)
+                    * length;
             normal = (normal / scale).safeNormalize();
         }
         if (hitDistance >= 0) hitDistance += skipped;
@@ -115,34 +135,39 @@ bounds physicsCollider::box() const {
 }
 
 /// Calls `visit(corners)` for the triangles of a hollow shape near a box in its own frame, until it answers true.
-template <class F> static void eachTriangle(const colliderShape& form, const btCollisionShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
+template <class F>
+static void eachTriangle(const colliderShape& form, const btCollisionShape& shape, const btVector3& low, const btVector3& high, F&& visit) {
     struct : btTriangleCallback {
         F* visit;
         btVector3 scale{1, 1, 1};
         bool done = false;
+
         void processTriangle(btVector3* t, int, int) override {
             if (done) return;
             const btVector3 corners[] = {t[0] * scale, t[1] * scale, t[2] * scale};
             done = (*visit)(corners);
         }
     } each;
+
     each.visit = &visit;
     if (form.kind == colliderShape::kinds::terrain) return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
-    each.scale = form.nonZeroScale();        // the triangles are shared by meshes of any size
+    each.scale = form.nonZeroScale();  // the triangles are shared by meshes of any size
     btVector3 a = low / each.scale, b = high / each.scale, least = a;
     least.setMin(b);
     a.setMax(b);
     form.collisionMesh->shape()->processAllTriangles(&each, least, a);
 }
 
-float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit, bool& touchesAtStart) const {
+float physicsCollider::castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit,
+        bool& touchesAtStart) const {
     if (isConvex()) return castConvex(swept, worldDirection, maxDistance, convexShape, hit, touchesAtStart);
     const convex local = swept.inFrame(pose);
     const btVector3 direction = worldDirection * pose.getBasis();
     btVector3 low, high, shapeLow, shapeHigh;
     local.getAabb(low, high);
     shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
-    const float length = std::min(maxDistance, ((shapeLow + shapeHigh - low - high).length() + (shapeHigh - shapeLow).length() + (high - low).length()) * 0.5f);
+    const float length = std::min(maxDistance,
+            ((shapeLow + shapeHigh - low - high).length() + (shapeHigh - shapeLow).length() + (high - low).length()) * 0.5f);
     const btVector3 path = direction * length;
     btVector3 sweptLow = low, sweptHigh = high;
     sweptLow.setMin(low + path);
@@ -176,9 +201,10 @@ bool physicsCollider::touches(const convex& other) const {
     eachTriangle(geometry, *shape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
     return touching;
 }
+
 bool physicsCollider::touches(const physicsCollider& o) const {
     if (o.isConvex()) return touches(o.convexShape);
-    return isConvex() && o.touches(convexShape);     // two hollow meshes never notice each other
+    return isConvex() && o.touches(convexShape);  // two hollow meshes never notice each other
 }
 
 btVector3 physicsCollider::closestPoint(const btVector3& to) const {

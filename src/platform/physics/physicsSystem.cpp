@@ -7,10 +7,14 @@
 #include "platform/scene/installedSystem.h"
 
 physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
+
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
-    attachments_.reserve(1 << 18);                // as many as there are slots for things
-    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callbackKind::triggerEntered)) get().newTriggerListeners_.push_back(&c); };
+    attachments_.reserve(1 << 18);  // as many as there are slots for things
+    onComponentEnabled = [](component& c) {
+        if (c.type().overridesCallback(callbackKind::triggerEntered)) get().newTriggerListeners_.push_back(&c);
+    };
 }
+
 physicsSystem::~physicsSystem() = default;
 
 physicsSystem::attachments& physicsSystem::attachmentsOf(const transform& t) {
@@ -18,12 +22,18 @@ physicsSystem::attachments& physicsSystem::attachmentsOf(const transform& t) {
     if (slot >= attachments_.size()) attachments_.resize(slot + 1024);
     return attachments_[slot];
 }
+
 /// Where neither a collider nor a body is left, moves matter no longer.
-void physicsSystem::unwatchIfUnused(transform& t) { if (const attachments& s = attachmentsOf(t); !s.colliders && !s.body) dirtyColliders::unwatch(t); }
+void physicsSystem::unwatchIfUnused(transform& t) {
+    if (const attachments& s = attachmentsOf(t); !s.colliders && !s.body) dirtyColliders::unwatch(t);
+}
+
 physicsBody* physicsSystem::bodyAbove(const transform* t) {
-    for (; t; t = t->parent().get()) if (physicsBody* body = attachmentsOf(*t).body) return body;
+    for (; t; t = t->parent().get())
+        if (physicsBody* body = attachmentsOf(*t).body) return body;
     return nullptr;
 }
+
 physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
     if (std::exchange(c.nearestBodyVersion, hierarchyVersion) != hierarchyVersion) c.nearestBody = bodyAbove(&c.object.transform);
     return c.nearestBody;
@@ -45,6 +55,7 @@ void physicsSystem::add(collider& c) {
     dirtyColliders::watch(t);
     markDirty(*p);
 }
+
 void physicsSystem::remove(collider& c) {
     physicsCollider* p = std::exchange(c.physicsCollider_, nullptr);
     if (!p) return;
@@ -62,6 +73,7 @@ void physicsSystem::remove(collider& c) {
     freeNumbers_.push_back(p->number);
     delete p;
 }
+
 void physicsSystem::enter(rigidBody& b) {
     transform& t = b.object().transform;
     attachments& attached = attachmentsOf(t);
@@ -73,6 +85,7 @@ void physicsSystem::enter(rigidBody& b) {
     markDirty(*attached.body);
     markDirtyBelow(t);
 }
+
 void physicsSystem::leave(rigidBody& b) {
     if (!b.physicsBody_) return;
     if (world().isClosing()) clearWorld();
@@ -90,6 +103,7 @@ void physicsSystem::leave(rigidBody& b) {
     for (const auto& other : b.object().all<rigidBody>())  // added while this one was still there
         if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return enter(*other);
 }
+
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::markDirtyBelow(const transform& t) {
     wheelsAttachedVersion_ = 0;
@@ -99,16 +113,18 @@ void physicsSystem::markDirtyBelow(const transform& t) {
         else markDirtyBelow(*child);
     }
 }
+
 void physicsSystem::detach(physicsCollider& c) {
     physicsBody* body = std::exchange(c.attachedBody, nullptr);
     if (!body) return;
     std::erase(body->colliders, &c);
     if (c.isTrigger) return;
-    removeFromWorld(*body);                              // Bullet must not meet a shape that is gone
+    removeFromWorld(*body);  // Bullet must not meet a shape that is gone
     if (body->owner) return markDirty(*body);
     endCarrying(*body);
     delete body;
 }
+
 void physicsSystem::removeFromWorld(physicsBody& body) {
     if (body.inWorld) {
         wakeAround(body);
@@ -134,18 +150,23 @@ void physicsSystem::clearWorld() {
         body.bullet.setWorldArrayIndex(-1);
     };
     eachBody(leave);
-    for (physicsCollider* c : colliders_) if (c && c->attachedBody) leave(*c->attachedBody);
+    for (physicsCollider* c : colliders_)
+        if (c && c->attachedBody) leave(*c->attachedBody);
     bullet_ = std::make_unique<bulletWorld>();
-    for (physicsCollider* c : colliders_) if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
+    for (physicsCollider* c : colliders_)
+        if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
     overlapsToCheck_.clear();
     tree_ = std::make_unique<colliderTree>(pairs_);
 }
+
 void physicsSystem::sceneCleared() {
-    isCleared_ = false;                           // somebody may have looked for something meanwhile
-    clearWorld();                             // worlds that were built alike go on alike: nothing lingers in caches
+    isCleared_ = false;  // somebody may have looked for something meanwhile
+    clearWorld();        // worlds that were built alike go on alike: nothing lingers in caches
     isCleared_ = false;
-    for (physicsCollider* c : colliders_) if (c) markDirty(*c);
-    for (physicsCollider* c : colliders_) if (c && c->attachedBody) markDirty(*c->attachedBody);
+    for (physicsCollider* c : colliders_)
+        if (c) markDirty(*c);
+    for (physicsCollider* c : colliders_)
+        if (c && c->attachedBody) markDirty(*c->attachedBody);
     eachBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
@@ -155,13 +176,20 @@ void physicsSystem::sceneCleared() {
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::markDirty(physicsBody& body) { if (!std::exchange(body.isDirty, true)) dirtyBodies_.push_back(&body); }
-void physicsSystem::markShapeDirty(physicsCollider& c) { c.shapeDirty = true; markDirty(c); }
+void physicsSystem::markDirty(physicsBody& body) {
+    if (!std::exchange(body.isDirty, true)) dirtyBodies_.push_back(&body);
+}
+
+void physicsSystem::markShapeDirty(physicsCollider& c) {
+    c.shapeDirty = true;
+    markDirty(c);
+}
+
 void physicsSystem::handleKinematicChange(physicsBody& body) {
     bodiesUnsorted_ = true;
     endCarrying(body);
     collectMoves();
-    body.currentPose = body.previousPose = body.lastPose();              // where it is seen, even when that was between two steps
+    body.currentPose = body.previousPose = body.lastPose();  // where it is seen, even when that was between two steps
     body.lastMovedStep = 0;
     body.syncBullet();
     removeMover(body);
@@ -169,20 +197,27 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
     markDirty(body);
 }
 
-void physicsSystem::collectMoves(int watcher) { for (const auto& t : world().takeMoved(watcher)) if (t) handleMove(*t); }
+void physicsSystem::collectMoves(int watcher) {
+    for (const auto& t : world().takeMoved(watcher))
+        if (t) handleMove(*t);
+}
+
 void physicsSystem::collectMoves() {
     collectMoves(dirtyColliders::watcherIndex);
     collectMoves(dirtyColliders::quietWatcherIndex);
 }
+
 void physicsSystem::flush(neededBy need) {
     collectMoves();
     flushDirty(need);
 }
+
 void physicsSystem::flushFor(layerMask layers) {
     if (layers.has(ignoreRaycastLayer)) return flush();
     collectMoves(dirtyColliders::watcherIndex);
     flushDirty(neededBy::ray);
 }
+
 void physicsSystem::flushDirty(neededBy need) {
     int addedCount = 0;
     dirtyColliders_.flush(need, [&](physicsCollider& c) {
@@ -197,6 +232,7 @@ void physicsSystem::flushDirty(neededBy need) {
     if (addedCount > 200) tree_->balance();
     flushJoints();
 }
+
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const attachments attached = attachmentsOf(t);
@@ -204,7 +240,8 @@ void physicsSystem::handleMove(transform& t) {
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
-        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved()) requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
+        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved())
+            requestCarryingRiders(*c->attachedBody), c->attachedBody->rememberPose();
     }
 }
 
@@ -221,7 +258,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     for (const transform* t = body.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
     if (above != body.parentBody || depth != body.hierarchyDepth) bodiesUnsorted_ = true;
     body.hierarchyDepth = depth;
-    if (std::exchange(body.parentBody, above) != above) forgetContacts(body);     // they may go together now
+    if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
     if (!body.hasMoved()) return;
     if (gameTime().inStep) body.beginStep();
     const btTransform from = body.bullet.getWorldTransform();
@@ -238,6 +275,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     if (body.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > jumpDistance * jumpDistance) forgetContacts(body);
     body.bullet.activate(true);
 }
+
 void physicsSystem::forgetContacts(physicsBody& body) {
     if (!body.inWorld) return;
     wakeAround(body);
@@ -251,6 +289,7 @@ void physicsSystem::flushCollider(physicsCollider& c) {
     const bool newShape = updateShape(c, body), newRole = updateRole(c, body);
     updatePose(c, body, newShape || newRole);
 }
+
 bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     const transform& t = c.object.transform;
     const bool isInDynamicBody = body && body->isDynamic(), isOutOfWorld = !isWithinWorldLimit(t.position());
@@ -265,12 +304,13 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     c.shapeDirty = false;
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
-    c.geometry.convex = c.geometry.convex || isInDynamicBody; // hollow shapes cannot be simulated
+    c.geometry.convex = c.geometry.convex || isInDynamicBody;  // hollow shapes cannot be simulated
     if (!c.geometry.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
     c.shape = isOutOfWorld ? nullptr : c.geometry.build();
     if (c.shape) c.shape->setUserPointer(&c);
     return true;
 }
+
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
     const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasFlushed, true);
@@ -279,16 +319,18 @@ bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
     if (!isNew && !hasLostBody && isTrigger == c.isTrigger && previousBody == body) return false;
     c.obstacleDirty = true;
     detach(c);
-    tree_->remove(c);                           // its pairs are others now
+    tree_->remove(c);  // its pairs are others now
     c.isTrigger = isTrigger;
     c.attachedBody = body;
     if (!body && !isTrigger) c.attachedBody = new physicsBody(nullptr, c.object.transform), c.poseInBody.setIdentity();
     if (c.attachedBody) c.attachedBody->colliders.push_back(&c);
     return true;
 }
+
 void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasChanged) {
     const transform::worldPose& w = c.object.transform.pose();
-    c.pose = btTransform(toBullet(w.orientation), toBullet(w.position)) * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
+    c.pose = btTransform(toBullet(w.orientation), toBullet(w.position))
+            * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
     c.lastMovedStep = steps_;
     queueOverlapCheck(c);
     if (c.shape && c.isConvex()) c.convexShape = c.geometry.convexAt(c.pose);
@@ -309,7 +351,8 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool hasCh
     }
     if (!hasChanged && &c.object.transform == &body->objectTransform) return;
     const btTransform inBody = body->lastPose().inverse() * c.pose;
-    const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
+    const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
+            || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
     if (hasChanged || hasMoved) c.poseInBody = inBody, markDirty(*body);
 }
 
@@ -321,33 +364,49 @@ void physicsSystem::updateGround(physicsCollider& c) {
     const bool isGround = c.shape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
-    if (isGround && c.isGround && distance(newBounds.low(), c.groundBounds.low()) < tolerance && distance(newBounds.high(), c.groundBounds.high()) < tolerance) return;
+    if (isGround && c.isGround && distance(newBounds.low(), c.groundBounds.low()) < tolerance
+            && distance(newBounds.high(), c.groundBounds.high()) < tolerance)
+        return;
     if (c.isGround) groundChanges_.push_back(c.groundBounds);
     if (isGround) groundChanges_.push_back(newBounds);
     c.isGround = isGround;
     c.groundBounds = newBounds;
 }
+
 void physicsSystem::watchGround() {
     flush();
-    if (!std::exchange(watchesGround_, true)) for (physicsCollider* c : colliders_) if (c) updateGround(*c);
+    if (!std::exchange(watchesGround_, true))
+        for (physicsCollider* c : colliders_)
+            if (c) updateGround(*c);
 }
+
 std::vector<bounds> physicsSystem::takeGroundChanges() {
     flush();
     return std::exchange(groundChanges_, {});
 }
+
 void physicsSystem::markObstacleDirty(sceneObject& o) {
-    for (const auto& c : o.allBelow<collider>()) if (c->physicsCollider_) c->physicsCollider_->obstacleDirty = true, markDirty(*c->physicsCollider_);
+    for (const auto& c : o.allBelow<collider>())
+        if (c->physicsCollider_) c->physicsCollider_->obstacleDirty = true, markDirty(*c->physicsCollider_);
 }
 
 void physicsSystem::flushBody(physicsBody& body) {
     if (body.inWorld) wakeAround(body), removeConstraints(body), bullet_->simulation.removeRigidBody(&body.bullet);
     body.rebuild();
-    const bool hasShape = body.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE, isOutOfWorld = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
+    const bool hasShape = body.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
+               isOutOfWorld = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));
     constexpr int movingGroup = 1, fixedGroup = 2;
-    if (isOutOfWorld && !std::exchange(body.isOutOfWorld, true) && body.owner) logWarning("a body that is too far away neither moves nor touches anything", body.owner);
-    if (isOutOfWorld || (!body.owner && !hasShape)) { body.inWorld = false; return; }
+    if (isOutOfWorld && !std::exchange(body.isOutOfWorld, true) && body.owner)
+        logWarning("a body that is too far away neither moves nor touches anything", body.owner);
+    if (isOutOfWorld || (!body.owner && !hasShape)) {
+        body.inWorld = false;
+        return;
+    }
     body.isOutOfWorld = false;
-    bullet_->simulation.addRigidBody(&body.bullet, body.isDynamic() ? movingGroup : fixedGroup, !hasShape ? 0 : body.isDynamic() ? movingGroup | fixedGroup : movingGroup);
+    bullet_->simulation.addRigidBody(&body.bullet, body.isDynamic() ? movingGroup : fixedGroup,
+            !hasShape                  ? 0
+                    : body.isDynamic() ? movingGroup | fixedGroup
+                                       : movingGroup);
     body.inWorld = true;
     jointsDirty_ = !pendingJoints_.empty();
     body.bullet.activate(true);
@@ -364,6 +423,7 @@ void physicsSystem::wakeAround(physicsBody& body) {
         if (c.attachedBody && c.attachedBody->isDynamic()) c.attachedBody->bullet.activate(true);
     });
 }
+
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;
     gravity_ = g;

@@ -2,14 +2,20 @@
 #include "platform/physics/inside/physicsSystem.h"
 
 static const colliderTree& treeFor(layerMask layers) { return physicsSystem::get().tree(layers); }
+
 static bool areFinite(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
+
 static bool isIn(layerMask layers, const physicsCollider& c) { return layers.has(c.object.layer()); }
+
 static bool isAnything(const physicsCollider&) { return true; }
+
 static auto isSolidBut(exclusions excluded) {
     return [excluded](const physicsCollider& c) {
-        return !c.isTrigger && std::ranges::none_of(excluded, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
+        return !c.isTrigger
+                && std::ranges::none_of(excluded, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
     };
 }
+
 static void fillHit(rayHit& hit, const physicsCollider& c, const btVector3& point, const btVector3& normal, float distance) {
     hit.point = fromBullet(point);
     hit.normal = fromBullet(normal);
@@ -22,7 +28,8 @@ static void fillHit(rayHit& hit, const physicsCollider& c, const btVector3& poin
 // Rays
 
 /// The nearest of those that count for the caller.
-template <class F> static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit* hit, F&& accepts) {
+template <class F>
+static bool cast(vector3 from, vector3 direction, float length, layerMask layers, rayHit* hit, F&& accepts) {
     if (!areFinite(from, direction)) return false;
     const btVector3 start = toBullet(from), unitDirection = toBullet(normalized(direction));
     btVector3 normal;
@@ -39,15 +46,27 @@ template <class F> static bool cast(vector3 from, vector3 direction, float lengt
     if (hitCollider && hit) fillHit(*hit, *hitCollider, start + unitDirection * length, normal, length);
     return hitCollider;
 }
-bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, &hit, isAnything); }
-bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) { return cast(from, direction, length, layers, &hit, isSolidBut(excluded)); }
-bool castRay(vector3 from, vector3 direction, float length, layerMask layers) { return cast(from, direction, length, layers, nullptr, isAnything); }
+
+bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    return cast(from, direction, length, layers, &hit, isAnything);
+}
+
+bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
+    return cast(from, direction, length, layers, &hit, isSolidBut(excluded));
+}
+
+bool castRay(vector3 from, vector3 direction, float length, layerMask layers) {
+    return cast(from, direction, length, layers, nullptr, isAnything);
+}
+
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
+
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
 
 // Swept shapes
 
-template <class F> static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
+template <class F>
+static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
     swept.getAabb(low, high);
     const btVector3 center = (low + high) * 0.5f, unitDirection = toBullet(normalized(direction));
@@ -59,7 +78,9 @@ template <class F> static void sweep(const convex& swept, vector3 direction, flo
             },
             (high - low) * 0.5f);
 }
-template <class F> static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& accepts) {
+
+template <class F>
+static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& accepts) {
     const physicsCollider* hitCollider = nullptr;
     gap nearest;
     sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
@@ -76,17 +97,27 @@ template <class F> static bool cast(const convex& swept, vector3 direction, floa
 }
 
 static convex ball(vector3 center, float radius) { return convex::ball(toBullet(center), radius); }
-static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
-static convex box(vector3 center, vector3 half, rotation turned) { return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(half)); }
 
-bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(ball(from, radius), direction, length, layers, hit, isAnything); }
+static convex capsule(vector3 end, vector3 other, float radius) { return convex::capsule(toBullet(end), toBullet(other), radius); }
+
+static convex box(vector3 center, vector3 half, rotation turned) {
+    return convex::box(btTransform(toBullet(turned), toBullet(center)), toBullet(half));
+}
+
+bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
+    return cast(ball(from, radius), direction, length, layers, hit, isAnything);
+}
+
 bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
     return cast(capsule(end, other, radius), direction, length, layers, hit, isAnything);
 }
+
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
     return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
-bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions excluded) {
+
+bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers,
+        exclusions excluded) {
     return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(excluded));
 }
 
@@ -100,12 +131,15 @@ static int copyInto(const auto& from, auto to) {
 }
 
 static std::vector<rayHit> hits;
+
 static const std::vector<rayHit>& sortHits() {
     std::sort(hits.begin(), hits.end(), [](const rayHit& a, const rayHit& b) {
-        return a.distance != b.distance ? a.distance < b.distance : physicsSystem::serialOf(*a.collider) < physicsSystem::serialOf(*b.collider);
+        return a.distance != b.distance ? a.distance < b.distance
+                                        : physicsSystem::serialOf(*a.collider) < physicsSystem::serialOf(*b.collider);
     });
     return hits;
 }
+
 static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, float length, layerMask layers) {
     hits.clear();
     if (!areFinite(from, direction)) return hits;
@@ -120,6 +154,7 @@ static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, floa
     });
     return sortHits();
 }
+
 static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direction, float length, layerMask layers) {
     hits.clear();
     sweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
@@ -132,18 +167,33 @@ static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direct
     });
     return sortHits();
 }
-std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) { return allOnRay(from, direction, length, layers); }
-int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) { return copyInto(allOnRay(from, direction, length, layers), found); }
-std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) { return allOnSweep(ball(from, radius), direction, length, layers); }
+
+std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) {
+    return allOnRay(from, direction, length, layers);
+}
+
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) {
+    return copyInto(allOnRay(from, direction, length, layers), found);
+}
+
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) {
+    return allOnSweep(ball(from, radius), direction, length, layers);
+}
+
 std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
     return allOnSweep(capsule(end, other, radius), direction, length, layers);
 }
 
-template <class F> static void eachOverlapping(const convex& shape, layerMask layers, F&& visit) {
+template <class F>
+static void eachOverlapping(const convex& shape, layerMask layers, F&& visit) {
     btVector3 low, high;
     shape.getAabb(low, high);
-    if (isFinite(fromBullet(low + high))) treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) { if (isIn(layers, c) && c.touches(shape)) visit(c); });
+    if (isFinite(fromBullet(low + high)))
+        treeFor(layers).eachInBox(layers, low, high, [&](physicsCollider& c) {
+            if (isIn(layers, c) && c.touches(shape)) visit(c);
+        });
 }
+
 static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {
     static std::vector<physicsCollider*> touching;
     static std::vector<ref<collider>> colliders;
@@ -154,12 +204,31 @@ static const std::vector<ref<collider>>& allTouching(const convex& shape, layerM
     for (physicsCollider* c : touching) colliders.push_back(&c->owner);
     return colliders;
 }
-std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return allTouching(ball(center, radius), layers); }
-std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return allTouching(box(center, half, turned), layers); }
-std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return allTouching(capsule(end, other, radius), layers); }
-int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(ball(center, radius), layers), found); }
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copyInto(allTouching(box(center, half, turned), layers), found); }
-int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(capsule(end, other, radius), layers), found); }
+
+std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) {
+    return allTouching(ball(center, radius), layers);
+}
+
+std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) {
+    return allTouching(box(center, half, turned), layers);
+}
+
+std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) {
+    return allTouching(capsule(end, other, radius), layers);
+}
+
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) {
+    return copyInto(allTouching(ball(center, radius), layers), found);
+}
+
+int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) {
+    return copyInto(allTouching(box(center, half, turned), layers), found);
+}
+
+int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) {
+    return copyInto(allTouching(capsule(end, other, radius), layers), found);
+}
+
 bool isSphereOccupied(vector3 center, float radius, layerMask layers) {
     bool any = false;
     eachOverlapping(ball(center, radius), layers, [&any](const physicsCollider&) { any = true; });
@@ -167,4 +236,5 @@ bool isSphereOccupied(vector3 center, float radius, layerMask layers) {
 }
 
 vector3 worldGravity() { return physicsSystem::get().gravity(); }
+
 void setWorldGravity(vector3 g) { physicsSystem::get().setGravity(g); }

@@ -12,7 +12,7 @@
 
 inline constexpr float endless = std::numeric_limits<float>::infinity();
 inline constexpr int ignoreRaycastLayer = 2;
-inline constexpr layerMask raycastLayers{~(1u << ignoreRaycastLayer)};   ///< All layers but the one named "Ignore Raycast".
+inline constexpr layerMask raycastLayers{~(1u << ignoreRaycastLayer)};  ///< All layers but the one named "Ignore Raycast".
 
 bool castRay(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = raycastLayers);
 bool castRay(vector3 from, vector3 direction, float length = endless, layerMask = raycastLayers);
@@ -20,18 +20,21 @@ bool castLine(vector3 from, vector3 to, rayHit&, layerMask = raycastLayers);
 bool castLine(vector3 from, vector3 to, layerMask = raycastLayers);
 bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = raycastLayers);
 /// A capsule, given by the middles of its round ends.
-bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = raycastLayers);
+bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless,
+        layerMask = raycastLayers);
 
 // The first solid thing on the way of a ray, a swept ball, a swept capsule: through triggers, and through those named with all below them.
 using exclusions = std::initializer_list<ref<transform>>;
 bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
-bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
+bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all,
+        exclusions = {});
 
 // Everything on the way, the nearest first.
 std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length = endless, layerMask = raycastLayers);
 std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length = endless, layerMask = raycastLayers);
-std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length = endless, layerMask = raycastLayers);
+std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, vector3 direction, float length = endless,
+        layerMask = raycastLayers);
 
 // Every collider that touches it, the oldest first.
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask = layerMask::all);
@@ -45,5 +48,5 @@ int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, 
 int overlapBox(vector3 center, vector3 halfSize, std::span<ref<collider>> found, rotation = {}, layerMask = layerMask::all);
 int overlapCapsule(vector3 end, vector3 otherEnd, float radius, std::span<ref<collider>> found, layerMask = layerMask::all);
 
-vector3 worldGravity();                       ///< 9.81 downward at first.
-void setWorldGravity(vector3);                ///< Until the scene ends.
+vector3 worldGravity();         ///< 9.81 downward at first.
+void setWorldGravity(vector3);  ///< Until the scene ends.

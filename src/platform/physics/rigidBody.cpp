@@ -3,6 +3,7 @@
 #include "platform/scene/rules.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }
+
 static constexpr float leastMass = 1e-3f;
 
 static const faults masses[] = {{[](const rigidBody& body) { return body.mass < 0; }, "mass: nothing weighs less than nothing"}};
@@ -11,9 +12,10 @@ void rigidBody::switchedOn() {
     if (mass < leastMass) mass.change(leastMass);
     physics().enter(*this);
 }
+
 void rigidBody::switchedOff() {
     physics().leave(*this);
-    velocity_ = angularVelocity_ = {};        // it begins anew
+    velocity_ = angularVelocity_ = {};  // it begins anew
     pendingForces_ = {};
 }
 
@@ -22,11 +24,13 @@ void rigidBody::setMass(float m) {
     mass.change(std::max(m, leastMass));
     if (physicsBody_) physics().markDirty(*physicsBody_);
 }
+
 void rigidBody::setUseGravity(bool state) {
     if (useGravity == state) return;
     useGravity.change(state);
     wakeUp();
 }
+
 void rigidBody::setKinematic(bool state) {
     if (isKinematic == state) return;
     isKinematic.change(state);
@@ -34,6 +38,7 @@ void rigidBody::setKinematic(bool state) {
     pendingForces_ = {};
     if (physicsBody_) physics().handleKinematicChange(*physicsBody_);
 }
+
 void rigidBody::setFreezeRotation(bool state) {
     if (freezeRotation == state) return;
     freezeRotation.change(state);
@@ -54,37 +59,47 @@ static bool checkFinite(vector3 v, const rigidBody& body) {
     if (!std::exchange(hasWarned, true)) logWarning("a velocity or force that is not a number was refused", &body);
     return false;
 }
+
 void rigidBody::setVelocity(vector3 v) {
     if (isKinematic || !checkFinite(v, *this)) return;
     velocity_ = v;
     wakeUp();
 }
-vector3 rigidBody::platformVelocity() const { return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->dynamicParentVelocity) : vector3(); }
+
+vector3 rigidBody::platformVelocity() const {
+    return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->dynamicParentVelocity) : vector3();
+}
+
 void rigidBody::setAngularVelocity(vector3 v) {
     if (isKinematic || freezeRotation || !checkFinite(v, *this)) return;
     angularVelocity_ = v;
     wakeUp();
 }
-vector3 rigidBody::velocityAt(vector3 p) const {
-    return velocity_ + cross(angularVelocity_, p - worldCenterOfMass());
-}
+
+vector3 rigidBody::velocityAt(vector3 p) const { return velocity_ + cross(angularVelocity_, p - worldCenterOfMass()); }
+
 vector3 rigidBody::centerOfMass() const {
     if (!physicsBody_) return ownCenterOfMass_.value_or(vector3());
     physics().flush();
     return fromBullet(physicsBody_->centerOfMassFrame.getOrigin());
 }
+
 void rigidBody::setCenterOfMass(vector3 local) {
     if (!checkFinite(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
     ownCenterOfMass_ = local;
     if (physicsBody_) physics().markDirty(*physicsBody_);
 }
+
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
+
 float rigidBody::inertia(vector3 axis) const {
     if (!physicsBody_ || isKinematic) return endless;
     physics().flush();
-    const btVector3 local = toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(physicsBody_->centerOfMassFrame.getRotation());
+    const btVector3 local =
+            toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(physicsBody_->centerOfMassFrame.getRotation());
     const btVector3& inverseInertia = physicsBody_->bullet.getInvInertiaDiagLocal();
-    return inverseInertia.isZero() ? endless : (local * local).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
+    return inverseInertia.isZero() ? endless
+                                   : (local * local).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
 }
 
 void rigidBody::setGravity(vector3 a) {
@@ -92,7 +107,10 @@ void rigidBody::setGravity(vector3 a) {
     ownGravity_ = a;
     wakeUp();
 }
-void rigidBody::resetGravity() { if (std::exchange(ownGravity_, {})) wakeUp(); }
+
+void rigidBody::resetGravity() {
+    if (std::exchange(ownGravity_, {})) wakeUp();
+}
 
 void rigidBody::queueForce(vector3 f, forceMode mode) {
     if (!physicsBody_ || isKinematic || !checkFinite(f, *this)) return;
@@ -104,6 +122,7 @@ void rigidBody::queueForce(vector3 f, forceMode mode) {
     case forceMode::velocityChange: pendingForces_.velocityChange += f; break;
     }
 }
+
 void rigidBody::queueTorque(vector3 t, forceMode mode) {
     if (!physicsBody_ || isKinematic || !checkFinite(t, *this)) return;
     hasPendingForces_ = true;
@@ -114,7 +133,9 @@ void rigidBody::queueTorque(vector3 t, forceMode mode) {
     case forceMode::velocityChange: pendingForces_.angularVelocityChange += t; break;
     }
 }
+
 void rigidBody::addForce(vector3 f, forceMode mode) { queueForce(f, mode); }
+
 void rigidBody::addForceAt(vector3 f, vector3 p, forceMode mode) {
     queueForce(f, mode);
     // A lever has no meaning without a mass: accelerations turn as the force would that causes them.
@@ -122,8 +143,11 @@ void rigidBody::addForceAt(vector3 f, vector3 p, forceMode mode) {
     const vector3 torque = cross(p - worldCenterOfMass(), perMass ? f * mass : f);
     queueTorque(torque, mode == forceMode::acceleration ? forceMode::force : mode == forceMode::velocityChange ? forceMode::impulse : mode);
 }
+
 void rigidBody::addRelativeForce(vector3 f, forceMode mode) { queueForce(object().transform.directionToWorld(f), mode); }
+
 void rigidBody::addTorque(vector3 t, forceMode mode) { queueTorque(t, mode); }
+
 void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { queueTorque(object().transform.directionToWorld(t), mode); }
 
 void rigidBody::addExplosionForce(float force, vector3 center, float radius, float lift, forceMode mode) {
@@ -131,15 +155,20 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     physics().flush();
     const vector3 middle = worldCenterOfMass();
     float gap = physicsBody_ && !physicsBody_->colliders.empty() ? radius : distance(middle, center);
-    vector3 nearest = middle;                 // pushed there, it tumbles
-    if (physicsBody_) for (const physicsCollider* c : physicsBody_->colliders) if (c->shape) {
-        const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
-        if (distance(point, center) < gap) gap = distance(nearest = point, center);
-    }
+    vector3 nearest = middle;  // pushed there, it tumbles
+    if (physicsBody_)
+        for (const physicsCollider* c : physicsBody_->colliders)
+            if (c->shape) {
+                const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
+                if (distance(point, center) < gap) gap = distance(nearest = point, center);
+            }
     if (gap >= radius) return;
     const vector3 away = middle - (center - vector3::up * lift);
     addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 
 bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !hasPendingForces_ && !physicsBody_->bullet.isActive(); }
-void rigidBody::wakeUp() { if (physicsBody_) physicsBody_->bullet.activate(true); }
+
+void rigidBody::wakeUp() {
+    if (physicsBody_) physicsBody_->bullet.activate(true);
+}

@@ -16,11 +16,12 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     body.updateSleepingThresholds();
     const rigidBody::pendingForces pending = std::exchange(b.pendingForces_, {});
     b.hasPendingForces_ = false;
-    for (physicsJoint* j : body.joints) if (!j->other && j->owner.object().parent()) j->updateParentFrame();
+    for (physicsJoint* j : body.joints)
+        if (!j->other && j->owner.object().parent()) j->updateParentFrame();
     if (body.carrier) body.kinematicVelocity = body.kinematicVelocityOn(*body.carrier);
     body.updateDynamicParent(b.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
     btVector3 velocity = toBullet(b.velocity_) * std::max(0.f, 1 - b.drag * step);
-    velocity.setMin({worldLimit, worldLimit, worldLimit});             // it is out of reach soon enough
+    velocity.setMin({worldLimit, worldLimit, worldLimit});  // it is out of reach soon enough
     velocity.setMax({-worldLimit, -worldLimit, -worldLimit});
     btVector3 spin = clampLength(toBullet(b.angularVelocity_) * std::max(0.f, 1 - b.angularDrag * step), b.maxAngularSpeed);
     if (b.freezeRotation) spin.setZero();
@@ -31,19 +32,22 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * b.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
     const vector3 spinChange = pending.angularVelocityChange + pending.angularAcceleration * step;
-    if (lengthSquared(spinChange) > 0 && !b.freezeRotation) r.applyTorque(r.getInvInertiaTensorWorld().inverse() * toBullet(spinChange) / step);
+    if (lengthSquared(spinChange) > 0 && !b.freezeRotation)
+        r.applyTorque(r.getInvInertiaTensorWorld().inverse() * toBullet(spinChange) / step);
 }
 
 /// Something that the game moves pushes others as fast as it goes.
 void physicsSystem::applyKinematicVelocity(physicsBody& body) {
     btRigidBody& r = body.bullet;
-    if (!body.owner) r.setCollisionFlags((r.getCollisionFlags() & ~btCollisionObject::CF_STATIC_OBJECT) | btCollisionObject::CF_KINEMATIC_OBJECT);
+    if (!body.owner)
+        r.setCollisionFlags((r.getCollisionFlags() & ~btCollisionObject::CF_STATIC_OBJECT) | btCollisionObject::CF_KINEMATIC_OBJECT);
     r.setLinearVelocity(body.kinematicVelocity.linear);
     r.setAngularVelocity(body.kinematicVelocity.angular);
     r.setInterpolationWorldTransform(r.getWorldTransform());
     body.velocityBefore = body.kinematicVelocity.linear;
     r.activate(true);
-    for (physicsJoint* j : body.joints) if (physicsBody* other = j->own == &body ? j->other : j->own) other->bullet.activate();  // Bullet wakes only what touches it
+    for (physicsJoint* j : body.joints)
+        if (physicsBody* other = j->own == &body ? j->other : j->own) other->bullet.activate();  // Bullet wakes only what touches it
     if (body.inWorld) bullet_->simulation.updateSingleAabb(&r);
 }
 
@@ -66,7 +70,8 @@ static void advanceDeactivation(physicsBody& body, float step) {
     constexpr float speedup = 8;
     btRigidBody& r = body.bullet;
     const float slow = r.getLinearSleepingThreshold() / speedup, slowTurn = r.getAngularSleepingThreshold() / speedup;
-    if (body.wheels.empty() && body.joints.empty() && r.getLinearVelocity().length2() < slow * slow && r.getAngularVelocity().length2() < slowTurn * slowTurn)
+    if (body.wheels.empty() && body.joints.empty() && r.getLinearVelocity().length2() < slow * slow
+            && r.getAngularVelocity().length2() < slowTurn * slowTurn)
         r.setDeactivationTime(r.getDeactivationTime() + (speedup - 1) * step);
 }
 
@@ -74,7 +79,9 @@ const std::vector<physicsBody*>& physicsSystem::dynamicBodies() {
     if (!std::exchange(bodiesUnsorted_, false)) return dynamicBodies_;
     bodies_.sortBy([](const rigidBody& b) { return b.physicsBody_->hierarchyDepth; });
     dynamicBodies_.clear();
-    eachBody([this](physicsBody& body) { if (body.isDynamic()) dynamicBodies_.push_back(&body); });
+    eachBody([this](physicsBody& body) {
+        if (body.isDynamic()) dynamicBodies_.push_back(&body);
+    });
     return dynamicBodies_;
 }
 
@@ -89,13 +96,18 @@ void physicsSystem::simulate(float step) {
         if (!body->isKinematicallyAtRest()) body->measureKinematicVelocity(frameSeconds, step);
         applyForces(*body, step);
     }
-    if (!wheels_.empty()) for (physicsBody* body : dynamicBodies()) if (!body->wheels.empty() && body->wasAwake && body->inWorld) solveWheels(*body, step);
+    if (!wheels_.empty())
+        for (physicsBody* body : dynamicBodies())
+            if (!body->wheels.empty() && body->wasAwake && body->inWorld) solveWheels(*body, step);
     bullet_->simulation.advance(step);
 
     for (physicsBody* body : dynamicBodies()) {
         if (!body->isAwake() && !(body->parentBody && body->parentBody->movedThisStep())) continue;
         const btTransform there = body->bullet.getWorldTransform() * body->centerOfMassFrame.inverse();
-        if (!isWithinWorldLimit(fromBullet(there.getOrigin()))) { stopRunaway(*body); continue; }
+        if (!isWithinWorldLimit(fromBullet(there.getOrigin()))) {
+            stopRunaway(*body);
+            continue;
+        }
         body->beginStep();
         body->currentPose = there;
         body->updateDynamicParent(body->wasAwake ? body->dynamicParent : nullptr);
@@ -122,15 +134,19 @@ void physicsSystem::simulate(float step) {
 // Steps see the true pose; so do frames when this one and the one before held whole steps only.
 
 void physicsSystem::interpolate(float fraction) {
-    flush(neededBy::ray);                    // what the game moved since then counts
-    eachBody([&](physicsBody& body) { if (body.movedThisStep()) body.interpolate(fraction); });
+    flush(neededBy::ray);  // what the game moved since then counts
+    eachBody([&](physicsBody& body) {
+        if (body.movedThisStep()) body.interpolate(fraction);
+    });
     interpolationAlpha_ = fraction;
 }
+
 void physicsSystem::beforeSteps() {
     carryRiders();
-    flush(neededBy::ray);                    // as moved in frames
+    flush(neededBy::ray);  // as moved in frames
     if (interpolationAlpha_ < 1) interpolate(1);
 }
+
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;

@@ -9,11 +9,14 @@
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void wheelCollider::switchedOn() { physics().enter(*this); }
+
 void wheelCollider::switchedOff() {
     physics().leave(*this);
     groundContact_ = {};
 }
+
 float wheelCollider::rpm() const { return physicsWheel_ ? physicsWheel_->spin * 60 / (2 * pi) : 0; }
+
 void wheelCollider::getVisualPose(vector3& position, rotation& orientation) const {
     const transform& t = object().transform;
     const float alpha = physicsWheel_ ? physics().interpolationAlpha(physicsWheel_->lastAwakeStep) : 1;
@@ -36,12 +39,15 @@ void wheelPicture::beforeDrawing() {
 /// Data may hold anything; one number that is none would spread to all that the car touches.
 static float atLeast(float least, float f) { return std::isfinite(f) ? std::max(least, f) : least; }
 
-physicsWheel::physicsWheel(wheelCollider& w) : owner(w) { suspensionLength = suspensionLengthBefore = atLeast(0, w.travel) * length(w.object().transform.pose().yAxis); }
+physicsWheel::physicsWheel(wheelCollider& w) : owner(w) {
+    suspensionLength = suspensionLengthBefore = atLeast(0, w.travel) * length(w.object().transform.pose().yAxis);
+}
 
 const physicsCollider* physicsWheel::groundCollider() const {
     const physicsCollider* c = groundNumber_ < 0 ? nullptr : physics().colliderByNumber(groundNumber_);
     return c && c->serial == groundSerial_ && !c->isTrigger ? c : nullptr;
 }
+
 bool physicsWheel::isDisturbed() const {
     if (owner.motor != lastMotor_ || owner.brake != lastBrake_) return true;
     if (groundNumber_ < 0) return false;
@@ -51,7 +57,8 @@ bool physicsWheel::isDisturbed() const {
 
 /// Not on its own body, on what hangs on that, or on what passes through it.
 bool physicsWheel::canStandOn(const physicsCollider& c) const {
-    for (const physicsBody* ancestor = c.attachedBody; ancestor; ancestor = ancestor->parentBody) if (ancestor == body) return false;
+    for (const physicsBody* ancestor = c.attachedBody; ancestor; ancestor = ancestor->parentBody)
+        if (ancestor == body) return false;
     return std::ranges::none_of(body->colliders, [&c](const physicsCollider* own) { return physicsSystem::ignores(own->owner, c.owner); });
 }
 
@@ -62,6 +69,7 @@ void physicsWheel::axis::set(const btVector3& w, const btVector3& arm, const btR
     inverseEffectiveMass = std::max(r.getInvMass() + torqueAxis.dot(angularComponent), 1e-9f);
     groundSpeed = groundVelocity.dot(w);
 }
+
 void physicsWheel::axis::setImpulse(float to, const btRigidBody& r, motion& m) {
     const float change = to - std::exchange(impulse, to);
     m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
@@ -93,7 +101,7 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
         normal = n;
         return hitDistance = at;
     });
-    constexpr float minUpDot = 0.3f;          // it cannot stand on a wall beside it
+    constexpr float minUpDot = 0.3f;  // it cannot stand on a wall beside it
     if (ground && normal.dot(up) < minUpDot) ground = nullptr;
     suspensionLength = clamp(hitDistance - radius_, 0.f, travel);
     if (!ground) {
@@ -108,7 +116,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     const btVector3 ahead = toBullet(w.orientation * (rotation::about(vector3::up, finiteOrZero(owner.steering)) * vector3::forward));
     const btVector3 along = (ahead - normal * ahead.dot(normal)).normalized(), arm = contactPoint_ - r.getWorldTransform().getOrigin();
     const btRigidBody& g = ground->attachedBody->bullet;
-    const float groundShare = r.getInvMass() / (r.getInvMass() + g.getInvMass());  // a heavy ground takes the car along, a light one gives way
+    const float groundShare =
+            r.getInvMass() / (r.getInvMass() + g.getInvMass());  // a heavy ground takes the car along, a light one gives way
     const btVector3 groundVelocity = g.getVelocityInLocalPoint(contactPoint_ - g.getWorldTransform().getOrigin()) * groundShare;
     normalAxis_.set(normal, arm, r, groundVelocity);
     forwardAxis_.set(along, arm, r, groundVelocity);
@@ -120,8 +129,8 @@ void physicsWheel::prepare(const colliderTree& tree, const motion& before, motio
     // + h k), for the spring k, the damper d, the step h and the compression C.
     softness_ = 1 / (step * (damper + step * spring));
     bias_ = compression * spring / (damper + step * spring);
-    constexpr float erp = 0.2f;          // the share of a gap that each step closes
-    constexpr float massRatio = 20;               // what weighs so many times less is run over: it lifts nobody as a kerb does
+    constexpr float erp = 0.2f;      // the share of a gap that each step closes
+    constexpr float massRatio = 20;  // what weighs so many times less is run over: it lifts nobody as a kerb does
     const bool isLoose = ground->attachedBody->isDynamic() && g.getInvMass() > r.getInvMass() * massRatio;
     stopBias_ = compression > travel && !isLoose ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
@@ -145,15 +154,21 @@ void physicsWheel::solve(motion& m) {
 
     const float rolling = speedWithoutWheel(forwardAxis_), sliding = speedWithoutWheel(sideAxis_);
     float forwardImpulse = -rolling / forwardAxis_.inverseEffectiveMass, sideImpulse = -sliding / sideAxis_.inverseEffectiveMass;
-    if (const float total = std::hypot(forwardImpulse, sideImpulse); total > maxFriction) forwardImpulse *= maxFriction / total, sideImpulse *= maxFriction / total;
+    if (const float total = std::hypot(forwardImpulse, sideImpulse); total > maxFriction)
+        forwardImpulse *= maxFriction / total, sideImpulse *= maxFriction / total;
     if (std::fabs(forwardImpulse * radius_ - drivenSpin_ * inertia_) > maxBrakeImpulse_) {  // the brake cannot hold it
         // Side force = cornering coefficient × load × slip angle, solved implicitly.
         // The force along the wheel has what that leaves of the friction circle.
         constexpr float corneringCoefficient = 12;
-        sideImpulse = clamp(-sliding / (sideAxis_.inverseEffectiveMass + speedOverGround_ / std::max(corneringCoefficient * normalAxis_.impulse, 1e-6f)), -maxFriction, maxFriction);
-        const float brake = clamp(-rolling / forwardAxis_.inverseEffectiveMass * radius_ - drivenSpin_ * inertia_, -maxBrakeImpulse_, maxBrakeImpulse_);
+        sideImpulse = clamp(-sliding
+                        / (sideAxis_.inverseEffectiveMass + speedOverGround_ / std::max(corneringCoefficient * normalAxis_.impulse, 1e-6f)),
+                -maxFriction, maxFriction);
+        const float brake =
+                clamp(-rolling / forwardAxis_.inverseEffectiveMass * radius_ - drivenSpin_ * inertia_, -maxBrakeImpulse_, maxBrakeImpulse_);
         const float remaining = std::sqrt(std::max(0.f, maxFriction * maxFriction - sideImpulse * sideImpulse));
-        forwardImpulse = clamp((radius_ * (drivenSpin_ + brake / inertia_) - rolling) / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_), -remaining, remaining);
+        forwardImpulse = clamp((radius_ * (drivenSpin_ + brake / inertia_) - rolling)
+                        / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_),
+                -remaining, remaining);
     }
     sideAxis_.setImpulse(sideImpulse, r, m);
     forwardAxis_.setImpulse(forwardImpulse, r, m);
@@ -165,19 +180,25 @@ void physicsWheel::finish(const motion& m, float step) {
     angle += spin * step;
     if (const float whole = 2 * pi * std::floor(angle / (2 * pi)); whole != 0) angle -= whole, angleBefore -= whole;
     const physicsCollider* c = groundCollider();
-    if (!c || normalAxis_.impulse <= 0) { owner.groundContact_ = {}; return; }
-    const float forwardSpeed = forwardAxis_.speed(m), sideSpeed = sideAxis_.speed(m), speedOverGround = std::max(2.f, std::hypot(forwardSpeed, sideSpeed));
+    if (!c || normalAxis_.impulse <= 0) {
+        owner.groundContact_ = {};
+        return;
+    }
+    const float forwardSpeed = forwardAxis_.speed(m), sideSpeed = sideAxis_.speed(m),
+                speedOverGround = std::max(2.f, std::hypot(forwardSpeed, sideSpeed));
     owner.groundContact_ = {fromBullet(contactPoint_), fromBullet(normalAxis_.direction), &c->owner, normalAxis_.impulse / step,
             (spin * radius_ - forwardSpeed) / speedOverGround, sideSpeed / speedOverGround};
     if (c->attachedBody->isDynamic()) pushGround(*c, m);
 }
+
 /// What lies loose under a wheel is pressed down, but not shot away.
 void physicsWheel::pushGround(const physicsCollider& c, const motion& m) const {
     btRigidBody& g = c.attachedBody->bullet;
     constexpr float slow = 0.1f, maxSpeedChange = 3;
     if (m.linear.length2() > slow * slow) g.activate(true);
     if (!g.isActive()) return;
-    btVector3 push = -(normalAxis_.direction * normalAxis_.impulse + forwardAxis_.direction * forwardAxis_.impulse + sideAxis_.direction * sideAxis_.impulse);
+    btVector3 push = -(normalAxis_.direction * normalAxis_.impulse + forwardAxis_.direction * forwardAxis_.impulse
+            + sideAxis_.direction * sideAxis_.impulse);
     const float change = push.length() * g.getInvMass();
     if (change > maxSpeedChange) push *= maxSpeedChange / change;
     g.applyImpulse(push, contactPoint_ - g.getWorldTransform().getOrigin());
@@ -190,6 +211,7 @@ void physicsSystem::enter(wheelCollider& w) {
     wheels_.add(w);
     wheelsAttachedVersion_ = 0;
 }
+
 void physicsSystem::leave(wheelCollider& w) {
     physicsWheel* p = std::exchange(w.physicsWheel_, nullptr);
     if (!p) return;
@@ -197,6 +219,7 @@ void physicsSystem::leave(wheelCollider& w) {
     wheels_.remove(w);
     delete p;
 }
+
 void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {
     if (w.body == body) return;
     if (w.body) std::erase(w.body->wheels, &w), w.body->bullet.activate(true);
@@ -204,6 +227,7 @@ void physicsSystem::attachWheel(physicsWheel& w, physicsBody* body) {
     w.body = body;
     w.owner.groundContact_ = {};
 }
+
 void physicsSystem::attachWheels() {
     if (std::exchange(wheelsAttachedVersion_, hierarchyVersion) == hierarchyVersion) return;
     for (wheelCollider& w : wheels_) attachWheel(*w.physicsWheel_, bodyAbove(&w.object().transform));
@@ -212,11 +236,13 @@ void physicsSystem::attachWheels() {
 void physicsSystem::solveWheels(physicsBody& body, float step) {
     btRigidBody& r = body.bullet;
     const physicsWheel::motion before{r.getLinearVelocity(), r.getAngularVelocity()};
-    const physicsWheel::motion pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step), before.angular + r.getInvInertiaTensorWorld() * r.getTotalTorque() * step};
+    const physicsWheel::motion pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step),
+            before.angular + r.getInvInertiaTensorWorld() * r.getTotalTorque() * step};
     physicsWheel::motion m = pushed;
     for (physicsWheel* w : body.wheels) w->lastAwakeStep = steps_, w->prepare(*tree_, before, m, step);
     constexpr int solverIterations = 6;
-    for (int i = 0; i < solverIterations; ++i) for (physicsWheel* w : body.wheels) w->solve(m);
+    for (int i = 0; i < solverIterations; ++i)
+        for (physicsWheel* w : body.wheels) w->solve(m);
     r.setLinearVelocity(before.linear + m.linear - pushed.linear);
     r.setAngularVelocity(before.angular + m.angular - pushed.angular);
     for (physicsWheel* w : body.wheels) w->finish(m, step);
@@ -228,7 +254,10 @@ void physicsBody::findGroundByWheels() {
     for (const physicsWheel* w : wheels) {
         const physicsCollider* c = w->groundCollider();
         if (!c) continue;
-        if (ground && c->attachedBody != ground) { groundBody = nullptr; return; }
+        if (ground && c->attachedBody != ground) {
+            groundBody = nullptr;
+            return;
+        }
         ground = c->attachedBody;
     }
     if (ground) groundBody = ground;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/reflection/classInfo.h"
 
-std::vector<const classInfo*> allClasses();   ///< Interfaces, records and enumerations, too.
+std::vector<const classInfo*> allClasses();  ///< Interfaces, records and enumerations, too.
 /// How well an operation takes an argument: 4 as it is, 3 as a number of another kind, less if something is lost, 0 not at all.
 int conversionRank(const reflection::valueType* parameterType, const argument&);
-std::vector<const classInfo*> classesOverriding(std::uint64_t callbacks);    ///< One of these at least, as `reflection::bit` has them.
+std::vector<const classInfo*> classesOverriding(std::uint64_t callbacks);  ///< One of these at least, as `reflection::bit` has them.

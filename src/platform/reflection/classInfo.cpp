@@ -5,8 +5,14 @@
 using namespace reflection;
 
 // never destroyed
-static std::vector<const classTable*>& tables() { static auto& t = *new std::vector<const classTable*>; return t; }
-registered::registered(const classTable* t, int count) { for (int i = 0; i < count; ++i) tables().push_back(t + i); }
+static std::vector<const classTable*>& tables() {
+    static auto& t = *new std::vector<const classTable*>;
+    return t;
+}
+
+registered::registered(const classTable* t, int count) {
+    for (int i = 0; i < count; ++i) tables().push_back(t + i);
+}
 
 const classInfo* findClass(std::string_view name) {
     static auto& classes = *new std::unordered_map<std::string_view, const classInfo*>;
@@ -17,14 +23,17 @@ const classInfo* findClass(std::string_view name) {
         byName[full] = tables()[indexed];
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
-        const classTable*& sameName = byName[full.substr(cut + 2)];       // of two with one short name the one that can be made, unless that is the other's whole name
-        if (!sameName || (!sameName->makeObject && tables()[indexed]->makeObject && sameName->name.find("::") != full.npos)) sameName = tables()[indexed];
+        const classTable*& sameName =
+                byName[full.substr(cut + 2)];  // of two with one short name the one that can be made, unless that is the other's whole name
+        if (!sameName || (!sameName->makeObject && tables()[indexed]->makeObject && sameName->name.find("::") != full.npos))
+            sameName = tables()[indexed];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
     if (const auto i = classes.find(t->second->name); i != classes.end()) return i->second;
     return classes[t->second->name] = new classInfo(*t->second);
 }
+
 const classInfo& requireClass(std::string_view name) {
     const classInfo* c = findClass(name);
     if (!c) throw std::logic_error("no table for " + std::string(name) + ": is its header in a folder that the build reads?");
@@ -41,7 +50,8 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
             f.offset = static_cast<std::uint32_t>(f.offset + at);
             fields.push_back(f);
         }
-        for (auto& [n, list] : base->operations_) for (auto [act, offset] : list) operations_[n].push_back({act, offset + at});
+        for (auto& [n, list] : base->operations_)
+            for (auto [act, offset] : list) operations_[n].push_back({act, offset + at});
         for (auto [c, offset] : base->bases_) bases_[c] = offset + at;
         overrides |= base->overrides;
     }
@@ -54,7 +64,8 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overrides(t.
 }
 
 const field* classInfo::findField(std::string_view n) const {
-    for (std::size_t i = fields.size(); i--;) if (fields[i].name == n) return &fields[i];  // the derived class's own first
+    for (std::size_t i = fields.size(); i--;)
+        if (fields[i].name == n) return &fields[i];  // the derived class's own first
     return nullptr;
 }
 
@@ -62,7 +73,8 @@ int conversionRank(const valueType* parameterType, const argument& a) {
     if (!parameterType) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
     switch (parameterType->kind) {
     case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
-    case valueType::integer: case valueType::enumeration: return a.kind == argument::integer ? 4 : a.kind == argument::real ? 2 : 0;
+    case valueType::integer:
+    case valueType::enumeration: return a.kind == argument::integer ? 4 : a.kind == argument::real ? 2 : 0;
     case valueType::real: return a.kind == argument::real ? 4 : a.kind == argument::integer ? 3 : 0;
     case valueType::text: return a.kind == argument::text ? 4 : 0;
     case valueType::vector3: return a.kind == argument::vector ? 4 : 0;
@@ -70,29 +82,36 @@ int conversionRank(const valueType* parameterType, const argument& a) {
     default: return a.kind == argument::other && a.type == parameterType ? 4 : 0;
     }
 }
+
 classInfo::boundOperation classInfo::findOperation(std::string_view n, const argument& a) const {
     boundOperation best;
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
     int bestRank = 0;
-    for (auto& o : i->second) if (const int f = conversionRank(o.operation->parameterType, a); f > bestRank) bestRank = f, best = o;
+    for (auto& o : i->second)
+        if (const int f = conversionRank(o.operation->parameterType, a); f > bestRank) bestRank = f, best = o;
     return best;
 }
+
 const std::vector<classInfo::boundOperation>& classInfo::overloads(std::string_view n) const {
     static const std::vector<boundOperation> none;
     const auto i = operations_.find(n);
     return i == operations_.end() ? none : i->second;
 }
+
 std::vector<std::string_view> classInfo::operationNames() const {
     std::vector<std::string_view> names;
     for (auto& [n, list] : operations_) names.push_back(n);
     std::sort(names.begin(), names.end());
     return names;
 }
+
 const std::vector<const classInfo*>& classInfo::concreteClasses() const {
     if (concreteTableCount_ != tables().size()) {
         concrete_.clear();
-        for (const classTable* t : tables()) if (t->makeObject) if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
+        for (const classTable* t : tables())
+            if (t->makeObject)
+                if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
         concreteTableCount_ = tables().size();
     }
     return concrete_;
@@ -103,21 +122,24 @@ std::vector<const classInfo*> allClasses() {
     for (const classTable* t : tables()) all.push_back(findClass(t->name));
     return all;
 }
+
 std::vector<const classInfo*> classesOverriding(std::uint64_t callbacks) {
     std::vector<const classInfo*> all = allClasses();
     std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbacks); });
     return all;
 }
+
 std::vector<std::string_view> classNames() {
     std::vector<std::string_view> names;
-    for (const classTable* t : tables()) if (t->makeObject) names.push_back(t->name.substr(t->name.rfind(':') + 1));
+    for (const classTable* t : tables())
+        if (t->makeObject) names.push_back(t->name.substr(t->name.rfind(':') + 1));
     return names;
 }
 
 /// By Levenshtein distance, of whose table one row is kept.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
-    std::pair bestRank{true, a.size() / 3 + 1};   // more changes than that are no slip of the pen, unless only the folder is wrong
+    std::pair bestRank{true, a.size() / 3 + 1};  // more changes than that are no slip of the pen, unless only the folder is wrong
     std::string_view best;
     std::vector<std::size_t> row;
     for (std::string_view name : known) {

@@ -9,24 +9,34 @@ public:
     explicit classInfo(const reflection::classTable&);
     const std::string_view name;
     const reflection::classTable& table;
-    std::vector<reflection::field> fields;         ///< Inherited ones first; offsets from the start of this class.
+    std::vector<reflection::field> fields;  ///< Inherited ones first; offsets from the start of this class.
     std::uint64_t overrides = 0;
 
-    struct boundOperation { const reflection::operation* operation = nullptr; std::ptrdiff_t offset = 0; };
+    struct boundOperation {
+        const reflection::operation* operation = nullptr;
+        std::ptrdiff_t offset = 0;
+    };
+
     const reflection::field* findField(std::string_view) const;
     /// The overload that takes this argument best; `operation` is null when none does.
     boundOperation findOperation(std::string_view, const argument&) const;
     const std::vector<boundOperation>& overloads(std::string_view) const;
+
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
+
     bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
+
     std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
+
     bool overridesCallback(callbackKind c) const { return overrides & reflection::bit(c); }
+
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 
     // The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
     mutable memberList<component> instances{memberListBase::instances};
-    mutable memberList<component> passes[4]{memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
+    mutable memberList<component> passes[4]{
+            memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
@@ -38,10 +48,13 @@ private:
 /// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, which names rather what can be made; null when there is none.
 const classInfo* findClass(std::string_view name);
 const classInfo& requireClass(std::string_view name);  ///< Throws when there is no table.
-template <class T> const classInfo& classOf() {
+
+template <class T>
+const classInfo& classOf() {
     static const classInfo& c = requireClass(nameOf<T>());
     return c;
 }
+
 /// The known name closest to a misspelt one; empty when none is close.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known);
 std::vector<std::string_view> classNames();

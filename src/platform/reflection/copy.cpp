@@ -5,7 +5,10 @@
 using namespace reflection;
 
 void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
-    const auto copyOf = [&m](const refBase& r) { const auto i = m.objects.find(r.id.slot); return r.alive() && i != m.objects.end() ? i->second : nullptr; };
+    const auto copyOf = [&m](const refBase& r) {
+        const auto i = m.objects.find(r.id.slot);
+        return r.alive() && i != m.objects.end() ? i->second : nullptr;
+    };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
     case valueType::booleanList: *static_cast<std::vector<bool>*>(to) = *static_cast<const std::vector<bool>*>(from); break;
@@ -18,7 +21,10 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     }
     case valueType::shared: {
         void* old = t.contentAt(const_cast<void*>(from), 0);
-        if (!old) { t.setSharedPointer(to, nullptr); break; }
+        if (!old) {
+            t.setSharedPointer(to, nullptr);
+            break;
+        }
         auto& known = m.records[old];
         const classInfo& c = *findClass(t.name);
         const bool isFirst = !known;
@@ -36,13 +42,15 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     case valueType::event: {
         auto list = static_cast<const eventBase*>(from)->listeners();
         for (binding& b : list)
-            for (ref<objectBase>* r : {&b.target, &b.fixedArgument.r}) if (objectBase* copy = copyOf(*r)) *r = copy;
+            for (ref<objectBase>* r : {&b.target, &b.fixedArgument.r})
+                if (objectBase* copy = copyOf(*r)) *r = copy;
         static_cast<eventBase*>(to)->assign(std::move(list));
         break;
     }
     default: std::memcpy(to, from, t.size);
     }
 }
+
 void copyFields(const classInfo& c, const void* from, void* to, copyMap& m) {
     for (const field& f : c.fields) copyValue(*f.type, static_cast<const char*>(from) + f.offset, static_cast<char*>(to) + f.offset, m);
 }
@@ -50,7 +58,8 @@ void copyFields(const classInfo& c, const void* from, void* to, copyMap& m) {
 argument reflection::read(const valueType& type, const void* from) {
     switch (type.kind) {
     case valueType::boolean: return *static_cast<const bool*>(from);
-    case valueType::integer: case valueType::enumeration: return *static_cast<const int*>(from);
+    case valueType::integer:
+    case valueType::enumeration: return *static_cast<const int*>(from);
     case valueType::real: return *static_cast<const float*>(from);
     case valueType::text: return *static_cast<const std::string*>(from);
     case valueType::vector3: return *static_cast<const ::vector3*>(from);
@@ -58,11 +67,13 @@ argument reflection::read(const valueType& type, const void* from) {
     default: return {};
     }
 }
+
 bool reflection::write(const valueType& type, void* to, const argument& value) {
     if (conversionRank(&type, value) < 3) return false;
     switch (type.kind) {
     case valueType::boolean: *static_cast<bool*>(to) = value.b; return true;
-    case valueType::integer: case valueType::enumeration: *static_cast<int*>(to) = value.i; return true;
+    case valueType::integer:
+    case valueType::enumeration: *static_cast<int*>(to) = value.i; return true;
     case valueType::real: *static_cast<float*>(to) = value.number(); return true;
     case valueType::text: *static_cast<std::string*>(to) = value.s; return true;
     case valueType::vector3: *static_cast<::vector3*>(to) = value.v; return true;

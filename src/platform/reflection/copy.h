@@ -4,12 +4,13 @@
 /// What a copy turns into what: the copied objects and components, and the records met so far.
 class copyMap {
 public:
-    std::unordered_map<std::uint32_t, objectBase*> objects;   ///< By the original's slot.
+    std::unordered_map<std::uint32_t, objectBase*> objects;  ///< By the original's slot.
     std::unordered_map<void*, std::shared_ptr<void>> records;
 };
+
 /// Copies all fields deep. References and bindings that point into the copied tree point into the copy; others stay.
 void copyFields(const classInfo&, const void* from, void* to, copyMap&);
-void copyValue(const reflection::valueType&, const void* from, void* to, copyMap&);   ///< One of them.
+void copyValue(const reflection::valueType&, const void* from, void* to, copyMap&);  ///< One of them.
 
 namespace reflection {
 /// A field's value as an argument; empty for lists, records and whatever else an argument cannot hold.

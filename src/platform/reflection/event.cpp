@@ -7,37 +7,68 @@ void* castByName(objectBase* e, const classInfo* to) {
     const classInfo& from = e->type();
     return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
 }
-void* reflection::castByName(objectBase* e, std::string_view className) { return className == nameOf<objectBase>() ? e : ::castByName(e, findClass(className)); }
+
+void* reflection::castByName(objectBase* e, std::string_view className) {
+    return className == nameOf<objectBase>() ? e : ::castByName(e, findClass(className));
+}
+
 refBase reflection::refTo(const argument& a, std::string_view className) {
     refBase r;
     if (a.r) r.pointer = castByName(a.r.get(), className);
     if (r.pointer) r.id = a.r.id;
     return r;
 }
-const void* reflection::dataOf(const argument& a, const valueType& t) { return a.kind == argument::other && a.type == &t ? a.data.get() : nullptr; }
+
+const void* reflection::dataOf(const argument& a, const valueType& t) {
+    return a.kind == argument::other && a.type == &t ? a.data.get() : nullptr;
+}
 
 float argument::number() const { return kind == real ? f : kind == boolean ? b : kind == integer ? static_cast<float>(i) : 0; }
-template <> bool reflection::to(const argument& a) { return a.number() != 0; }
-template <> int reflection::to(const argument& a) { return a.kind == argument::integer ? a.i : toInt(a.number()); }
-template <> float reflection::to(const argument& a) { return a.number(); }
-template <> std::string reflection::to(const argument& a) { return a.s; }
-template <> vector3 reflection::to(const argument& a) { return a.kind == argument::vector ? a.v : vector3{}; }
+
+template <>
+bool reflection::to(const argument& a) {
+    return a.number() != 0;
+}
+
+template <>
+int reflection::to(const argument& a) {
+    return a.kind == argument::integer ? a.i : toInt(a.number());
+}
+
+template <>
+float reflection::to(const argument& a) {
+    return a.number();
+}
+
+template <>
+std::string reflection::to(const argument& a) {
+    return a.s;
+}
+
+template <>
+vector3 reflection::to(const argument& a) {
+    return a.kind == argument::vector ? a.v : vector3{};
+}
 
 const std::vector<binding>& eventBase::listeners() const {
     static const std::vector<binding> none;
     return listeners_ ? *listeners_ : none;
 }
+
 void eventBase::assign(std::vector<binding> l) { listeners_ = l.empty() ? nullptr : std::make_shared<std::vector<binding>>(std::move(l)); }
+
 void eventBase::add(binding b) {
     auto list = listeners();
     list.push_back(std::move(b));
     assign(std::move(list));
 }
+
 void eventBase::remove(const ref<objectBase>& target) {
     auto list = listeners();
     std::erase_if(list, [&](const binding& b) { return b.target == target; });
     assign(std::move(list));
 }
+
 static bool bindOperation(binding& b, std::string_view operation, const argument& sample) {
     if (!b.target) return false;
     const auto [act, offset] = b.target->type().findOperation(operation, sample);
@@ -45,6 +76,7 @@ static bool bindOperation(binding& b, std::string_view operation, const argument
     b.offset = offset;
     return act;
 }
+
 bool eventBase::bindEventArgument(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
     binding b;
     b.target = target;
@@ -52,6 +84,7 @@ bool eventBase::bindEventArgument(const ref<objectBase>& target, std::string_vie
     add(std::move(b));
     return true;
 }
+
 bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument) {
     binding b;
     b.target = target;
@@ -61,21 +94,28 @@ bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operati
     add(std::move(b));
     return true;
 }
+
 void eventBase::raise(const argument& eventArgument) const {
     const auto list = listeners_;
-    for (const binding& b : *list) if (objectBase* target = b.target.get()) callByName(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
+    for (const binding& b : *list)
+        if (objectBase* target = b.target.get())
+            callByName(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
 }
+
 void callByName(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
     constexpr int maxDepth = 200;
     static thread_local int depth = 0;
-    static thread_local bool isRunaway = false;      // until the outermost call is over: each one on the way may have further listeners
+    static thread_local bool isRunaway = false;  // until the outermost call is over: each one on the way may have further listeners
     if (isRunaway) return;
     if (depth == maxDepth) {
         isRunaway = true;
         const std::string name(o.operation->name);
-        return logError(name + " calls itself without end: let its event call another's, \"on\": \"path\" or \"class." + name + "\"", &target);
+        return logError(name + " calls itself without end: let its event call another's, \"on\": \"path\" or \"class." + name + "\"",
+                &target);
     }
     ++depth;
-    try { o.operation->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr); } catch (...) { logException(&target); }
+    try {
+        o.operation->call(static_cast<char*>(dynamic_cast<void*>(&target)) + o.offset, a, nullptr);
+    } catch (...) { logException(&target); }
     if (!--depth) isRunaway = false;
 }

@@ -6,7 +6,7 @@
 struct binding {
     ref<objectBase> target;
     const reflection::operation* operation = nullptr;
-    std::ptrdiff_t offset = 0;                     ///< Of the class that declares the operation, in the target.
+    std::ptrdiff_t offset = 0;  ///< Of the class that declares the operation, in the target.
     argument fixedArgument;
     bool passesEventArgument = true;
 };
@@ -19,11 +19,14 @@ void callByName(objectBase& target, const classInfo::boundOperation&, const argu
 class eventBase {
 public:
     bool hasListener() const { return listeners_ && !listeners_->empty(); }
+
     /// Binds an operation by name, with an argument of its own; false when the target has none that takes it.
     bool bindWith(const ref<objectBase>& target, std::string_view operation, argument fixedArgument);
     void add(binding);
-    void remove(const ref<objectBase>& target);        ///< All that it listens with.
+    void remove(const ref<objectBase>& target);  ///< All that it listens with.
+
     void clear() { listeners_ = nullptr; }
+
     const std::vector<binding>& listeners() const;
     void assign(std::vector<binding>);
 
@@ -36,22 +39,40 @@ private:
 };
 
 /// Raised by calling it: `openEvent();`, `amountEvent(5);`. Listeners run inside the call, in order.
-template <class... A> class event : public eventBase {
+template <class... A>
+class event : public eventBase {
 public:
     static_assert(sizeof...(A) <= 1, "an event passes nothing or one value");
-    void operator()(A... a) const { if (hasListener()) raise(argument(a...)); }
+
+    void operator()(A... a) const {
+        if (hasListener()) raise(argument(a...));
+    }
+
     /// Binds an operation by name; false when the target has none that takes what the event passes.
-    bool bind(const ref<objectBase>& target, std::string_view operation) { return bindEventArgument(target, operation, argument(std::remove_cvref_t<A>()...)); }
+    bool bind(const ref<objectBase>& target, std::string_view operation) {
+        return bindEventArgument(target, operation, argument(std::remove_cvref_t<A>()...));
+    }
 };
 
-template <> struct reflection::describe<event<>> { static constexpr valueType value{valueType::event, sizeof(event<>), "event"}; };
-template <class A> struct reflection::describe<event<A>> { static constexpr valueType value{valueType::event, sizeof(event<>), "event", &describe<A>::value}; };
+template <>
+struct reflection::describe<event<>> {
+    static constexpr valueType value{valueType::event, sizeof(event<>), "event"};
+};
+
+template <class A>
+struct reflection::describe<event<A>> {
+    static constexpr valueType value{valueType::event, sizeof(event<>), "event", &describe<A>::value};
+};
 
 /// A call that can be kept, compared and taken out of a list: same object, same operation, equal.
-template <class... A> class delegate {
+template <class... A>
+class delegate {
 public:
     delegate() = default;
-    template <class C, class B> delegate(C* object, void (B::*member)(A...)) : target_(object), self_(static_cast<B*>(object)) {
+
+    template <class C, class B>
+    delegate(C* object, void (B::*member)(A...)) : target_(object),
+                                                   self_(static_cast<B*>(object)) {
         static_assert(sizeof member <= sizeof member_);
         std::memcpy(member_, &member, sizeof member);
         call_ = [](void* self, const void* m, A... a) {
@@ -60,9 +81,17 @@ public:
             (static_cast<B*>(self)->*f)(a...);
         };
     }
-    void operator()(A... a) const { if (target_) call_(self_, member_, a...); }
+
+    void operator()(A... a) const {
+        if (target_) call_(self_, member_, a...);
+    }
+
     explicit operator bool() const { return bool(target_); }
-    bool operator==(const delegate& o) const { return target_ == o.target_ && call_ == o.call_ && !std::memcmp(member_, o.member_, sizeof member_); }
+
+    bool operator==(const delegate& o) const {
+        return target_ == o.target_ && call_ == o.call_ && !std::memcmp(member_, o.member_, sizeof member_);
+    }
+
     std::size_t hash() const {
         std::size_t h = std::hash<ref<objectBase>>()(target_);
         for (char c : member_) h = h * 31 + static_cast<unsigned char>(c);
@@ -75,4 +104,8 @@ private:
     void (*call_)(void*, const void*, A...) = nullptr;
     char member_[16] = {};
 };
-template <class... A> struct std::hash<delegate<A...>> { std::size_t operator()(const ::delegate<A...>& a) const { return a.hash(); } };
+
+template <class... A>
+struct std::hash<delegate<A...>> {
+    std::size_t operator()(const ::delegate<A...>& a) const { return a.hash(); }
+};

@@ -4,14 +4,20 @@
 
 /// A setting that data fills and everybody reads, but that something must follow when it changes: at run time the
 /// component's own setter writes it (`radius` and `setRadius`). Laid out like the value alone.
-template <class T> class setting {
+template <class T>
+class setting {
 public:
     constexpr setting() = default;
+
     constexpr setting(T v) : value_(std::move(v)) {}
+
     setting(const setting&) = default;
     setting& operator=(const setting&) = delete;
+
     operator const T&() const { return value_; }
+
     const T& operator()() const { return value_; }
+
     /// For the component's setter only. Answers whether it is another value now; a number that is none changes nothing.
     bool change(T v) {
         if (isSame(v, value_) || isNan(v)) return false;
@@ -26,11 +32,17 @@ private:
         else if constexpr (std::equality_comparable<T>) return a == b;
         else return false;
     }
+
     static bool isNan(const T& v) {
         const T& itself = v;
         if constexpr (std::equality_comparable<T>) return !(v == itself);
         else return false;
     }
+
     T value_{};
 };
-template <class T> struct reflection::describe<setting<T>> { static constexpr valueType value = describe<T>::value; };
+
+template <class T>
+struct reflection::describe<setting<T>> {
+    static constexpr valueType value = describe<T>::value;
+};

@@ -22,20 +22,25 @@ ref<objectBase> findAsset(const classInfo& type, const std::string& file) {
     }
     return newAsset;
 }
+
 asset& asset::make(const classInfo& type, std::string name) {
     auto* newAsset = dynamic_cast<asset*>(type.table.makeObject());
     newAsset->file_ = std::move(name);
     newAsset->type_ = &type;
     return *newAsset;
 }
+
 bool asset::failWith(const std::string& warning) {
     logWarning(warning);
     warning_ = warning;
     return false;
 }
+
 /// The file whose name is most like a missing one: "sounds/step.ogg", or "wood" where no folder is needed.
 std::string asset::suggestedName() const {
-    if (file_.find('.') != file_.npos) for (const std::string& f : filesBelow(dataFolder())) if (f.ends_with("/" + file_)) return f;
+    if (file_.find('.') != file_.npos)
+        for (const std::string& f : filesBelow(dataFolder()))
+            if (f.ends_with("/" + file_)) return f;
     const auto slash = file_.rfind('/');
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
     const std::string path = dataFolder() + "/" + folder;
@@ -43,6 +48,7 @@ std::string asset::suggestedName() const {
     const std::string near = closestName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
     return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }
+
 bool asset::load(const std::string& path) {
     dataReader r(label());
     if (const dataNode* top = r.read(path)) r.readFields(type(), dynamic_cast<void*>(this), *top);

@@ -5,9 +5,11 @@
 /// References in data give its file name; the same name always gives the same asset.
 class asset : public objectBase {
 public:
-    const std::string& file() const { return file_; }   ///< As data names it: "sounds/step.ogg".
+    const std::string& file() const { return file_; }  ///< As data names it: "sounds/step.ogg".
+
     /// One without a file, the caller's own until it discards it: a mesh built by code, a picture to draw into.
-    template <class T> static ref<T> make(std::string name) {
+    template <class T>
+    static ref<T> make(std::string name) {
         T* made = new T;
         asset& a = *made;
         a.file_ = std::move(name);
@@ -15,11 +17,18 @@ public:
         a.isOwnedByCaller_ = true;
         return made;
     }
-    static asset& make(const classInfo&, std::string name);   ///< Of a class that can be made; it is never discarded.
+
+    static asset& make(const classInfo&, std::string name);  ///< Of a class that can be made; it is never discarded.
+
     /// Shared ones stay.
-    static void discard(ref<asset> own) { if (own && own->isOwnedByCaller_) delete own.get(); }
-    bool isLoaded() const { return loaded_; }            ///< False for the stand-in of a file that could not be read.
+    static void discard(ref<asset> own) {
+        if (own && own->isOwnedByCaller_) delete own.get();
+    }
+
+    bool isLoaded() const { return loaded_; }  ///< False for the stand-in of a file that could not be read.
+
     const classInfo& type() const final { return *type_; }
+
     std::string label() const override { return file_; }
 
 protected:
@@ -28,16 +37,20 @@ protected:
     virtual bool load(const std::string& path);
     /// For `load` to answer: one warning says it all, and who uses the stand-in is named only when data is checked.
     bool failWith(const std::string& warning);
-    virtual std::string suggestedName() const;                ///< What there is and may have been meant; empty when none is close.
+    virtual std::string suggestedName() const;  ///< What there is and may have been meant; empty when none is close.
 
 private:
     friend class dataReader;
     friend ref<objectBase> findAsset(const classInfo&, const std::string& file);
     bool isOwnedByCaller_ = false, loaded_ = true;
-    std::string file_, warning_;             // the latter says why
+    std::string file_, warning_;  // the latter says why
     const classInfo* type_ = nullptr;
 };
 
 /// Loads it on first use, and never answers an empty reference for a class of assets that can be made.
 ref<objectBase> findAsset(const classInfo&, const std::string& file);
-template <class T> ref<T> assetNamed(const std::string& file) { return ref<T>(static_cast<T*>(findAsset(classOf<T>(), file).get())); }
+
+template <class T>
+ref<T> assetNamed(const std::string& file) {
+    return ref<T>(static_cast<T*>(findAsset(classOf<T>(), file).get()));
+}

@@ -12,58 +12,97 @@
 #include <map>
 #include <set>
 
-static auto& readers() { static std::map<std::string, void (*)(const std::string&)> r; return r; }
+static auto& readers() {
+    static std::map<std::string, void (*)(const std::string&)> r;
+    return r;
+}
+
 folderToCheck::folderToCheck(const char* folder, void (*read)(const std::string&)) { readers()[folder] = read; }
 
 using nameSet = std::set<std::string, std::less<>>;
+
 struct nameUse {
     std::string where, name;
     const dataReader* reader;
-    ref<objectBase> receiver;                     // of an event that hands the name over
+    ref<objectBase> receiver;  // of an event that hands the name over
 };
+
 struct nameGroup {
     std::vector<std::string> definingFields, referringFields;
     nameSet known;
     std::vector<nameUse> uses;
 };
-static auto& nameGroups() { static std::deque<nameGroup> g; return g; }
-nameReferences::nameReferences(std::vector<std::string> given, std::vector<std::string> used) { nameGroups().push_back({std::move(given), std::move(used), {}, {}}); }
 
-struct neededLayers { std::string set; std::vector<std::string> fields; };
-static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
-requiredLayers::requiredLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
+static auto& nameGroups() {
+    static std::deque<nameGroup> g;
+    return g;
+}
+
+nameReferences::nameReferences(std::vector<std::string> given, std::vector<std::string> used) {
+    nameGroups().push_back({std::move(given), std::move(used), {}, {}});
+}
+
+struct neededLayers {
+    std::string set;
+    std::vector<std::string> fields;
+};
+
+static auto& allNeededLayers() {
+    static std::deque<neededLayers> n;
+    return n;
+}
+
+requiredLayers::requiredLayers(std::string set, std::vector<std::string> fields) {
+    allNeededLayers().push_back({std::move(set), std::move(fields)});
+}
 
 struct rule {
     const classInfo& (*type)();
     bool isFault;
     std::function<std::string(component&)> whatIsWrong;
 };
-static auto& allRules() { static std::vector<rule> r; return r; }
-void checkedScene::addRule(const classInfo& (*type)(), bool isFault, std::function<std::string(component&)> whatIsWrong) { allRules().push_back({type, isFault, std::move(whatIsWrong)}); }
+
+static auto& allRules() {
+    static std::vector<rule> r;
+    return r;
+}
+
+void checkedScene::addRule(const classInfo& (*type)(), bool isFault, std::function<std::string(component&)> whatIsWrong) {
+    allRules().push_back({type, isFault, std::move(whatIsWrong)});
+}
 
 /// "factionSystem.factionList.Name", whichever entry it is.
 std::string dataReader::fieldPath() const {
     std::string field;
     for (const faultScope* w = scope_; w; w = w->outer_)
-        if (w->index_ == faultScope::field) field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
+        if (w->index_ == faultScope::field)
+            field = std::string(w->name_.substr(0, w->name_.find('#'))) + (field.empty() ? "" : "." + field);
     return field;
 }
+
 void dataReader::checkLayers(layerMask written) {
     const std::string field = fieldPath();
     for (const neededLayers& n : allNeededLayers()) {
         if (!contains(n.fields, field)) continue;
         std::string missing;
-        for (int i = 0; i < 32; ++i) if (layersCalled(n.set).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
+        for (int i = 0; i < 32; ++i)
+            if (layersCalled(n.set).has(i) && !written.has(i)) missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
         if (!missing.empty()) fault("\"" + n.set + "\" has more: " + missing);
     }
 }
+
 /// Tags are free words: whatever somebody wears and another one asks for is right.
 struct tagUse {
     std::string where;
     int count = 0;
     bool isGiven = false, isUsed = false;
 };
-static auto& tags() { static std::map<std::string, tagUse, std::less<>> t; return t; }
+
+static auto& tags() {
+    static std::map<std::string, tagUse, std::less<>> t;
+    return t;
+}
+
 static void noteTag(std::string_view name, const std::string& field, const std::string& where) {
     const std::string_view last = std::string_view(field).substr(field.rfind('.') + 1);
     if (!last.starts_with("tag") && last.find("Tag") == last.npos) return;
@@ -71,17 +110,21 @@ static void noteTag(std::string_view name, const std::string& field, const std::
     if (++t.count == 1) t.where = where;
     (last == "tag" ? t.isGiven : t.isUsed) = true;
 }
+
 /// Code asks for some, too; so only what looks like another one, which is written more often, is a slip.
 static void checkTags() {
     for (const auto& [name, use] : tags()) {
         if (use.isGiven && use.isUsed) continue;
         std::vector<std::string_view> others;
-        for (const auto& [other, o] : tags()) if (o.count > use.count) others.push_back(other);
+        for (const auto& [other, o] : tags())
+            if (o.count > use.count) others.push_back(other);
         if (const std::string near = closestName(name, others); !near.empty())
-            logError(use.where + (use.isGiven ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near + "?");
+            logError(use.where + (use.isGiven ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean " + near
+                    + "?");
     }
     tags().clear();
 }
+
 void dataReader::recordName(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
@@ -91,20 +134,26 @@ void dataReader::recordName(std::string_view name, objectBase* receiver, std::st
         if (contains(g.referringFields, field)) g.uses.push_back({location(), std::string(name), this, receiver});
     }
 }
+
 static void checkName(const nameUse& use, const nameSet& known, const std::string& scene = "") {
-    const std::string place = (use.where.starts_with(scene) ? "" : scene + ": ") + use.where;          // a layer may lack it in one scene alone
-    if (!known.empty() && !known.contains(use.name)) logError(place + "there is no \"" + use.name + "\"" + dataReader::suggestionOrAll(use.name, {known.begin(), known.end()}));
+    const std::string place = (use.where.starts_with(scene) ? "" : scene + ": ") + use.where;  // a layer may lack it in one scene alone
+    if (!known.empty() && !known.contains(use.name))
+        logError(place + "there is no \"" + use.name + "\"" + dataReader::suggestionOrAll(use.name, {known.begin(), known.end()}));
 }
+
 /// All texts at "objectiveInfoList.Name" in a value.
 static void collectNames(const reflection::valueType& t, void* value, std::string_view path, nameSet& found) {
     using reflection::valueType;
     if (t.kind == valueType::text) found.insert(*static_cast<std::string*>(value));
-    else if (t.kind == valueType::list) for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.contentAt(value, i), path, found);
+    else if (t.kind == valueType::list)
+        for (std::size_t i = 0; i < t.count(value); ++i) collectNames(*t.element, t.contentAt(value, i), path, found);
     else if (void* const record = t.kind == valueType::shared ? t.contentAt(value, 0) : t.kind == valueType::record ? value : nullptr) {
         const auto cut = std::min(path.find('.'), path.size());
-        if (const auto* f = findClass(t.name)->findField(path.substr(0, cut))) collectNames(*f->type, static_cast<char*>(record) + f->offset, path.substr(std::min(cut + 1, path.size())), found);
+        if (const auto* f = findClass(t.name)->findField(path.substr(0, cut)))
+            collectNames(*f->type, static_cast<char*>(record) + f->offset, path.substr(std::min(cut + 1, path.size())), found);
     }
 }
+
 static void collectNames(component& c, const std::vector<std::string>& given, nameSet& found) {
     const reflection::valueType whole{reflection::valueType::record, 0, c.type().name};
     for (const std::string_view field : given) {
@@ -112,6 +161,7 @@ static void collectNames(component& c, const std::vector<std::string>& given, na
         if (findClass(field.substr(0, cut)) == &c.type()) collectNames(whole, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
     }
 }
+
 /// A name in a scene must be known there: to the very one that is handed it, if such names are his own, or else to
 /// anybody. Where nobody has such names, whoever comes later may.
 static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
@@ -121,13 +171,16 @@ static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
             if (use.reader != &scene) return false;
             nameSet own;
             if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.definingFields, own);
-            if (own.empty() && inScene.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.definingFields, inScene);
+            if (own.empty() && inScene.empty())
+                for (const auto& [type, parts] : checkedScene::parts)
+                    for (component* c : parts) collectNames(*c, g.definingFields, inScene);
             const nameSet& known = own.empty() ? inScene : own;
             checkName(use, known, file);
             return !known.empty();
         });
     }
 }
+
 static bool hasPath(const classInfo* from, std::string_view path) {
     if (!from || path.ends_with("()")) return from && from->hasOperation(path.substr(0, path.size() - 2));
     const auto cut = path.find('.');
@@ -136,15 +189,18 @@ static bool hasPath(const classInfo* from, std::string_view path) {
     while (t && t->element) t = t->element;
     return t && (cut == path.npos || hasPath(findClass(t->name), path.substr(cut + 1)));
 }
+
 /// A misspelt path would let every slip in the data pass. One that begins with no class is a field at the top of a file.
 static void checkPaths(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         const auto cut = path.find('.');
         const classInfo* owner = findClass(path.substr(0, cut));
-        if (owner ? !hasPath(owner, path.substr(cut + 1)) : std::ranges::none_of(allClasses(), [&](const classInfo* c) { return hasPath(c, path); }))
+        if (owner ? !hasPath(owner, path.substr(cut + 1))
+                  : std::ranges::none_of(allClasses(), [&](const classInfo* c) { return hasPath(c, path); }))
             logError("a check asks for \"" + path + "\", which no data can have");
     }
 }
+
 /// Only now, since a file may name what a later one gives.
 static void checkNames() {
     for (const neededLayers& n : allNeededLayers()) checkPaths(n.fields);
@@ -159,10 +215,14 @@ static void checkNames() {
 class faultCounter : public logListener {
 public:
     int faults = 0;
-    void onLogLine(const logLine& l) override { if (l.level != severity::information) ++faults; }
+
+    void onLogLine(const logLine& l) override {
+        if (l.level != severity::information) ++faults;
+    }
 };
 
 static int adviceCount = 0;
+
 static void checkRules(const rule& r, const std::vector<component*>& parts, const std::string& file) {
     if (!parts[0]->type().is(r.type())) return;
     for (component* part : parts) {
@@ -173,21 +233,26 @@ static void checkRules(const rule& r, const std::vector<component*>& parts, cons
         else logInformation(message), ++adviceCount;
     }
 }
+
 static void gatherParts(const sceneObject& o) {
     for (component* c : o.components()) checkedScene::parts[c->type().name].push_back(c);
     for (const transform* child : o.transform.children()) gatherParts(child->object());
 }
+
 static void checkScene(const std::string& file) {
-    for (nameGroup& g : nameGroups()) for (nameUse& use : g.uses) use.reader = nullptr;      // this reader may stand where another did
+    for (nameGroup& g : nameGroups())
+        for (nameUse& use : g.uses) use.reader = nullptr;  // this reader may stand where another did
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
     checkedScene::file = "scenes/" + file;
     for (const sceneObject* o : l.roots()) gatherParts(*o);
     checkNamesOf(l, file);
-    for (const auto& [type, parts] : checkedScene::parts) for (const rule& r : allRules()) checkRules(r, parts, file);
+    for (const auto& [type, parts] : checkedScene::parts)
+        for (const rule& r : allRules()) checkRules(r, parts, file);
     checkedScene::parts.clear();
-}                                             // its objects go without ever having lived
+}  // its objects go without ever having lived
+
 int checkData() {
     faultCounter counter;
     dataReader::isChecking = true;
@@ -196,7 +261,8 @@ int checkData() {
     const std::vector<std::string> sceneNames = stemsIn(dataFolder() + "/scenes");
     for (const std::string& s : settings->scenes) {
         if (fileExists(dataFolder() + "/" + s)) continue;
-        const std::string name = s.substr(s.rfind('/') + 1), near = closestName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
+        const std::string name = s.substr(s.rfind('/') + 1),
+                          near = closestName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
         logError("game.json: scenes: there is no '" + s + "'" + (near.empty() ? "" : ", did you mean 'scenes/" + near + ".json'?"));
     }
     const auto files = filesBelow(dataFolder());
@@ -210,7 +276,7 @@ int checkData() {
     }
     checkNames();
     checkTags();
-    logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults")
-        + (adviceCount ? ", " + std::to_string(adviceCount) + " to look at" : ""));
+    logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no")
+            + (counter.faults == 1 ? " fault" : " faults") + (adviceCount ? ", " + std::to_string(adviceCount) + " to look at" : ""));
     return counter.faults;
 }

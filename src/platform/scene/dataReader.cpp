@@ -19,7 +19,9 @@ const dataNode& dataReader::addTree(std::unique_ptr<dataTree> tree) {
     if (!trees_.back()->fault().empty()) fault(trees_.back()->fault());
     return trees_.back()->root();
 }
+
 const dataNode& dataReader::parse(std::string_view text) { return addTree(std::make_unique<dataTree>(text)); }
+
 const dataNode* dataReader::read(const std::string& path) {
     const auto text = readFile(path);
     if (text) return &parse(*text);
@@ -36,14 +38,17 @@ std::string dataReader::location() const {
     const std::string who = ownerLabel();
     return file_ + ": " + who + (who.empty() ? "" : ": ") + field + (field.empty() ? "" : ": ");
 }
+
 void dataReader::fault(const std::string& what) {
     ++faults_;
     logError(location() + what);
 }
+
 std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string near = closestName(wrong, known);
     return near.empty() ? "" : ", did you mean " + near + "?";
 }
+
 /// Where no name is close, all that there are help; of a class with very many, the first ones.
 std::string dataReader::suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known) {
     constexpr std::size_t most = 30;
@@ -52,26 +57,35 @@ std::string dataReader::suggestionOrAll(std::string_view wrong, const std::vecto
     for (std::size_t i = 0; i < std::min(known.size(), most); ++i) all += (i ? ", " : "; there are ") + std::string(known[i]);
     return known.size() > most ? all + " and " + std::to_string(known.size() - most) + " more" : all;
 }
-void dataReader::reportMismatch(const valueType& t, const dataNode& found) { fault("expected " + std::string(t.name) + ", found " + asWritten(found)); }
+
+void dataReader::reportMismatch(const valueType& t, const dataNode& found) {
+    fault("expected " + std::string(t.name) + ", found " + asWritten(found));
+}
 
 void dataReader::readField(const classInfo& c, void* to, const dataNode& part) {
     const faultScope w(*this, part.key);
     if (part.repeated) fault("stands twice");
-    if (const auto* f = c.findField(part.key)) { readValue(*f->type, static_cast<char*>(to) + f->offset, part); return; }
+    if (const auto* f = c.findField(part.key)) {
+        readValue(*f->type, static_cast<char*>(to) + f->offset, part);
+        return;
+    }
     std::vector<std::string_view> names;
     for (auto& known : c.fields) names.push_back(known.name);
     fault("no such field" + suggestionOrAll(part.key, names));
 }
+
 void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
     for (const dataNode& part : from) readField(c, to, part);
     if (isChecking) checkSwitches(c, to, from);
 }
+
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark"
 /// with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
 void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
+        const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.value() == 0,
+                   isEmpty = part.kind == dataNode::list && !part.count;
         if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
         std::string suffix(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!suffix.empty()) suffix[0] = static_cast<char>(std::toupper(suffix[0]));
@@ -79,7 +93,9 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
         if (const auto* setting = c.findField(part.key)) flags.emplace_back(setting->switchName);
         for (const std::string& flag : flags) {
             const auto* f = c.findField(flag);
-            if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
+            if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)
+                    || from.find(flag))
+                continue;
             const faultScope w(*this, part.key);
             fault("counts only with \"" + flag + "\": true; say false if something else switches it on");
         }
@@ -100,23 +116,40 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     const int before = faults_;
     float f[4];
     switch (t.kind) {
-    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::value) *static_cast<bool*>(to) = from.flag; else reportMismatch(t, from); break;
-    case valueType::integer:
-        if (from.kind == dataNode::wholeNumber && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
+    case valueType::boolean:
+        if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::value) *static_cast<bool*>(to) = from.flag;
         else reportMismatch(t, from);
         break;
-    case valueType::integer64: if (from.kind == dataNode::wholeNumber) *static_cast<std::int64_t*>(to) = from.integer; else reportMismatch(t, from); break;
+    case valueType::integer:
+        if (from.kind == dataNode::wholeNumber && from.integer >= INT_MIN && from.integer <= INT_MAX)
+            *static_cast<int*>(to) = static_cast<int>(from.integer);
+        else reportMismatch(t, from);
+        break;
+    case valueType::integer64:
+        if (from.kind == dataNode::wholeNumber) *static_cast<std::int64_t*>(to) = from.integer;
+        else reportMismatch(t, from);
+        break;
     case valueType::real:
         if (from.isNumber() && std::fabs(from.value()) <= FLT_MAX) *static_cast<float*>(to) = static_cast<float>(from.value());
         else reportMismatch(t, from);
         break;
     case valueType::text:
-        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText(); else reportMismatch(t, from);
+        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText();
+        else reportMismatch(t, from);
         if (isChecking) recordName(from.asText());
         break;
-    case valueType::vector2: if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else reportMismatch(t, from); break;
-    case valueType::vector3: if (readNumbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else reportMismatch(t, from); break;
-    case valueType::rotation: if (readNumbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]); else reportMismatch(t, from); break;
+    case valueType::vector2:
+        if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]};
+        else reportMismatch(t, from);
+        break;
+    case valueType::vector3:
+        if (readNumbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]};
+        else reportMismatch(t, from);
+        break;
+    case valueType::rotation:
+        if (readNumbers(from, f, 3)) *static_cast<::rotation*>(to) = ::rotation::fromEuler(f[0], f[1], f[2]);
+        else reportMismatch(t, from);
+        break;
     case valueType::color: readColor(*static_cast<::color*>(to), from); break;
     case valueType::layers:
         readLayers(*static_cast<layerMask*>(to), from);
@@ -128,7 +161,10 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
         else readFields(*findClass(t.name), to, from);
         break;
     case valueType::shared:
-        if (from.kind == dataNode::nothing) { t.setSharedPointer(to, nullptr); break; }
+        if (from.kind == dataNode::nothing) {
+            t.setSharedPointer(to, nullptr);
+            break;
+        }
         if (!t.contentAt(to, 0)) t.setSharedPointer(to, findClass(t.name)->table.newRecord());
         readFields(*findClass(t.name), t.contentAt(to, 0), from);
         break;
@@ -145,7 +181,10 @@ void dataReader::readEnumeration(const valueType& t, void* to, const dataNode& f
     std::vector<std::string_view> names;
     for (int i = 0; i < e.enumeratorCount; ++i) {
         const enumerator& x = e.enumerators[i];
-        if (from.kind == dataNode::text ? from.asText() == x.name : from.kind == dataNode::wholeNumber && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
+        if (from.kind == dataNode::text ? from.asText() == x.name : from.kind == dataNode::wholeNumber && from.integer == x.number) {
+            *static_cast<int*>(to) = x.number;
+            return;
+        }
         names.push_back(x.name);
     }
     fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.asText(), names));
@@ -164,9 +203,11 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     }
     return names;
 }
+
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
 /// `set` is told the index of each: where it is the next free one, the list grows.
-template <class Set> void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
+template <class Set>
+void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
         int written = 0;
@@ -178,19 +219,25 @@ template <class Set> void dataReader::readEntries(const valueType& t, void* to, 
     if (from.kind == dataNode::list) return add(from);
     for (const dataNode& part : from) {
         const faultScope w(*this, part.key, faultScope::entry);
-        if (part.key == "+" && part.kind == dataNode::list) { add(part); continue; }
+        if (part.key == "+" && part.kind == dataNode::list) {
+            add(part);
+            continue;
+        }
         const std::vector<std::string_view> known = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
-        const bool canGrow = count || t.kind == valueType::event;          // an index into an empty list is a mistake, but a listener may be added so
+        const bool canGrow =
+                count || t.kind == valueType::event;  // an index into an empty list is a mistake, but a listener may be added so
         const auto isIndex = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
         if (i == static_cast<int>(known.size()) && !isIndex()) {
-            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, known));
+            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name"
+                    + suggestionOrAll(part.key, known));
             continue;
         }
         set(static_cast<std::size_t>(i), part);
         count = std::max(count, i + 1);
     }
 }
+
 static bool isListOrChange(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
 
 void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
@@ -201,10 +248,13 @@ void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
         readValue(*t.element, t.contentAt(to, i), part);
     });
     if (t.element->kind != valueType::shared) return;
-    std::size_t kept = 0;                     // nobody expects an entry that is `null`
-    for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->sharedPointer(t.contentAt(to, i))) t.element->setSharedPointer(t.contentAt(to, kept++), std::move(entry));
+    std::size_t kept = 0;  // nobody expects an entry that is `null`
+    for (std::size_t i = 0; i < t.count(to); ++i)
+        if (auto entry = t.element->sharedPointer(t.contentAt(to, i)))
+            t.element->setSharedPointer(t.contentAt(to, kept++), std::move(entry));
     t.resize(to, kept);
 }
+
 void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, const dataNode& from) {
     if (!isListOrChange(from)) return reportMismatch(t, from);
     if (from.kind == dataNode::list) to.clear();
@@ -215,6 +265,7 @@ void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, cons
         else to[i] = state;
     });
 }
+
 /// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]
 void dataReader::readListeners(const valueType& t, eventBase& to, const dataNode& from) {
     if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
@@ -224,16 +275,21 @@ void dataReader::readListeners(const valueType& t, eventBase& to, const dataNode
         if (i == all.size()) all.emplace_back();
         if (binding b; readListener(t, b, part)) all[i] = std::move(b);
     });
-    std::erase_if(all, [](const binding& b) { return !b.operation; });       // these were faults
+    std::erase_if(all, [](const binding& b) { return !b.operation; });  // these were faults
     to.assign(std::move(all));
 }
 
 /// [1, 0.5, 0], [1, 0.5, 0, 1], "#ff8000" or "#ff8000ff".
 void dataReader::readColor(color& to, const dataNode& from) {
     float f[4] = {1, 1, 1, 1};
-    if (readNumbers(from, f, 3) || readNumbers(from, f, 4)) { to = {f[0], f[1], f[2], f[3]}; return; }
+    if (readNumbers(from, f, 3) || readNumbers(from, f, 4)) {
+        to = {f[0], f[1], f[2], f[3]};
+        return;
+    }
     const std::string_view s = from.asText();
-    const auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1; };
+    const auto digit = [](char c) {
+        return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+    };
     if ((s.size() != 7 && s.size() != 9) || s[0] != '#' || std::any_of(s.begin() + 1, s.end(), [&](char c) { return digit(c) < 0; }))
         return fault("expected a colour as [r, g, b], [r, g, b, a] or \"#rrggbb\", found " + asWritten(from));
     for (std::size_t i = 1; i < s.size(); i += 2) f[i / 2] = static_cast<float>(digit(s[i]) * 16 + digit(s[i + 1])) / 255;
@@ -242,16 +298,25 @@ void dataReader::readColor(color& to, const dataNode& from) {
 
 /// ["Default", 9], one name of a layer or a set, "all", or the bits as a number.
 void dataReader::readLayers(layerMask& to, const dataNode& from) {
-    if (from.kind == dataNode::wholeNumber && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
-    if (from.asText() == "all") { to = layerMask::all; return; }
+    if (from.kind == dataNode::wholeNumber && from.integer >= -1 && from.integer <= UINT_MAX) {
+        to.bits = static_cast<unsigned>(from.integer);
+        return;
+    }
+    if (from.asText() == "all") {
+        to = layerMask::all;
+        return;
+    }
     unsigned bits = 0;
     const auto add = [&](const dataNode& n) {
-        const unsigned named = n.kind != dataNode::wholeNumber ? layersCalled(n.asText()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
+        const unsigned named = n.kind != dataNode::wholeNumber ? layersCalled(n.asText()).bits
+                : n.integer >= 0 && n.integer < 32             ? 1u << n.integer
+                                                               : 0;
         if (named) bits |= named;
         else fault("no layer " + asWritten(n) + suggestion(n.asText(), layerNames()));
     };
     if (from.kind == dataNode::text) add(from);
-    else if (from.kind == dataNode::list) for (const dataNode& part : from) add(part);
+    else if (from.kind == dataNode::list)
+        for (const dataNode& part : from) add(part);
     else return fault("expected layers as [\"Default\", 9] or \"all\", found " + asWritten(from));
     to.bits = bits;
 }
@@ -267,8 +332,14 @@ void dataReader::readCurve(curve& to, const dataNode& from) {
     std::vector<bool> straight;
     for (const dataNode& part : from) {
         float f[4] = {};
-        if (!readNumbers(part, f, 2) && !readNumbers(part, f, 4)) { fault("expected [time, value], found " + asWritten(part)); continue; }
-        if (!to.keys.empty() && f[0] < to.keys.back().time) { fault("the time " + toText(f[0]) + " comes after a later one"); continue; }
+        if (!readNumbers(part, f, 2) && !readNumbers(part, f, 4)) {
+            fault("expected [time, value], found " + asWritten(part));
+            continue;
+        }
+        if (!to.keys.empty() && f[0] < to.keys.back().time) {
+            fault("the time " + toText(f[0]) + " comes after a later one");
+            continue;
+        }
         to.keys.push_back({f[0], f[1], f[2], f[3]});
         straight.push_back(part.count == 2);
     }

@@ -9,7 +9,8 @@ using namespace reflection;
 static const void* defaultsOf(const classInfo& c) {
     static auto& all = *new std::unordered_map<const classInfo*, const void*>;
     const void*& known = all[&c];
-    if (!known) known = c.table.makeObject ? dynamic_cast<void*>(c.table.makeObject()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
+    if (!known)
+        known = c.table.makeObject ? dynamic_cast<void*>(c.table.makeObject()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
     return known;
 }
 
@@ -40,7 +41,8 @@ private:
         if (const auto id = ids_.find(&o); id != ids_.end()) add(parts, "id", quoted(id->second), "");
         add(parts, "active", o.isActive() ? "true" : "false", "true");
         add(parts, "tag", quoted(o.tag()), "\"Untagged\"");
-        add(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())), layerName(0).empty() ? "0" : quoted(layerName(0)));
+        add(parts, "layer", layerName(o.layer()).empty() ? std::to_string(o.layer()) : quoted(layerName(o.layer())),
+                layerName(0).empty() ? "0" : quoted(layerName(0)));
         add(parts, "localPosition", value(t.localPosition()), "[0, 0, 0]");
         add(parts, "localRotation", value(t.localRotation()), "[0, 0, 0]");
         add(parts, "localScale", value(t.localScale()), "[1, 1, 1]");
@@ -59,6 +61,7 @@ private:
     void add(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
         if (everything_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
+
     /// At the end and once, or the innermost lines would be copied for each brace around them. A line that ends in an open
     /// bracket opens one level, whatever else it holds.
     static std::string indented(std::string_view lines) {
@@ -74,6 +77,7 @@ private:
         }
         return out;
     }
+
     static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + parts + "\n}"; }
 
     void fields(std::string& to, const classInfo& c, const void* from) {
@@ -85,13 +89,16 @@ private:
             ++i;
         }
     }
+
     /// What its fields say as it is made; empty for a class that cannot be.
     const std::vector<std::string>& defaultTextsOf(const classInfo& c) {
         if (const auto known = defaultTexts_.find(&c); known != defaultTexts_.end()) return known->second;
         std::vector<std::string> all;
-        if (const void* made = defaultsOf(c)) for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
+        if (const void* made = defaultsOf(c))
+            for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
         return defaultTexts_[&c] = std::move(all);
     }
+
     std::string record(const classInfo& c, const void* from) {
         if (contains(openRecords_, from)) return "null";  // it holds itself
         openRecords_.push_back(from);
@@ -100,13 +107,20 @@ private:
         openRecords_.pop_back();
         return braces(parts);
     }
-    template <class T> std::string value(const T& x) { return value(describe<T>::value, &x); }
+
+    template <class T>
+    std::string value(const T& x) {
+        return value(describe<T>::value, &x);
+    }
+
     static std::string numbers(std::initializer_list<float> all) {
         std::string out;
         for (float f : all) out += (out.empty() ? "[" : ", ") + number(f);
         return out + "]";
     }
+
     static float angle(float degrees) { return wrap(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
+
     static std::string number(float f) {
         if (!std::isfinite(f)) return quoted(toText(f));
         const std::string s = numberText(f == 0 ? 0 : f);
@@ -120,15 +134,28 @@ private:
         case valueType::integer64: return std::to_string(*static_cast<const std::int64_t*>(from));
         case valueType::real: return number(*static_cast<const float*>(from));
         case valueType::text: return quoted(*static_cast<const std::string*>(from));
-        case valueType::vector2: { const auto v = *static_cast<const ::vector2*>(from); return numbers({v.x, v.y}); }
-        case valueType::vector3: { const auto v = *static_cast<const ::vector3*>(from); return numbers({v.x, v.y, v.z}); }
-        case valueType::rotation: { const auto v = toEuler(*static_cast<const ::rotation*>(from)); return numbers({angle(v.x), angle(v.y), angle(v.z)}); }
-        case valueType::color: { const auto c = *static_cast<const ::color*>(from); return numbers({c.r, c.g, c.b, c.a}); }
+        case valueType::vector2: {
+            const auto v = *static_cast<const ::vector2*>(from);
+            return numbers({v.x, v.y});
+        }
+        case valueType::vector3: {
+            const auto v = *static_cast<const ::vector3*>(from);
+            return numbers({v.x, v.y, v.z});
+        }
+        case valueType::rotation: {
+            const auto v = toEuler(*static_cast<const ::rotation*>(from));
+            return numbers({angle(v.x), angle(v.y), angle(v.z)});
+        }
+        case valueType::color: {
+            const auto c = *static_cast<const ::color*>(from);
+            return numbers({c.r, c.g, c.b, c.a});
+        }
         case valueType::layers: return std::to_string(static_cast<const layerMask*>(from)->bits);
         case valueType::enumeration: {
             const classTable& e = findClass(t.name)->table;
             const int now = *static_cast<const int*>(from);
-            for (int i = 0; i < e.enumeratorCount; ++i) if (e.enumerators[i].number == now) return quoted(e.enumerators[i].name);
+            for (int i = 0; i < e.enumeratorCount; ++i)
+                if (e.enumerators[i].number == now) return quoted(e.enumerators[i].name);
             return std::to_string(now);
         }
         case valueType::record: return record(*findClass(t.name), from);
@@ -138,12 +165,14 @@ private:
         }
         case valueType::booleanList: {
             std::string out;
-            for (bool b : *static_cast<const std::vector<bool>*>(from)) out += std::string(out.empty() ? "" : ", ") + (b ? "true" : "false");
+            for (bool b : *static_cast<const std::vector<bool>*>(from))
+                out += std::string(out.empty() ? "" : ", ") + (b ? "true" : "false");
             return "[" + out + "]";
         }
         case valueType::list: {
             std::string out;
-            for (std::size_t i = 0; i < t.count(from); ++i) out += (i ? ", " : "") + value(*t.element, t.contentAt(const_cast<void*>(from), i));
+            for (std::size_t i = 0; i < t.count(from); ++i)
+                out += (i ? ", " : "") + value(*t.element, t.contentAt(const_cast<void*>(from), i));
             return "[" + out + "]";
         }
         case valueType::reference: {
@@ -165,13 +194,18 @@ private:
         const bool found = !c || (w && o->first(*w) == c);  // by its class alone
         return quoted(pathTo(*o) + (found ? "" : ":" + nameOn(*c)));
     }
+
     /// "doorSystem", or "doorSystem#2" for the second one on its object.
     static std::string nameOn(const component& c) {
         int n = 0;
-        for (const component* x : c.object().components()) { n += &x->type() == &c.type(); if (x == &c) break; }
+        for (const component* x : c.object().components()) {
+            n += &x->type() == &c.type();
+            if (x == &c) break;
+        }
         const std::string_view full = c.type().name;
         return std::string(full.substr(full.rfind(':') + 1)) + (n > 1 ? "#" + std::to_string(n) : "");
     }
+
     /// Whether names lead to it from there: of several siblings with one name they find the first.
     static bool isReachable(const transform* t, const transform* from) {
         for (; t != from; t = t->parent().get())
@@ -181,17 +215,22 @@ private:
             }
         return true;
     }
+
     std::string pathTo(const sceneObject& o) {
-        const auto isWithin = [&o](const sceneObject* above) { return above && o.transform.isSameOrBelow(const_cast<transform*>(&above->transform)); };
+        const auto isWithin = [&o](const sceneObject* above) {
+            return above && o.transform.isSameOrBelow(const_cast<transform*>(&above->transform));
+        };
         if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
         std::string path;
         const sceneObject* from = current_;
         for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
-        if (!isReachable(&o.transform, from ? &from->transform : nullptr)) return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
+        if (!isReachable(&o.transform, from ? &from->transform : nullptr))
+            return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
         if (!from) return "scene:" + o.path();
         const std::string rest = o.path().substr(from->path().size());  // "", or "/leaf/hinge"
         return path.empty() && !rest.empty() ? rest.substr(1) : path + rest;
     }
+
     std::string listeners(const eventBase& e) {
         std::string out;
         for (const binding& b : e.listeners()) {
@@ -199,12 +238,14 @@ private:
             const auto* c = dynamic_cast<const component*>(b.target.get());
             const auto* o = c ? &c->object() : dynamic_cast<const sceneObject*>(b.target.get());
             if (!o) continue;
-            out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o)) + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.operation->name));
+            out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o))
+                    + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.operation->name));
             if (!b.passesEventArgument) out += ", \"with\": " + constant(b.fixedArgument);
             out += " }";
         }
         return "[" + out + "]";
     }
+
     std::string constant(const argument& a) {
         switch (a.kind) {
         case argument::boolean: return a.b ? "true" : "false";
@@ -222,10 +263,12 @@ private:
     const sceneObject *top_, *current_ = nullptr;
     const bool everything_;
     std::unordered_map<const classInfo*, std::vector<std::string>> defaultTexts_;
-    std::vector<const void*> openRecords_;           // the records around the present one
+    std::vector<const void*> openRecords_;  // the records around the present one
     std::unordered_map<const sceneObject*, std::string> ids_;
 };
 
 std::string dump(ref<sceneObject> o, dumpScope what) { return o ? dumper(o.get(), what).objects({&o->transform}) : "null"; }
+
 std::string dump(const asset& a, dumpScope what) { return dumper(nullptr, what).file(a); }
+
 std::string dumpScene(dumpScope what) { return "{ \"objects\": [\n" + dumper(nullptr, what).objects(world().roots()) + "\n] }\n"; }

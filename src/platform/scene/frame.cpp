@@ -6,8 +6,13 @@
 
 void (*onSectionBegin)(std::string_view) = nullptr;
 void (*onComponentEnabled)(component&) = nullptr;
-static void beginSection(std::string_view who) { if (onSectionBegin) onSectionBegin(who); }
-template <class F> static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
+
+static void beginSection(std::string_view who) {
+    if (onSectionBegin) onSectionBegin(who);
+}
+
+template <class F>
+static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
     for (frameSystem* s : systems) beginSection(typeid(*s).name()), turn(*s);
 }
 
@@ -52,39 +57,63 @@ void scene::invoke(component& c, callbackKind which, const void* data) {
     case callbackKind::count: return;
     }
 }
+
 void scene::call(component& c, callbackKind which, const void* data) {
     if (!c.type_->overridesCallback(which)) return;
-    try { invoke(c, which, data); } catch (...) { logException(&c); }
-}
-void scene::prepare(sceneObject& o) {
-    const listSnapshot<component> parts(o.components());
-    for (std::size_t i = 0; i < parts.size(); ++i) if (!parts[i].removed_) call(parts[i], callbackKind::prepared);
-    for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
-}
-void callBack(component& c, callbackKind which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
-void callBack(sceneObject& o, callbackKind which, const void* data) {
-    if (!o.overridesAny(reflection::bit(which))) return;
-    constexpr std::uint64_t touching = reflection::bit(callbackKind::triggerEntered) | reflection::bit(callbackKind::triggerStayed) | reflection::bit(callbackKind::collisionEntered) |
-        reflection::bit(callbackKind::collisionStayed) | reflection::bit(callbackKind::particlesHit);
-    const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
-    const listSnapshot<component> parts(o.components(), [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
-    for (std::size_t i = 0; i < parts.size(); ++i) if (receives(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
+    try {
+        invoke(c, which, data);
+    } catch (...) { logException(&c); }
 }
 
-scene::creationBatch::creationBatch(std::uint64_t afterSerial) : outer_(world().currentBatch_), afterSerial_(afterSerial), lastSerial_(world().serial_) { world().currentBatch_ = this; }
+void scene::prepare(sceneObject& o) {
+    const listSnapshot<component> parts(o.components());
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (!parts[i].removed_) call(parts[i], callbackKind::prepared);
+    for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
+}
+
+void callBack(component& c, callbackKind which, const void* data) {
+    if (!c.isRemoved()) scene::call(c, which, data);
+}
+
+void callBack(sceneObject& o, callbackKind which, const void* data) {
+    if (!o.overridesAny(reflection::bit(which))) return;
+    constexpr std::uint64_t touching = reflection::bit(callbackKind::triggerEntered) | reflection::bit(callbackKind::triggerStayed)
+            | reflection::bit(callbackKind::collisionEntered) | reflection::bit(callbackKind::collisionStayed)
+            | reflection::bit(callbackKind::particlesHit);
+    const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
+    const listSnapshot<component> parts(o.components(),
+            [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (receives(parts[i])) callBack(parts[i], which, data);  // one may switch the next one off
+}
+
+scene::creationBatch::creationBatch(std::uint64_t afterSerial)
+    : outer_(world().currentBatch_),
+      afterSerial_(afterSerial),
+      lastSerial_(world().serial_) {
+    world().currentBatch_ = this;
+}
+
 void scene::creationBatch::join(component& c) {
-    if (!c.type_->overridesCallback(callbackKind::allCreated)) { c.allCreated_ = true; return; }
+    if (!c.type_->overridesCallback(callbackKind::allCreated)) {
+        c.allCreated_ = true;
+        return;
+    }
     creationBatch* batch = world().currentBatch_;
-    for (creationBatch* a = batch; a; a = a->outer_) if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) batch = a;
+    for (creationBatch* a = batch; a; a = a->outer_)
+        if (c.serial_ > a->afterSerial_ && c.serial_ <= a->lastSerial_) batch = a;
     batch->members_.push_back(&c);
 }
+
 scene::creationBatch::~creationBatch() {
     world().currentBatch_ = outer_;
-    for (const auto& c : members_)            // who is inactive by now joins the batch that activates him
+    for (const auto& c : members_)  // who is inactive by now joins the batch that activates him
         if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callbackKind::allCreated);
 }
 
-static constexpr callbackKind passCallbacks[] = {callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::beforeDrawing};
+static constexpr callbackKind passCallbacks[] = {
+        callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::beforeDrawing};
 
 /// Who runs gets its passes; switching on and off tells the component.
 void scene::setRunning(component& c, bool state) {
@@ -93,7 +122,10 @@ void scene::setRunning(component& c, bool state) {
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
         auto& members = c.type_->passes[pass];
-        if (!state) { members.remove(c); continue; }
+        if (!state) {
+            members.remove(c);
+            continue;
+        }
         if (members.empty() && !contains(passes_[pass], c.type_)) passes_[pass].push_back(c.type_);
         members.add(c);
     }
@@ -114,12 +146,15 @@ static void shuffle(std::vector<const classInfo*>& classes) {
 /// Those not yet started were made in this very pass.
 void scene::runPass(int which) {
     const auto each = [](const memberList<component>& members, auto&& visit) {
-        for (component& c : members) if (c.started_) try { visit(c); } catch (...) { logException(&c); }
+        for (component& c : members)
+            if (c.started_) try {
+                    visit(c);
+                } catch (...) { logException(&c); }
     };
     auto& classes = passes_[which];
     shuffle(classes);
     for (std::size_t k = 0; k < classes.size(); ++k) {
-        if (!classes[k]) continue;            // of a scene that is gone
+        if (!classes[k]) continue;  // of a scene that is gone
         const auto& members = classes[k]->passes[which];
         if (members.size()) beginSection(classes[k]->name);
         if (which == 0) each(members, [](component& c) { c.step(); });
@@ -205,4 +240,7 @@ void scene::runFrame(float seconds) {
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
     beginSection({});
 }
-void scene::install(frameSystem& s) { if (!contains(systems_, &s)) systems_.push_back(&s); }
+
+void scene::install(frameSystem& s) {
+    if (!contains(systems_, &s)) systems_.push_back(&s);
+}

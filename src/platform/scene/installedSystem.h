@@ -3,7 +3,8 @@
 
 /// The one system of its class. From its first use on it has its turns,
 /// and it lives as long as the program: the scene's end still talks to it.
-template <class S> S& installedSystem() {
+template <class S>
+S& installedSystem() {
     static S& instance = *[] {
         auto* newSystem = new S;
         world().install(*newSystem);

@@ -9,11 +9,15 @@
 sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
+
 std::string sceneLoader::ownerLabel() const {
     const std::string above = current_ ? current_->path() : "";
     return above + (above.empty() || nextName_.empty() ? "" : "/") + std::string(nextName_);
 }
-float sceneLoader::progress() const { return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1; }
+
+float sceneLoader::progress() const {
+    return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1;
+}
 
 /// The step of a path that begins it, which it loses.
 static std::string_view nextStep(std::string_view& path) {
@@ -26,7 +30,8 @@ static std::string_view nextStep(std::string_view& path) {
 static std::size_t countObjects(const dataNode& data) {
     const dataNode* children = data.find("children");
     std::size_t count = 1;
-    if (children) for (const dataNode& child : *children) count += countObjects(child);
+    if (children)
+        for (const dataNode& child : *children) count += countObjects(child);
     return count;
 }
 
@@ -42,11 +47,13 @@ void sceneLoader::begin(const dataNode& top) {
     }
     if (!objects) return;
     if (objects->kind == dataNode::object) toMake_.push_back({objects, nullptr, nullptr, &files_[0]});
-    else if (objects->kind == dataNode::list) for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr, &files_[0]});
+    else if (objects->kind == dataNode::list)
+        for (const dataNode& o : *objects) toMake_.push_back({&o, nullptr, nullptr, &files_[0]});
     else if (objects->kind != dataNode::nothing) fault("expected { \"objects\": [ … ] }, found " + asWritten(*objects));
     std::reverse(toMake_.begin(), toMake_.end());
     for (const task& t : toMake_) count_ += countObjects(*t.data);
 }
+
 bool sceneLoader::makeNext() {
     if (!toMake_.empty()) {
         const task next = toMake_.back();
@@ -67,7 +74,9 @@ bool sceneLoader::makeNext() {
     scene::prepare(*roots_[prepared_++]);
     return true;
 }
+
 void sceneLoader::enterScene() { world().enter(std::exchange(roots_, {})); }
+
 sceneObject* sceneLoader::releaseRoot() { return roots_.empty() ? nullptr : std::exchange(roots_, {}).front(); }
 
 // First all objects and their components …
@@ -78,7 +87,9 @@ void sceneLoader::make(const task& t) {
     const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
     transform* parent = t.parent ? &t.parent->transform : nullptr;
     sceneObject* o = t.existing;
-    if (from && o) fault(std::string(name->asText()) + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
+    if (from && o)
+        fault(std::string(name->asText())
+                + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
         nextName_ = name ? name->asText() : std::string_view();
         o = copyTemplate(*from, parent);
@@ -92,31 +103,35 @@ void sceneLoader::make(const task& t) {
         byName_.emplace(o->name, o);
     }
     current_ = o;
-    if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
+    if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second)
+        fault("the id " + asWritten(*id) + " belongs to another object");
     const task ownLayer{t.data, t.parent, o, t.file, true};
     if (const dataNode* names = t.data->find("layers")) pushLayers(ownLayer, *names);
     else applyLayer(ownLayer);
 }
+
 /// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
 void sceneLoader::pushLayers(const task& t, const dataNode& names) {
     const faultScope w(*this, "layers");
     const std::size_t first = toMake_.size();
     if (names.kind != dataNode::list) fault("expected [ names of files in layers/ ], found " + asWritten(names));
-    else for (const dataNode& name : names) {
-        const std::string path = dataFolder() + "/layers/" + std::string(name.asText()) + ".json";
-        if (!fileExists(path)) {
-            std::vector<std::string> known = filesBelow(dataFolder() + "/layers");
-            for (std::string& k : known) k.resize(k.size() - std::min<std::size_t>(k.size(), 5));
-            fault("there is no layer " + asWritten(name) + suggestion(name.asText(), {known.begin(), known.end()}));
-            continue;
+    else
+        for (const dataNode& name : names) {
+            const std::string path = dataFolder() + "/layers/" + std::string(name.asText()) + ".json";
+            if (!fileExists(path)) {
+                std::vector<std::string> known = filesBelow(dataFolder() + "/layers");
+                for (std::string& k : known) k.resize(k.size() - std::min<std::size_t>(k.size(), 5));
+                fault("there is no layer " + asWritten(name) + suggestion(name.asText(), {known.begin(), known.end()}));
+                continue;
+            }
+            file_ = files_.emplace_back("layers/" + std::string(name.asText()) + ".json");
+            if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.existing, &files_.back(), true});
+            file_ = *t.file;
         }
-        file_ = files_.emplace_back("layers/" + std::string(name.asText()) + ".json");
-        if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.existing, &files_.back(), true});
-        file_ = *t.file;
-    }
     toMake_.push_back(t);
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
+
 void sceneLoader::applyLayer(const task& t) {
     current_ = t.existing;
     if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
@@ -124,13 +139,18 @@ void sceneLoader::applyLayer(const task& t) {
     pushChildren(t);
     toFill_.push_back(t);
 }
+
 sceneObject* sceneLoader::copyTemplate(const dataNode& name, transform* parent) {
     const faultScope w(*this, "template");
-    if (name.kind != dataNode::text) { fault("expected the name of a template, found " + asWritten(name)); return nullptr; }
+    if (name.kind != dataNode::text) {
+        fault("expected the name of a template, found " + asWritten(name));
+        return nullptr;
+    }
     if (const sceneObject* t = findTemplate(name.asText())) return &world().copyTree(*t, parent);
     fault(whyNoTemplate(name.asText()));
     return nullptr;
 }
+
 void sceneLoader::addComponents(sceneObject& o, const dataNode& data) {
     for (const dataNode& part : data) {
         const componentKey key(part.key);
@@ -142,17 +162,20 @@ void sceneLoader::addComponents(sceneObject& o, const dataNode& data) {
         if (same + 1 == key.number) o.add(*key.type);
     }
 }
+
 /// One letter more, less or other, or two that changed places. "post2" is no slip for "post1", nor "postB" for "postA".
 static bool isTypo(std::string_view a, std::string_view b) {
     if (a.size() < 4) return false;
     const auto same = std::ranges::mismatch(a, b).in1 - a.begin();
     a.remove_prefix(same), b.remove_prefix(same);
     const std::string_view last = a.empty() ? b : a;
-    if (a.size() < 2 && b.size() < 2) return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
+    if (a.size() < 2 && b.size() < 2)
+        return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
     while (!a.empty() && !b.empty() && a.back() == b.back()) a.remove_suffix(1), b.remove_suffix(1);
     const bool isOneLetter = a.size() < 2 && b.size() < 2, areTwo = a.size() == 2 && b.size() == 2;
     return isOneLetter || (areTwo && a[0] == b[1] && a[1] == b[0]);
 }
+
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
 static std::string whyNotNew(const dataNode& child, std::string_view name, const std::vector<transform*>& unchanged) {
     if (child.find("new")) return {};
@@ -160,9 +183,11 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
     const std::string missing = "there is no child \"" + std::string(name) + "\"";
     if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
     bool onlyRemoves = child.count > 1;
-    for (const dataNode& part : child) onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
+    for (const dataNode& part : child)
+        onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
     return onlyRemoves ? missing + " that could be changed; a new one says \"new\": true" : "";
 }
+
 void sceneLoader::pushChildren(const task& t) {
     const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
@@ -172,7 +197,8 @@ void sceneLoader::pushChildren(const task& t) {
     for (const dataNode& child : *list) {
         found.push_back({&child, t.existing, nullptr, t.file});
         const dataNode* name = child.find("name");
-        const auto i = std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->asText(); });
+        const auto i =
+                std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->asText(); });
         if (i == unchanged.end()) continue;
         found.back().existing = &(*i)->object();
         unchanged.erase(i);
@@ -201,7 +227,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         const componentKey key(part.key);
         component* const c = key.find(o);
         if (c && c != &o.transform) {
-            if (part.kind == dataNode::nothing) continue;    // it took away the one before
+            if (part.kind == dataNode::nothing) continue;  // it took away the one before
             readSettings(*c, part);
         } else if (!key.type) readSetting(o, part);
         else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
@@ -212,49 +238,68 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
         } else if (part.kind != dataNode::nothing) fault("the one before it is missing");
     }
 }
+
 void sceneLoader::readSettings(component& c, const dataNode& data) {
     if (data.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(data));
     for (const dataNode& value : data) {
-        if (value.key != "enabled" || c.type().findField("enabled")) { readField(c.type(), dynamic_cast<void*>(&c), value); continue; }
+        if (value.key != "enabled" || c.type().findField("enabled")) {
+            readField(c.type(), dynamic_cast<void*>(&c), value);
+            continue;
+        }
         const faultScope e(*this, value.key);
         if (bool on = true; readValue(value, on)) c.setEnabled(on);
     }
     if (isChecking) checkSwitches(c.type(), dynamic_cast<void*>(&c), data);
 }
+
 component* sceneLoader::inlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
     auto* c = dynamic_cast<component*>(resolve(existing.id));
     if (!c || &c->type() != &type || &c->object() != current_) c = current_->add(type);
     readSettings(*c, data);
     return c;
 }
+
 void sceneLoader::readSetting(sceneObject& o, const dataNode& part) {
     const std::string_view key = part.key;
     transform& t = o.transform;
     vector3 v;
-    if (key == "name" || key == "id") { if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part)); }
-    else if (key == "children") { if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part)); }
-    else if (key == "active") { if (bool on = true; readValue(part, on)) o.setActive(on); }
-    else if (key == "tag") { if (std::string tag; readValue(part, tag)) o.setTag(tag); }
-    else if (key == "layer") setLayer(o, part);
-    else if (key == "localPosition") { if (readPosition(part, v)) t.setLocalPosition(v); }
-    else if (key == "localRotation") { if (readValue(part, v)) t.setLocalEulerAngles(v); }
-    else if (key == "localScale") { if (readValue(part, v)) t.setLocalScale(v); }
-    else if (key == "position") { if (readPosition(part, v)) t.setPosition(v); }
-    else if (key == "rotation") { if (readValue(part, v)) t.setEulerAngles(v); }
-    else if (key != "template" && key != "layers" && key != "new") reportUnknownSetting(key);
+    if (key == "name" || key == "id") {
+        if (part.kind != dataNode::text) fault("expected a text, found " + asWritten(part));
+    } else if (key == "children") {
+        if (part.kind != dataNode::list) fault("expected [ objects ], found " + asWritten(part));
+    } else if (key == "active") {
+        if (bool on = true; readValue(part, on)) o.setActive(on);
+    } else if (key == "tag") {
+        if (std::string tag; readValue(part, tag)) o.setTag(tag);
+    } else if (key == "layer") setLayer(o, part);
+    else if (key == "localPosition") {
+        if (readPosition(part, v)) t.setLocalPosition(v);
+    } else if (key == "localRotation") {
+        if (readValue(part, v)) t.setLocalEulerAngles(v);
+    } else if (key == "localScale") {
+        if (readValue(part, v)) t.setLocalScale(v);
+    } else if (key == "position") {
+        if (readPosition(part, v)) t.setPosition(v);
+    } else if (key == "rotation") {
+        if (readValue(part, v)) t.setEulerAngles(v);
+    } else if (key != "template" && key != "layers" && key != "new") reportUnknownSetting(key);
 }
+
 bool sceneLoader::readPosition(const dataNode& part, vector3& position) {
     const bool taken = readValue(part, position);
     if (taken && !isWithinWorldLimit(position)) fault("nothing can be as far away as " + asWritten(part));
     return taken;
 }
+
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
     const int layer = part.kind == dataNode::wholeNumber ? clamp(part.integer, -1, 32) : layerNamed(part.asText());
     if (layer >= 0 && layer < 32) o.setLayer(layer);
     else fault("no layer " + asWritten(part) + suggestion(part.asText(), layerNames()));
 }
+
 void sceneLoader::reportUnknownSetting(std::string_view key) {
-    std::vector<std::string_view> names{"objects", "name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
+    std::vector<std::string_view> names{"objects", "name", "id", "template", "layers", "children", "active", "tag", "layer",
+            "localPosition", "localRotation", "localScale", "position", "rotation"};
     for (const classInfo* c : classOf<component>().concreteClasses()) {
         names.push_back(c->name.substr(c->name.rfind(':') + 1));
         for (int b = 0; b < c->table.baseCount; ++b) names.push_back(c->table.bases[b].name);
@@ -267,16 +312,21 @@ void sceneLoader::reportUnknownSetting(std::string_view key) {
 sceneObject* sceneLoader::findInScene(std::string_view name) const {
     if (!templateName_.empty()) return nullptr;  // a template serves all scenes and knows none
     if (!replacesScene_) return world().find(name).get();
-    for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
+    for (const auto& o : world().survivors_)
+        if (o && o->name == name) return o.get();
     return nullptr;
 }
+
 /// A path leads to the first of two that are called alike.
 void sceneLoader::checkIsUnique(std::string_view name, const sceneObject* parent) {
     int called = 0;
-    if (parent) for (const transform* c : parent->transform.children()) called += c->object().name == name;
-    else for (const sceneObject* o : roots()) called += o->name == name;
+    if (parent)
+        for (const transform* c : parent->transform.children()) called += c->object().name == name;
+    else
+        for (const sceneObject* o : roots()) called += o->name == name;
     if (called > 1) fault(std::to_string(called) + " are called \"" + std::string(name) + "\"; which one is meant?");
 }
+
 sceneObject* sceneLoader::objectAt(std::string_view path) {
     if (path.starts_with("template:")) return dataReader::objectAt(path);
     sceneObject* o = current_;
@@ -311,24 +361,30 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
     }
     return o;
 }
+
 std::string sceneLoader::suggestedPath(std::string_view wrong) {
     if (wrong.starts_with("template:")) return dataReader::suggestedPath(wrong);
     const auto slash = wrong.rfind('/');
     const std::size_t cut = slash != wrong.npos ? slash + 1 : wrong.starts_with("scene:") ? 6 : wrong.starts_with("#") ? 1 : 0;
     std::string before(wrong.substr(0, cut));
     std::vector<std::string_view> names;
-    if (before == "#") for (auto& [id, o] : byId_) names.push_back(id);
-    else if (before == "scene:") for (auto& [name, o] : byName_) names.push_back(name);
+    if (before == "#")
+        for (auto& [id, o] : byId_) names.push_back(id);
+    else if (before == "scene:")
+        for (auto& [name, o] : byName_) names.push_back(name);
     else {
         const std::string_view above = wrong.substr(0, slash == wrong.npos ? 0 : slash);
         const sceneObject* o = objectAt(above);
-        const sceneObject* objectBelow = above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
-        if (objectBelow && !objectBelow->parent()) for (auto& [name, top] : byName_) names.push_back(name);
+        const sceneObject* objectBelow =
+                above.ends_with("..") ? objectAt(above.substr(0, above.size() > 2 ? above.size() - 3 : 0)) : nullptr;
+        if (objectBelow && !objectBelow->parent())
+            for (auto& [name, top] : byName_) names.push_back(name);
         else if (!o && !above.empty()) {  // the slip is further up
             before = suggestedPath(above) + "/";
             o = before == "/" ? nullptr : objectAt(std::string_view(before).substr(0, before.size() - 1));
         }
-        if (o) for (const transform* child : o->transform.children()) names.push_back(child->object().name);
+        if (o)
+            for (const transform* child : o->transform.children()) names.push_back(child->object().name);
         if (names.empty()) return {};
     }
     std::sort(names.begin(), names.end());

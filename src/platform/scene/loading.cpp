@@ -13,6 +13,7 @@ static int load(sceneLoader& l, const dataNode* top) {
     l.enterScene();
     return l.faults();
 }
+
 /// As messages name it: "hall.json".
 static std::string shortName(const std::string& file) { return file.starts_with("scenes/") ? file.substr(7) : file; }
 
@@ -20,16 +21,20 @@ int loadSceneFile(const std::string& file) {
     sceneLoader l(shortName(file));
     return load(l, l.read(dataFolder() + "/" + file));
 }
+
 int buildFromText(std::string_view text) {
     sceneLoader l("text");
     return load(l, &l.parse(text));
 }
 
 static const std::vector<std::string>& scenes() { return assetNamed<gameSettings>("game.json")->scenes; }
+
 int sceneCount() { return static_cast<int>(scenes().size()); }
+
 int sceneNamed(std::string_view name) {
     const std::string file = std::string(name) + ".json";
-    for (int i = 0; i < sceneCount(); ++i) if (shortName(scenes()[i]) == file) return i;
+    for (int i = 0; i < sceneCount(); ++i)
+        if (shortName(scenes()[i]) == file) return i;
     if (name.empty() || !fileExists(dataFolder() + "/scenes/" + file)) return -1;
     assetNamed<gameSettings>("game.json")->scenes.push_back("scenes/" + file);
     return sceneCount() - 1;
@@ -41,7 +46,8 @@ public:
     int current = -1;
 
     void begin(int index, bool inBackground) {
-        if (index < 0 || index >= sceneCount()) return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
+        if (index < 0 || index >= sceneCount())
+            return logError("there is no scene " + std::to_string(index) + ": game.json lists " + std::to_string(sceneCount()));
         next_ = index;
         isImmediate_ = !inBackground;
         isReady_ = false;
@@ -54,7 +60,9 @@ public:
             return text ? std::make_unique<dataTree>(*text) : nullptr;
         });
     }
+
     float progress() const { return !loader_ ? 1 : isReady_ ? 0.9f : tree_.valid() ? 0 : 0.05f + 0.8f * loader_->progress(); }
+
     void frameEnded() override {
         if (!loader_) return;
         if (isReady_) return exchange();
@@ -82,18 +90,26 @@ private:
         world().clear();
         entering->enterScene();
     }
+
     static constexpr std::chrono::milliseconds budget{3};
     std::unique_ptr<sceneLoader> loader_;
     std::future<std::unique_ptr<dataTree>> tree_;
     int next_ = -1;
     bool isImmediate_ = false, isReady_ = false;
 };
+
 static sceneExchange& exchange() { return installedSystem<sceneExchange>(); }
+
 void loadScene(int index) { exchange().begin(index, false); }
+
 void loadSceneInBackground(int index) { exchange().begin(index, true); }
+
 float loadingProgress() { return exchange().progress(); }
+
 int currentScene() { return exchange().current; }
 
 static bool quitting = false;
+
 void quitGame() { quitting = true; }
+
 bool isQuitting() { return quitting; }

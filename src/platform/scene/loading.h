@@ -8,12 +8,13 @@
 void loadScene(int index);
 /// The same without a standstill: the new scene is read and made a little in each frame, then takes the other's place.
 void loadSceneInBackground(int index);
-float loadingProgress();                      ///< 0 to 0.9 while a scene is made; 1 when none is.
-int currentScene();                           ///< -1 before the first one.
+float loadingProgress();  ///< 0 to 0.9 while a scene is made; 1 when none is.
+int currentScene();       ///< -1 before the first one.
 int sceneCount();
-int sceneNamed(std::string_view name);        ///< "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
+int sceneNamed(std::string_view
+                name);  ///< "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
 
-void quitGame();                              ///< After this frame.
+void quitGame();  ///< After this frame.
 bool isQuitting();
 
 // Scenes and templates as data (docs/scenes.md). Faults in a file are logged, all of them, and the rest is built.
@@ -27,12 +28,14 @@ ref<sceneObject> templateNamed(const std::string& name);
 
 /// Reads every file of the data folder as the game would, without starting anything. Answers the number of faults.
 int checkData();
+
 /// Lets `checkData` read the files of one more folder: `static const folderToCheck clips("animations", [](const
 /// std::string& file) { assetNamed<animationClip>(file); });`
 class folderToCheck {
 public:
     folderToCheck(const char* folder, void (*read)(const std::string& file));
 };
+
 /// Names that data writes as text, and the fields in which they are given: `checkData` tells those that nobody has.
 ///     static const nameReferences factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
 /// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".

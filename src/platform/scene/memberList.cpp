@@ -1,9 +1,13 @@
 #include "platform/scene/memberList.h"
 #include "platform/scene/component.h"
 
-static std::vector<memberListBase*>& withGaps() { static auto& lists = *new std::vector<memberListBase*>; return lists; }
+static std::vector<memberListBase*>& withGaps() {
+    static auto& lists = *new std::vector<memberListBase*>;
+    return lists;
+}
 
 memberListBase::~memberListBase() { std::erase(withGaps(), this); }
+
 void memberListBase::add(component& c) {
     int& index = c.indices_[kind_];
     if (index >= 0) return;
@@ -11,6 +15,7 @@ void memberListBase::add(component& c) {
     all_.push_back(&c);
     ++count_;
 }
+
 void memberListBase::remove(component& c) {
     int& index = c.indices_[kind_];
     if (index < 0) return;
@@ -19,15 +24,19 @@ void memberListBase::remove(component& c) {
     --count_;
     if (!std::exchange(hasGaps_, true)) withGaps().push_back(this);
 }
+
 void memberListBase::swap(std::size_t a, std::size_t b) {
     std::swap(all_[a], all_[b]);
     std::swap(all_[a]->indices_[kind_], all_[b]->indices_[kind_]);
 }
+
 void memberListBase::closeOwnGaps() {
     int kept = 0;
-    for (component* c : all_) if (c) all_[c->indices_[kind_] = kept++] = c;
+    for (component* c : all_)
+        if (c) all_[c->indices_[kind_] = kept++] = c;
     all_.resize(kept);
 }
+
 void memberListBase::closeGaps() {
     for (memberListBase* l : withGaps()) {
         l->closeOwnGaps();

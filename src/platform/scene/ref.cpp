@@ -4,15 +4,29 @@
 // A slot map: each slot counts the generations that had it, so an old handle names nothing.
 // Slot 0 belongs to nobody: a new reference names generation 0 of it, which never was.
 // None of these is ever destroyed, since things that statics hold leave last.
-template <class T> static std::vector<T>& slotList(T first) {
+template <class T>
+static std::vector<T>& slotList(T first) {
     auto& all = *new std::vector<T>;
-    all.reserve(1 << 18);                                   // twice a large scene; to move them all costs a frame in the midst of a fight
+    all.reserve(1 << 18);  // twice a large scene; to move them all costs a frame in the midst of a fight
     all.push_back(first);
     return all;
 }
-static std::vector<std::uint32_t>& slotGenerations() { static auto& s = slotList<std::uint32_t>(1); return s; }
-static std::vector<objectBase*>& owners() { static auto& o = slotList<objectBase*>(nullptr); return o; }
-static std::vector<std::uint32_t>& freeSlots() { static auto& f = *new std::vector<std::uint32_t>; return f; }
+
+static std::vector<std::uint32_t>& slotGenerations() {
+    static auto& s = slotList<std::uint32_t>(1);
+    return s;
+}
+
+static std::vector<objectBase*>& owners() {
+    static auto& o = slotList<objectBase*>(nullptr);
+    return o;
+}
+
+static std::vector<std::uint32_t>& freeSlots() {
+    static auto& f = *new std::vector<std::uint32_t>;
+    return f;
+}
+
 const std::uint32_t* generations = slotGenerations().data();
 
 objectBase::objectBase() {
@@ -28,13 +42,18 @@ objectBase::objectBase() {
     free.pop_back();
     owners()[id_.slot] = this;
 }
+
 objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? owners()[i.slot] : nullptr; }
+
 void objectBase::releaseHandle() {
     auto& generation = slotGenerations()[id_.slot];
     if (generation != id_.generation) return;
     ++generation;
     freeSlots().push_back(id_.slot);
 }
+
 objectBase::~objectBase() { releaseHandle(); }
 
-void throwEmptyReference(std::string_view typeName) { throw std::runtime_error("an empty reference to a " + std::string(typeName) + " was used"); }
+void throwEmptyReference(std::string_view typeName) {
+    throw std::runtime_error("an empty reference to a " + std::string(typeName) + " was used");
+}

@@ -15,15 +15,20 @@ componentKey::componentKey(std::string_view key) : type(findClass(key.substr(0, 
         std::from_chars(key.data() + cut + 1, key.data() + key.size(), number);
     }
 }
+
 component* componentKey::find(const sceneObject& o) const {
     if (!type) return nullptr;
     if (type == &classOf<transform>()) return const_cast<transform*>(&o.transform);
     int left = number;
-    for (component* c : o.components()) if (&c->type() == type && --left == 0) return c;
+    for (component* c : o.components())
+        if (&c->type() == type && --left == 0) return c;
     return nullptr;
 }
 
-sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? findPartialTemplate(path.substr(9)) : nullptr; }
+sceneObject* dataReader::objectAt(std::string_view path) {
+    return path.starts_with("template:") ? findPartialTemplate(path.substr(9)) : nullptr;
+}
+
 std::string dataReader::suggestedPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto known = templateNames();
@@ -39,7 +44,10 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
         if (!found) fault("no " + std::string(className) + " can be made from a file");
         else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
             const std::string near = a.suggestedName();
-            fault("'" + std::string(path) + "' could not be read" + (!near.empty() && near != path ? ", did you mean '" + near + "'?" : a.warning_.empty() ? "" : ": " + a.warning_));
+            fault("'" + std::string(path) + "' could not be read"
+                    + (!near.empty() && near != path     ? ", did you mean '" + near + "'?"
+                                    : a.warning_.empty() ? ""
+                                                         : ": " + a.warning_));
         }
         return found.get();
     }
@@ -76,10 +84,12 @@ component* dataReader::currentComponent() {
     const sceneObject* o = top ? objectAt("") : nullptr;
     return o ? componentKey(top->name_).find(*o) : nullptr;
 }
+
 component* dataReader::inlineComponent(const classInfo&, const refBase&, const dataNode&) {
     fault("only an object can have a component of its own");
     return nullptr;
 }
+
 /// What stands right where it is needed: { "itsClass": { settings } }. An asset lives as long as the program.
 void dataReader::readInline(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
@@ -87,7 +97,8 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
     const classInfo* made = part && wanted ? findClass(part->key) : nullptr;
     if (!made || !made->is(*wanted) || !made->table.makeObject) {
         std::vector<std::string_view> names;
-        if (part && wanted) for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
+        if (part && wanted)
+            for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
         return fault("expected a " + std::string(t.name) + ", found " + asWritten(from) + (part ? suggestion(part->key, names) : ""));
     }
     const faultScope w(*this, part->key);
@@ -98,8 +109,12 @@ void dataReader::readInline(const valueType& t, refBase& to, const dataNode& fro
     } else e = inlineComponent(*made, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
+
 void dataReader::readReference(const valueType& t, refBase& to, const dataNode& from) {
-    if (from.kind == dataNode::nothing) { to = {}; return; }
+    if (from.kind == dataNode::nothing) {
+        to = {};
+        return;
+    }
     if (from.kind == dataNode::object) return readInline(t, to, from);
     if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
     to = {};
@@ -112,13 +127,18 @@ void dataReader::readReference(const valueType& t, refBase& to, const dataNode& 
 static int eventArgumentRank(const valueType* passed, const valueType* parameterType) {
     if (!parameterType) return passed ? 1 : 5;  // an argument that nobody takes is dropped
     if (!passed) return 0;
-    const auto isNumber = [](const valueType& t) { return t.kind == valueType::integer || t.kind == valueType::real || t.kind == valueType::enumeration; };
+    const auto isNumber = [](const valueType& t) {
+        return t.kind == valueType::integer || t.kind == valueType::real || t.kind == valueType::enumeration;
+    };
     if (isNumber(*passed) && isNumber(*parameterType)) return passed->kind == parameterType->kind ? 5 : 3;
-    if (passed->kind != valueType::reference || parameterType->kind != valueType::reference) return passed->kind == parameterType->kind && passed->name == parameterType->name ? 5 : 0;
+    if (passed->kind != valueType::reference || parameterType->kind != valueType::reference)
+        return passed->kind == parameterType->kind && passed->name == parameterType->name ? 5 : 0;
     if (passed->name == parameterType->name) return 5;
     const classInfo *from = findClass(passed->name), *to = findClass(parameterType->name);
     if (parameterType->name == nameOf<objectBase>() || (from && to && from->is(*to))) return 4;
-    const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
+    const auto isInterface = [](const classInfo& c) {
+        return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>();
+    };
     if (!from || !to || to->is(*from)) return 2;
     return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
 }
@@ -128,6 +148,7 @@ static bool hasWrongEnding(const valueType& parameterType, std::string_view path
     const classInfo* wanted = findClass(parameterType.name);
     return wanted && wanted->is(classOf<asset>()) && path.ends_with(".json") != (wanted->table.fieldCount > 0);
 }
+
 /// How well a written argument suits what an operation takes; 0: not at all.
 static int constantRank(const valueType* parameterType, const dataNode& with) {
     if (!parameterType) return 0;
@@ -137,20 +158,26 @@ static int constantRank(const valueType* parameterType, const dataNode& with) {
     case valueType::real: return with.isNumber() ? 3 : 0;
     case valueType::text: return with.kind == dataNode::text ? 4 : 0;
     case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::wholeNumber ? 2 : 0;
-    case valueType::reference: return with.kind == dataNode::text ? (hasWrongEnding(*parameterType, with.asText()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
+    case valueType::reference:
+        return with.kind == dataNode::text                                        ? (hasWrongEnding(*parameterType, with.asText()) ? 1 : 2)
+                : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4
+                                                                                  : 0;
     case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
     case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
-    case valueType::rotation: case valueType::color: return with.kind == dataNode::list ? 2 : 1;
+    case valueType::rotation:
+    case valueType::color: return with.kind == dataNode::list ? 2 : 1;
     case valueType::layers: return with.kind == dataNode::list ? 1 : 0;
     default: return 0;
     }
 }
 
-template <class T> static argument valueOf(dataReader& r, const dataNode& from) {
+template <class T>
+static argument valueOf(dataReader& r, const dataNode& from) {
     T value{};
     r.readValue(from, value);
     return argument(value);
 }
+
 argument dataReader::readArgument(const valueType& parameterType, const dataNode& with) {
     switch (parameterType.kind) {
     case valueType::boolean: return valueOf<bool>(*this, with);
@@ -170,7 +197,10 @@ argument dataReader::readArgument(const valueType& parameterType, const dataNode
     default: {  // a reference; { "object": "path" } tells it from a text where both could be meant
         const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
         argument a = ref<objectBase>();
-        if (!path) { fault("expected { \"object\": \"path\" }"); return a; }
+        if (!path) {
+            fault("expected { \"object\": \"path\" }");
+            return a;
+        }
         if (path->kind == dataNode::text) a.r = find(path->asText(), parameterType.name);
         return a;
     }
@@ -186,7 +216,10 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
         return false;
     }
     for (const dataNode& part : from)
-        if (part.key != "on" && part.key != "call" && part.key != "with") { const faultScope w(*this, part.key); fault("a listener has only on, call and with"); }
+        if (part.key != "on" && part.key != "call" && part.key != "with") {
+            const faultScope w(*this, part.key);
+            fault("a listener has only on, call and with");
+        }
     objectBase* const receiver = find(on ? on->asText() : "", nameOf<objectBase>());
     if (!receiver) return false;
 
@@ -220,19 +253,28 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
         }
     if (!to.operation) {
         std::vector<std::string_view> known;
-        for (const objectBase* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
+        for (const objectBase* e : candidates)
+            for (const auto n : e->type().operationNames()) known.push_back(n);
         if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
-        else if (with) fault(std::string(name) + " does not take " + asWritten(*with) + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
+        else if (with)
+            fault(std::string(name) + " does not take " + asWritten(*with)
+                    + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
         else if (t.element) fault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
-        else fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name) + ": say which with \"with\"");
+        else
+            fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name)
+                    + ": say which with \"with\"");
         return false;
     }
-    const auto reportAmbiguous = [&](const objectBase& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
+    const auto reportAmbiguous = [&](const objectBase& whose) {
+        fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name)
+                + "\"");
+    };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && isOneOfSeveral) {
         const auto other = std::ranges::find_if(capable, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) reportAmbiguous(*to.target);
-        else if (other != capable.end() && to.target == currentComponent()) reportAmbiguous(**other);      // an operation that raises its event would call itself without end
+        else if (other != capable.end() && to.target == currentComponent())
+            reportAmbiguous(**other);  // an operation that raises its event would call itself without end
     }
     to.passesEventArgument = !with;
     if (with) {

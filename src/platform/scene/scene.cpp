@@ -4,12 +4,20 @@
 #include <algorithm>
 
 // never destroyed: other statics may still ask it
-scene& world() { static scene& s = *new scene; return s; }
-gameClock& gameTime() { static gameClock c; return c; }
+scene& world() {
+    static scene& s = *new scene;
+    return s;
+}
+
+gameClock& gameTime() {
+    static gameClock c;
+    return c;
+}
 
 scene::deferredCallbacks::deferredCallbacks() {
     if (!world().constructionDepth_++) world().constructionSerial_ = world().serial_;
 }
+
 scene::deferredCallbacks::~deferredCallbacks() {
     scene& s = world();
     if (--s.constructionDepth_) return;
@@ -19,7 +27,8 @@ scene::deferredCallbacks::~deferredCallbacks() {
         if (isShown && !o->inert_) o->activeInScene_ = true;
     }
     const creationBatch together(s.constructionSerial_);
-    for (const auto& o : all) if (o) o->updateActive(!o->parent() || o->parent()->activeInScene_);
+    for (const auto& o : all)
+        if (o) o->updateActive(!o->parent() || o->parent()->activeInScene_);
 }
 
 // Objects
@@ -36,6 +45,7 @@ sceneObject& scene::make(std::string name, transform* parent, bool inert) {
     o->updateActiveOrDefer();
     return *o;
 }
+
 /// Neither the scene that is being torn down nor a tree that is being destroyed gets anything new.
 bool scene::refuses(const ref<sceneObject>& parent) const { return closing_ || (parent && parent->removed_); }
 
@@ -64,7 +74,8 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
     const creationBatch together(before);
-    for (const auto& o : all) if (o) o->updateActiveOrDefer();
+    for (const auto& o : all)
+        if (o) o->updateActiveOrDefer();
 }
 
 /// The copy is inert, like a template, until it enters the scene.
@@ -87,6 +98,7 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m
     for (transform* child : from.transform.children_) clone(child->object(), &o.transform, m);
     return o;
 }
+
 sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     copyMap m;
     sceneObject& o = clone(original, nullptr, m);
@@ -95,7 +107,8 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
             copyFields(from.components_[i]->type(), dynamic_cast<void*>(from.components_[i]), dynamic_cast<void*>(to.components_[i]), m);
             call(*to.components_[i], callbackKind::copied, from.components_[i]);
         }
-        for (std::size_t i = 0; i < from.transform.children_.size(); ++i) self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
+        for (std::size_t i = 0; i < from.transform.children_.size(); ++i)
+            self(self, from.transform.children_[i]->object(), to.transform.children_[i]->object());
     };
     fill(fill, original, o);
     if (parent) {  // only now: the original may be the parent itself
@@ -106,6 +119,7 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     }
     return o;
 }
+
 ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotation turned, ref<sceneObject> parent) {
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
@@ -114,6 +128,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, vector3 position, rotati
     if (!parent || !parent->inert_) enter({&o});
     return &o;
 }
+
 ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent) {
     if (refuses(parent) || !original) return {};
     sceneObject& o = copyTree(*original, parent ? &parent->transform : nullptr);
@@ -121,6 +136,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     if (!parent || !parent->inert_) enter({&o});
     return &o;
 }
+
 void scene::keepOverLoads(ref<sceneObject> o) {
     if (!o) return;
     o->transform.setParent({});
@@ -129,12 +145,16 @@ void scene::keepOverLoads(ref<sceneObject> o) {
 
 // Destruction: references are empty at once, memory is freed when the frame ends, since callers may still be inside.
 
-void scene::destroy(ref<objectBase> e, float delay) { if (e) doomed_.push_back({e, gameTime().time + delay}); }
+void scene::destroy(ref<objectBase> e, float delay) {
+    if (e) doomed_.push_back({e, gameTime().time + delay});
+}
+
 void scene::destroyNow(ref<objectBase> e) {
     if (auto* o = dynamic_cast<sceneObject*>(e.get())) release(*o);
     else if (dynamic_cast<transform*>(e.get())) logWarning("a transform cannot be taken from its object", e.get());
     else if (auto* c = dynamic_cast<component*>(e.get())) release(*c);
 }
+
 void scene::release(component& c) {
     if (std::exchange(c.removed_, true)) return;
     setRunning(c, false);
@@ -145,6 +165,7 @@ void scene::release(component& c) {
     c.releaseHandle();
     pendingDeletes_.push_back(&c);
 }
+
 void scene::detachOutliving(sceneObject& o) {
     for (std::size_t i = 0; i < outliving_.size(); ++i) {
         const auto rider = outliving_[i];
@@ -152,6 +173,7 @@ void scene::detachOutliving(sceneObject& o) {
         if (!closing_ || contains(survivors_, &rider->object())) rider->setParent({});
     }
 }
+
 void scene::release(sceneObject& o) {
     if (o.removed_) return;
     detachOutliving(o);
@@ -160,15 +182,17 @@ void scene::release(sceneObject& o) {
     const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
     const listSnapshot<transform> below(o.transform.children_);
-    for (std::size_t i = 0; i < below.size(); ++i) if (below[i].parent_ == &o.transform) release(below[i].object());  // else it was set free just now
+    for (std::size_t i = 0; i < below.size(); ++i)
+        if (below[i].parent_ == &o.transform) release(below[i].object());  // else it was set free just now
     o.transform.children_.clear();
-    transform* above = o.transform.parent_;   // if it goes too, it lets all go at once, as `clear` does
+    transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
     o.transform.releaseHandle();
     o.releaseHandle();
     pendingDeletes_.push_back(&o);
 }
+
 void scene::destroyDoomed() {
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (doomed_[i].due > gameTime().time) continue;
@@ -180,6 +204,7 @@ void scene::destroyDoomed() {
     for (auto& classes : passes_) std::erase(classes, nullptr);
     for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
 }
+
 void scene::clear(bool survivorsToo) {
     closing_ = true;
     if (survivorsToo) survivors_.clear();
@@ -187,9 +212,12 @@ void scene::clear(bool survivorsToo) {
         for (transform* t : std::vector(roots_))
             if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) release(t->object()), more = true;
     std::erase_if(roots_, [](transform* t) { return t->removed_; });
-    if (survivorsToo) for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
+    if (survivorsToo)
+        for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
-    for (int i = 0; i < 4; ++i) for (auto& type : passes_[i]) if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
+    for (int i = 0; i < 4; ++i)
+        for (auto& type : passes_[i])
+            if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
     closing_ = false;
     accumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
@@ -207,12 +235,16 @@ component* scene::first(const classInfo& t) const {
         }
     return best;
 }
+
 std::vector<component*> scene::all(const classInfo& t) const {
     std::vector<component*> found;
-    for (const classInfo* c : t.concreteClasses()) for (component& x : c->instances) if (x.object_->activeInScene_) found.push_back(&x);
+    for (const classInfo* c : t.concreteClasses())
+        for (component& x : c->instances)
+            if (x.object_->activeInScene_) found.push_back(&x);
     std::sort(found.begin(), found.end(), [](component* a, component* b) { return a->serial_ < b->serial_; });
     return found;
 }
+
 ref<sceneObject> scene::find(std::string_view path) const {
     const auto cut = std::min(path.find('/'), path.size());
     for (transform* t : roots_) {
@@ -221,8 +253,10 @@ ref<sceneObject> scene::find(std::string_view path) const {
     }
     return {};
 }
+
 /// Each stands before those below it.
-template <class F> static ref<sceneObject> firstActive(const std::vector<transform*>& list, F&& fits) {
+template <class F>
+static ref<sceneObject> firstActive(const std::vector<transform*>& list, F&& fits) {
     for (transform* t : list) {
         if (!t->object().isActiveInScene()) continue;
         if (fits(t->object())) return &t->object();
@@ -230,8 +264,15 @@ template <class F> static ref<sceneObject> firstActive(const std::vector<transfo
     }
     return {};
 }
-ref<sceneObject> scene::findByName(std::string_view name) const { return firstActive(roots_, [&](const sceneObject& o) { return o.name == name; }); }
-ref<sceneObject> scene::findByTag(std::string_view tag) const { return firstActive(roots_, [&](const sceneObject& o) { return o.hasTag(tag); }); }
+
+ref<sceneObject> scene::findByName(std::string_view name) const {
+    return firstActive(roots_, [&](const sceneObject& o) { return o.name == name; });
+}
+
+ref<sceneObject> scene::findByTag(std::string_view tag) const {
+    return firstActive(roots_, [&](const sceneObject& o) { return o.hasTag(tag); });
+}
+
 std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
     std::vector<ref<sceneObject>> found;
     firstActive(roots_, [&](sceneObject& o) {
@@ -240,6 +281,7 @@ std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
     });
     return found;
 }
+
 const std::vector<ref<transform>>& scene::takeMoved(int system) {
     movedTaken_[system].clear();
     std::swap(moved_[system], movedTaken_[system]);

@@ -10,15 +10,24 @@ class sceneLoader;
 class frameSystem {
 public:
     virtual ~frameSystem() = default;
-    virtual void readInput() {}               ///< First of all: devices, pointer events.
-    virtual void carryRiders() {}                   ///< After the callbacks of each class, and after routines: what moved takes others along.
-    virtual void beforeSteps() {}             ///< Before the steps of a frame, also when there are none.
-    virtual void simulate(float) {}           ///< After the step callbacks; raises the contacts.
-    virtual void afterSteps() {}              ///< Also when there was no step: interpolated poses.
-    virtual void animate(float) {}            ///< Between frame and late callbacks.
-    virtual void present() {}                    ///< Layout and picture.
-    virtual void frameEnded() {}              ///< After the deferred destruction; here a scene may be exchanged.
-    virtual void sceneCleared() {}            ///< All objects but the survivors are gone.
+
+    virtual void readInput() {}  ///< First of all: devices, pointer events.
+
+    virtual void carryRiders() {}  ///< After the callbacks of each class, and after routines: what moved takes others along.
+
+    virtual void beforeSteps() {}  ///< Before the steps of a frame, also when there are none.
+
+    virtual void simulate(float) {}  ///< After the step callbacks; raises the contacts.
+
+    virtual void afterSteps() {}  ///< Also when there was no step: interpolated poses.
+
+    virtual void animate(float) {}  ///< Between frame and late callbacks.
+
+    virtual void present() {}  ///< Layout and picture.
+
+    virtual void frameEnded() {}  ///< After the deferred destruction; here a scene may be exchanged.
+
+    virtual void sceneCleared() {}  ///< All objects but the survivors are gone.
 };
 
 /// The running game. Nothing else is global but its clock.
@@ -26,31 +35,41 @@ class scene {
 public:
     // Objects. What is created or copied has had its creation callbacks when the call returns.
     ref<sceneObject> create(std::string name, ref<sceneObject> parent = {});
-    ref<sceneObject> copy(ref<sceneObject> original, vector3 position, rotation = {}, ref<sceneObject> parent = {});  ///< Named "name(Clone)".
-    ref<sceneObject> copy(ref<sceneObject> original, ref<sceneObject> parent = {});   ///< In the original's own local pose.
-    void destroy(ref<objectBase>, float delay = 0);   ///< An object with its subtree, or one component, at the end of the frame.
-    void destroyNow(ref<objectBase>);                 ///< References are empty at once; memory stays until the frame ends.
-    void keepOverLoads(ref<sceneObject>);         ///< Survives the loading of another scene; detached from its parent.
+    ref<sceneObject> copy(ref<sceneObject> original, vector3 position, rotation = {},
+            ref<sceneObject> parent = {});                                           ///< Named "name(Clone)".
+    ref<sceneObject> copy(ref<sceneObject> original, ref<sceneObject> parent = {});  ///< In the original's own local pose.
+    void destroy(ref<objectBase>, float delay = 0);  ///< An object with its subtree, or one component, at the end of the frame.
+    void destroyNow(ref<objectBase>);                ///< References are empty at once; memory stays until the frame ends.
+    void keepOverLoads(ref<sceneObject>);            ///< Survives the loading of another scene; detached from its parent.
 
     // Lookups see active things only, in the order of their creation. A miss is empty.
-    template <class T> ref<T> first() const { return sceneObject::refAs<T>(first(classOf<T>())); }
-    template <class T> std::vector<ref<T>> all() const {
+    template <class T>
+    ref<T> first() const {
+        return sceneObject::refAs<T>(first(classOf<T>()));
+    }
+
+    template <class T>
+    std::vector<ref<T>> all() const {
         std::vector<ref<T>> r;
         for (component* c : all(classOf<T>())) r.push_back(sceneObject::refAs<T>(c));
         return r;
     }
+
     component* first(const classInfo&) const;
     std::vector<component*> all(const classInfo&) const;
-    ref<sceneObject> find(std::string_view path) const;               ///< "hall/gate", from the top; the inactive ones too.
+    ref<sceneObject> find(std::string_view path) const;  ///< "hall/gate", from the top; the inactive ones too.
     ref<sceneObject> findByName(std::string_view name) const;
     ref<sceneObject> findByTag(std::string_view tag) const;
     std::vector<ref<sceneObject>> allWithTag(std::string_view tag) const;
+
     const std::vector<transform*>& roots() const { return roots_; }
 
     void runFrame(float seconds);
-    void install(frameSystem&);               ///< Its turn comes after those installed before.
-    bool isClosing() const { return closing_; }   ///< The scene is being torn down: nothing is created any more.
-    void clear(bool survivorsToo = false);    ///< With the survivors it is the end of all: no callback may be running.
+    void install(frameSystem&);  ///< Its turn comes after those installed before.
+
+    bool isClosing() const { return closing_; }  ///< The scene is being torn down: nothing is created any more.
+
+    void clear(bool survivorsToo = false);  ///< With the survivors it is the end of all: no callback may be running.
 
     /// Transforms that somebody watches and that were written since the watcher last asked.
     /// The list is the caller's until it asks again; each pose must be read, or the next move goes unnoticed.
@@ -60,7 +79,7 @@ public:
     class deferredCallbacks {
     public:
         deferredCallbacks();
-        ~deferredCallbacks();                      ///< Wakes them all.
+        ~deferredCallbacks();  ///< Wakes them all.
         deferredCallbacks(const deferredCallbacks&) = delete;
     };
 
@@ -86,20 +105,25 @@ private:
         static void join(component&);
 
     private:
-        creationBatch* const outer_;               // of somebody whose callback caused this one
+        creationBatch* const outer_;  // of somebody whose callback caused this one
         const std::uint64_t afterSerial_, lastSerial_;
         std::vector<ref<component>> members_;
     };
+
     static void call(component&, callbackKind, const void* data = nullptr);
     static void invoke(component&, callbackKind, const void* data);
-    static void prepare(sceneObject&);       // and all below it
+    static void prepare(sceneObject&);  // and all below it
     void runPass(int which);
     void startPending();
     void runRoutines(waitKind);
-    void carryRiders() { for (frameSystem* s : systems_) s->carryRiders(); }
+
+    void carryRiders() {
+        for (frameSystem* s : systems_) s->carryRiders();
+    }
+
     void runSteps(float seconds);
     void setRunning(component&, bool state);
-    void detachOutliving(sceneObject&);        // those who hang on it or below
+    void detachOutliving(sceneObject&);  // those who hang on it or below
     void release(sceneObject&);
     void release(component&);
     void destroyDoomed();
@@ -108,22 +132,28 @@ private:
     std::vector<ref<sceneObject>> survivors_;
     std::vector<ref<component>> startsPending_;
     std::vector<ref<transform>> outliving_;
-    struct doomed { ref<objectBase> target; double due; };
+
+    struct doomed {
+        ref<objectBase> target;
+        double due;
+    };
+
     std::vector<doomed> doomed_;
-    std::vector<objectBase*> pendingDeletes_;              // callers may still be inside
-    std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
-    std::list<frameSystem*> systems_;         // some install themselves while all have their turn
-    std::vector<ref<transform>> moved_[8];    // by system
-    std::vector<ref<sceneObject>> deferredObjects_;    // made during a construction
+    std::vector<objectBase*> pendingDeletes_;        // callers may still be inside
+    std::vector<const classInfo*> passes_[4];        // step, frame, late, drawing: classes in the order of their first component
+    std::list<frameSystem*> systems_;                // some install themselves while all have their turn
+    std::vector<ref<transform>> moved_[8];           // by system
+    std::vector<ref<sceneObject>> deferredObjects_;  // made during a construction
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double accumulator_ = 0;
     float lastFixedStep_ = 0.02f;
     int constructionDepth_ = 0;
     std::uint64_t constructionSerial_ = 0;
-    creationBatch* currentBatch_ = nullptr;             // the innermost
+    creationBatch* currentBatch_ = nullptr;  // the innermost
     bool closing_ = false;
 };
+
 scene& world();
 
 /// Calls a callback of a component, if its class overrides it, from a system of the platform. `data` points to the

@@ -10,6 +10,7 @@ std::string component::label() const {
     const std::string_view full = type_->name;
     return std::string(full.substr(full.rfind(':') + 1)) + " on " + object_->path();
 }
+
 void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
@@ -21,31 +22,43 @@ sceneObject::sceneObject() {
     transform.object_ = this;
     transform.type_ = &classOf<::transform>();
 }
+
 const classInfo& sceneObject::type() const { return classOf<sceneObject>(); }
+
 ref<sceneObject> sceneObject::parent() const { return transform.parent_ ? &transform.parent_->object() : nullptr; }
+
 std::string sceneObject::path() const { return transform.parent_ ? transform.parent_->object().path() + "/" + name : name; }
+
 void sceneObject::setTag(const std::string& t) { tag_ = t; }
+
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
     // Physics (0, or 5 for what rays don't see) and picture (1) take a new layer for a move.
     if (transform.isWatchedBy(0) || transform.isWatchedBy(5)) world().moved_[0].push_back(&transform);
     if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);
 }
+
 void sceneObject::setLayerBelow(int l) {
     setLayer(l);
     for (::transform* c : transform.children_) c->object().setLayerBelow(l);
 }
+
 void sceneObject::setActive(bool state) {
     if (active_ == state) return;
     active_ = state;
     if (!state) world().detachOutliving(*this);
     updateActiveOrDefer();
 }
+
 void sceneObject::updateActiveOrDefer() {
-    if (world().constructionDepth_) { world().deferredObjects_.push_back(this); return; }
+    if (world().constructionDepth_) {
+        world().deferredObjects_.push_back(this);
+        return;
+    }
     const scene::creationBatch together(world().serial_);
     updateActive(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
+
 void sceneObject::updateActive(bool parentActive) {
     const bool now = active_ && parentActive && !inert_ && !removed_;
     const bool changed = now != activeInScene_;
@@ -71,6 +84,7 @@ void sceneObject::activate(component& c) {
     if (!c.allCreated_) scene::creationBatch::join(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
+
 component* sceneObject::add(const classInfo& type) {
     if (removed_) return nullptr;
     auto* c = type.table.makeObject ? dynamic_cast<component*>(type.table.makeObject()) : nullptr;
@@ -90,6 +104,7 @@ component* sceneObject::add(const classInfo& type) {
     }
     return c;
 }
+
 void sceneObject::removeComponent(component& c) {
     const auto at = std::ranges::find(components_, &c) - components_.begin();
     components_.erase(components_.begin() + at);
@@ -98,31 +113,42 @@ void sceneObject::removeComponent(component& c) {
     overrides_ = 0;
     for (const classInfo* t : types_) overrides_ |= t->overrides;
 }
+
 void* sceneObject::cast(component& c, const classInfo& to) {
     void* start = dynamic_cast<void*>(&c);
     return c.type_ == &to ? start : static_cast<char*>(start) + c.type_->offsetOf(to);
 }
+
 component* sceneObject::first(const classInfo& t) const {
     if (transform.type_ == &t) return const_cast<::transform*>(&transform);
-    for (std::size_t i = 0; i < types_.size(); ++i) if (types_[i] == &t || types_[i]->is(t)) return components_[i];
+    for (std::size_t i = 0; i < types_.size(); ++i)
+        if (types_[i] == &t || types_[i]->is(t)) return components_[i];
     return nullptr;
 }
+
 component* sceneObject::firstBelow(const classInfo& t, bool inactiveToo) const {
     if (component* c = first(t)) return c;
     for (::transform* child : transform.children_)
-        if (inactiveToo || child->object().active_) if (component* c = child->object().firstBelow(t, inactiveToo)) return c;
+        if (inactiveToo || child->object().active_)
+            if (component* c = child->object().firstBelow(t, inactiveToo)) return c;
     return nullptr;
 }
+
 component* sceneObject::firstAbove(const classInfo& t) const {
-    for (const ::transform* up = &transform; up; up = up->parent_) if (component* c = up->object().first(t)) return c;
+    for (const ::transform* up = &transform; up; up = up->parent_)
+        if (component* c = up->object().first(t)) return c;
     return nullptr;
 }
+
 std::vector<component*> sceneObject::findAll(const classInfo& t, bool below, bool inactiveToo) const {
     std::vector<component*> found;
     const auto visit = [&](auto&& self, const sceneObject& o) -> void {
         if (o.transform.type_ == &t) found.push_back(const_cast<::transform*>(&o.transform));
-        for (std::size_t i = 0; i < o.types_.size(); ++i) if (o.types_[i]->is(t)) found.push_back(o.components_[i]);
-        if (below) for (::transform* child : o.transform.children_) if (inactiveToo || child->object().active_) self(self, child->object());
+        for (std::size_t i = 0; i < o.types_.size(); ++i)
+            if (o.types_[i]->is(t)) found.push_back(o.components_[i]);
+        if (below)
+            for (::transform* child : o.transform.children_)
+                if (inactiveToo || child->object().active_) self(self, child->object());
     };
     visit(visit, *this);
     return found;
@@ -133,8 +159,10 @@ void sceneObject::send(std::string_view operation, const argument& a) {
     if (const auto own = type().findOperation(operation, a); own.operation) callByName(*this, own, a);
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (const auto found = parts[i].type_->findOperation(operation, a); found.operation && !parts[i].removed_) callByName(parts[i], found, a);
+        if (const auto found = parts[i].type_->findOperation(operation, a); found.operation && !parts[i].removed_)
+            callByName(parts[i], found, a);
 }
+
 void sceneObject::broadcast(std::string_view operation, const argument& a) {
     send(operation, a);
     const listSnapshot<::transform> below(transform.children_);

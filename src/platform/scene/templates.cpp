@@ -4,15 +4,21 @@
 #include "platform/storage/files.h"
 
 static std::string fileOf(std::string_view name) { return "templates/" + std::string(name) + ".json"; }
+
 static std::string pathOf(std::string_view name) { return dataFolder() + "/" + fileOf(name); }
 
 struct templateEntry {
     ref<sceneObject> object;
-    std::unique_ptr<sceneLoader> reader;      // until all of it stands
+    std::unique_ptr<sceneLoader> reader;  // until all of it stands
     bool isReading = false;
 };
+
 // by their paths; they live as long as the program
-static auto& entries() { static auto& t = *new std::unordered_map<std::string, templateEntry>; return t; }
+static auto& entries() {
+    static auto& t = *new std::unordered_map<std::string, templateEntry>;
+    return t;
+}
+
 static std::vector<templateEntry*> unfinished;
 static int reading = 0;
 
@@ -27,19 +33,24 @@ static void read(templateEntry& t, bool whole) {
     t.reader->releaseRoot();
     t.reader = nullptr;
 }
+
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
 static templateEntry* findOrRead(std::string_view name) {
     const std::string path = pathOf(name);
     const auto [i, isNew] = entries().try_emplace(path);
     templateEntry& t = i->second;
     if (!isNew) return &t;
-    if (!fileExists(path)) { entries().erase(i); return nullptr; }
+    if (!fileExists(path)) {
+        entries().erase(i);
+        return nullptr;
+    }
     t.reader = std::make_unique<sceneLoader>(fileOf(name));
     t.reader->setTemplateName(name.substr(name.rfind('/') + 1));
     if (const dataNode* top = t.reader->read(path)) t.reader->begin(*top);
     read(t, false);
     return &t;
 }
+
 static void finishAll() {
     while (!reading && !unfinished.empty()) {
         templateEntry& next = *unfinished.back();
@@ -47,11 +58,13 @@ static void finishAll() {
         read(next, true);
     }
 }
+
 sceneObject* findPartialTemplate(std::string_view name) {
     const templateEntry* t = findOrRead(name);
     finishAll();
     return t ? t->object.get() : nullptr;
 }
+
 sceneObject* findTemplate(std::string_view name) {
     templateEntry* t = findOrRead(name);
     if (!t || t->isReading) return nullptr;
@@ -59,17 +72,21 @@ sceneObject* findTemplate(std::string_view name) {
     finishAll();
     return t->object.get();
 }
+
 std::string whyNoTemplate(std::string_view name) {
     const auto i = entries().find(pathOf(name));
-    if (i != entries().end()) return i->second.isReading ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
+    if (i != entries().end())
+        return i->second.isReading ? "a template cannot contain itself" : "the template \"" + std::string(name) + "\" holds no object";
     const auto known = templateNames();
     return "there is no template \"" + std::string(name) + "\"" + dataReader::suggestion(name, {known.begin(), known.end()});
 }
+
 ref<sceneObject> templateNamed(const std::string& name) {
     sceneObject* found = findTemplate(name);
     if (!found) logError(whyNoTemplate(name));
     return found;
 }
+
 std::vector<std::string> templateNames() {
     std::vector<std::string> names;
     for (const std::string& file : filesBelow(dataFolder() + "/templates"))

@@ -6,7 +6,10 @@
 
 unsigned hierarchyVersion = 1;
 
-[[gnu::always_inline]] static inline vector3 transformVector(const transform::worldPose& w, vector3 v) { return w.xAxis * v.x + w.yAxis * v.y + w.zAxis * v.z; }
+[[gnu::always_inline]] static inline vector3 transformVector(const transform::worldPose& w, vector3 v) {
+    return w.xAxis * v.x + w.yAxis * v.y + w.zAxis * v.z;
+}
+
 static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
 
 void transform::refresh() const {
@@ -18,7 +21,9 @@ void transform::refresh() const {
 
 // Four floats at once; the fourth of a `vector3` is whatever follows it in memory.
 using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
+
 static const lanes& lanesOf(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
+
 static lanes& lanesOf(vector3& v) { return reinterpret_cast<lanes&>(v); }
 
 /// Dozens a frame for each character. Each vector is written with a fourth
@@ -47,26 +52,38 @@ void transform::invalidate() {
     if (!isFresh()) return;
     if (!subtreeSize_) return invalidateBelow();
     if (*flags_ ^= flagArray::fresh) notifyWatchers(*flags_);
-    if (subtreeSize_ > 1) flagArray::invalidate(flags_ + 1, subtreeSize_ - 1, [this](std::uint8_t* flags) { flagArray_->ownerOf(flags).notifyWatchers(*flags); });
+    if (subtreeSize_ > 1)
+        flagArray::invalidate(flags_ + 1, subtreeSize_ - 1,
+                [this](std::uint8_t* flags) { flagArray_->ownerOf(flags).notifyWatchers(*flags); });
 }
+
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
 void transform::invalidateBelow() {
-    static constinit std::vector<transform*> pending;   // no recursion, since hierarchies may be deep
+    static constinit std::vector<transform*> pending;  // no recursion, since hierarchies may be deep
     pending.assign(1, this);
     for (std::size_t i = 0; i < pending.size(); ++i) {
         transform& t = *pending[i];
-        if (t.subtreeSize_) { t.invalidate(); continue; }
+        if (t.subtreeSize_) {
+            t.invalidate();
+            continue;
+        }
         *t.flags_ ^= flagArray::fresh;
         if (*t.flags_) t.notifyWatchers(*t.flags_);
-        for (transform* c : t.children_) if (c->followsParent_ && c->isFresh()) pending.push_back(c);
+        for (transform* c : t.children_)
+            if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
     constexpr int large = 16, enoughWalks = 8;
     if (pending.size() >= large && ++walkCount_ == enoughWalks) packSubtreeFlags(pending.size() * enoughWalks);
 }
+
 /// Not if there are more than so many: arrays that lie below already cost little,
 /// and a tree may change again at once. It is tried again after 256 moves.
 void transform::packSubtreeFlags(std::size_t most) {
-    struct entry { transform* node; std::size_t parentIndex; };
+    struct entry {
+        transform* node;
+        std::size_t parentIndex;
+    };
+
     static constinit std::vector<entry> pending;
     static constinit std::vector<transform*> tree;
     static constinit std::vector<std::size_t> parentIndices;
@@ -76,7 +93,8 @@ void transform::packSubtreeFlags(std::size_t most) {
     while (!pending.empty()) {
         const entry p = pending.back();
         pending.pop_back();
-        for (std::size_t i = p.node->children_.size(); i--;) if (transform* c = p.node->children_[i]; c->followsParent_) pending.push_back({c, tree.size()});
+        for (std::size_t i = p.node->children_.size(); i--;)
+            if (transform* c = p.node->children_[i]; c->followsParent_) pending.push_back({c, tree.size()});
         tree.push_back(p.node);
         parentIndices.push_back(p.parentIndex);
         if (tree.size() > most) return;
@@ -94,15 +112,22 @@ void transform::packSubtreeFlags(std::size_t most) {
     }
     for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
+
 /// What lies above has its flags scattered now. Trees below keep theirs together.
-void transform::onSubtreeChanged() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0; }
+void transform::onSubtreeChanged() {
+    for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walkCount_ = 0;
+}
+
 transform::~transform() {
     *flags_ = 0;
     if (flagArray_) flagArray_->removeUser();
 }
+
 void transform::notifyWatchers(unsigned systems) {
-    for (int system = 0; systems; ++system, systems >>= 1) if (systems & 1) ::world().moved_[system].push_back(this);
+    for (int system = 0; systems; ++system, systems >>= 1)
+        if (systems & 1) ::world().moved_[system].push_back(this);
 }
+
 void transform::watch(unsigned system) {
     *flags_ |= static_cast<std::uint8_t>(1u << system | flagArray::fresh);
     invalidate();  // so that the watcher learns where it is
@@ -113,25 +138,35 @@ bool transform::refuseUnless(bool finite) {
     if (!std::exchange(hasRefusedPose_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
 }
+
 static rotation unit(rotation r) {
     const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
     return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
 }
+
 /// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
-template <class part> void transform::assign(part& own, const part& given) {
+template <class part>
+void transform::assign(part& own, const part& given) {
     if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
     own = given;
     invalidate();
 }
+
 void transform::setLocalPosition(vector3 p) { assign(localPosition_, p); }
+
 void transform::setLocalRotation(::rotation r) { assign(localRotation_, isFinite(r) ? unit(r) : r); }
+
 void transform::setLocalScale(vector3 s) { assign(localScale_, s); }
+
 void transform::setLocalPose(vector3 p, ::rotation r) {
     setLocalPosition(p);
     setLocalRotation(r);
 }
+
 void transform::setPosition(vector3 p) { setLocalPosition(poseParent() ? poseParent()->pointToLocal(p) : p); }
+
 void transform::setRotation(::rotation r) { setLocalRotation(poseParent() ? inverse(poseParent()->rotation()) * r : r); }
+
 void transform::setPose(vector3 p, ::rotation r) {
     setPosition(p);
     setRotation(r);
@@ -139,10 +174,14 @@ void transform::setPose(vector3 p, ::rotation r) {
 
 vector3 transform::worldScale() const {
     const worldPose& w = pose();
-    return {dot(w.xAxis, w.orientation * vector3::right), dot(w.yAxis, w.orientation * vector3::up), dot(w.zAxis, w.orientation * vector3::forward)};
+    return {dot(w.xAxis, w.orientation * vector3::right), dot(w.yAxis, w.orientation * vector3::up),
+            dot(w.zAxis, w.orientation * vector3::forward)};
 }
+
 vector3 transform::pointToWorld(vector3 local) const { return pose().position + transformVector(pose(), local); }
+
 vector3 transform::vectorToWorld(vector3 local) const { return transformVector(pose(), local); }
+
 vector3 transform::pointToLocal(vector3 p) const {
     const worldPose& w = pose();
     const vector3 d = p - w.position, yz = cross(w.yAxis, w.zAxis);
@@ -156,21 +195,27 @@ void transform::rotateAround(vector3 point, vector3 axis, float degrees) {
     const auto r = ::rotation::about(axis, degrees);
     setPose(point + r * (position() - point), r * rotation());
 }
+
 void transform::lookAt(vector3 point, vector3 up) {
     if (const vector3 direction = point - position(); !(direction == vector3::zero)) setRotation(::rotation::looking(direction, up));
 }
 
 ref<transform> transform::parent() const { return parent_; }
+
 ref<transform> transform::child(int i) const { return i >= 0 && i < childCount() ? ref<transform>(children_[i]) : ref<transform>(); }
+
 ref<transform> transform::root() const {
     const transform* t = this;
     while (t->parent_) t = t->parent_;
     return const_cast<transform*>(t);
 }
+
 bool transform::isSameOrBelow(ref<transform> other) const {
-    for (const transform* t = this; t; t = t->parent_) if (other == t) return true;
+    for (const transform* t = this; t; t = t->parent_)
+        if (other == t) return true;
     return false;
 }
+
 void transform::setParent(ref<transform> to, bool keepWorldPose) {
     transform* p = to.get();
     if (p == parent_ || object().removed_ || (p && p->object().removed_)) return;
@@ -181,7 +226,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     if (poseParent()) parent_->onSubtreeChanged();
-    if (flagArray_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many arrays alive
+    if (flagArray_ && subtreeSize_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);
         std::exchange(flagArray_, nullptr)->removeUser();
     }
@@ -191,26 +236,31 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
         const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
-        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;  // nothing can make up for a scale of 0
+        if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own))
+            localScale_ = own;  // nothing can make up for a scale of 0
         setPose(place, turned);
     }
     invalidate();
     object().updateActiveOrDefer();
 }
+
 void transform::setFollowsParent(bool state) {
     if (std::exchange(followsParent_, state) == state) return;
     if (parent_) parent_->onSubtreeChanged();
     invalidate();
 }
+
 void transform::setOutlivesParent(bool state) {
     auto& all = ::world().outliving_;
     std::erase_if(all, [this](const ref<transform>& t) { return !t || t == this; });
     if (state) all.push_back(this);
 }
+
 int transform::siblingIndex() const {
     const auto& all = parent_ ? parent_->children_ : ::world().roots_;
     return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
 }
+
 void transform::setSiblingIndex(int i) {
     if (object().removed_) return;
     auto& all = parent_ ? parent_->children_ : ::world().roots_;
@@ -218,6 +268,7 @@ void transform::setSiblingIndex(int i) {
     all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);
     invalidate();  // the interface draws siblings in their order
 }
+
 void transform::moveToLast() { setSiblingIndex(static_cast<int>((parent_ ? parent_->children_ : ::world().roots_).size())); }
 
 ref<transform> transform::find(std::string_view path) const {
@@ -227,7 +278,10 @@ ref<transform> transform::find(std::string_view path) const {
         const auto part = path.substr(0, cut);
         path.remove_prefix(std::min(cut + 1, path.size()));
         if (part == ".") continue;
-        if (part == "..") { t = t->parent_; continue; }
+        if (part == "..") {
+            t = t->parent_;
+            continue;
+        }
         const auto i = std::find_if(t->children_.begin(), t->children_.end(), [&](transform* c) { return c->object().name == part; });
         t = i == t->children_.end() ? nullptr : *i;
     }

@@ -14,8 +14,11 @@ public:
     virtual ~advertListener() = default;
     virtual void advertLoaded(const std::string& unit) = 0;
     virtual void advertNotLoaded(const std::string& unit, const std::string& error, const std::string& message) = 0;
+
     virtual void advertStarted(const std::string&) {}
+
     virtual void advertClicked(const std::string&) {}
+
     virtual void advertEnded(const std::string& unit, advertResult) = 0;
     virtual void advertNotShown(const std::string& unit, const std::string& error, const std::string& message) = 0;
 };
@@ -28,11 +31,13 @@ public:
     virtual bool isInitialized() const = 0;
     virtual void load(const std::string& unit, advertListener&) = 0;
     virtual void show(const std::string& unit, advertListener&) = 0;
-    virtual void placeBannerAtTop() = 0;      ///< In the middle.
-    virtual void loadBanner(const std::string& unit, std::function<void()> loaded, std::function<void(const std::string& message)> failed) = 0;
+    virtual void placeBannerAtTop() = 0;  ///< In the middle.
+    virtual void loadBanner(const std::string& unit, std::function<void()> loaded,
+            std::function<void(const std::string& message)> failed) = 0;
     virtual void showBanner(const std::string& unit) = 0;
-    virtual void hideBanner() = 0;            ///< It stays loaded.
+    virtual void hideBanner() = 0;  ///< It stays loaded.
     virtual void forget(const advertListener&) = 0;
 };
+
 advertProvider& adverts();
-void useAdverts(shared<advertProvider>);    ///< None: the local one.
+void useAdverts(shared<advertProvider>);  ///< None: the local one.

@@ -18,5 +18,6 @@ public:
     virtual std::string user() const = 0;
     virtual std::vector<std::string> permissions() const = 0;
 };
+
 friendsProvider& friends();
-void useFriends(shared<friendsProvider>);         ///< None: the local one.
+void useFriends(shared<friendsProvider>);  ///< None: the local one.

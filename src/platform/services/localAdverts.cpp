@@ -7,28 +7,53 @@
 /// Shows what an advert would do, without any.
 class localAdverts : public advertProvider, public frameSystem {
 public:
-    void initialize(const std::string&, bool, bool) override { schedule(0.5, [this] { isReady_ = true; }); }
+    void initialize(const std::string&, bool, bool) override {
+        schedule(0.5, [this] { isReady_ = true; });
+    }
+
     bool isInitialized() const override { return isReady_; }
+
     void load(const std::string& unit, advertListener& listener) override {
-        schedule(1, [this, unit, &listener] {
-            loaded_.push_back(unit);
-            listener.advertLoaded(unit);
-        }, &listener);
+        schedule(
+                1,
+                [this, unit, &listener] {
+                    loaded_.push_back(unit);
+                    listener.advertLoaded(unit);
+                },
+                &listener);
     }
+
     void show(const std::string& unit, advertListener& listener) override {
-        if (!contains(loaded_, unit) || advert_) return schedule(0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); }, &listener);
+        if (!contains(loaded_, unit) || advert_)
+            return schedule(
+                    0, [unit, &listener] { listener.advertNotShown(unit, "NOT_READY", "it has not been loaded, or another one runs"); },
+                    &listener);
         std::erase(loaded_, unit);
-        advert_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f}, {620, 260});       // below what a scene counts down meanwhile
-        schedule(0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
-        schedule(advertSeconds, [this, unit, &listener] {
-            close(advert_);
-            listener.advertEnded(unit, advertResult::completed);
-        }, &listener);
+        advert_ = panel("An advert could stand here", {0, 0, 0, 0.97f}, {0.5f, 0.1f},
+                {620, 260});  // below what a scene counts down meanwhile
+        schedule(
+                0, [unit, &listener] { listener.advertStarted(unit); }, &listener);
+        schedule(
+                advertSeconds,
+                [this, unit, &listener] {
+                    close(advert_);
+                    listener.advertEnded(unit, advertResult::completed);
+                },
+                &listener);
     }
+
     void placeBannerAtTop() override {}
-    void loadBanner(const std::string&, std::function<void()> loaded, std::function<void(const std::string&)>) override { schedule(1, std::move(loaded)); }
-    void showBanner(const std::string&) override { if (!banner_) banner_ = panel("A banner could stand here", {0, 0, 0, 0.6f}, {0.5f, 1}, {420, 40}); }
+
+    void loadBanner(const std::string&, std::function<void()> loaded, std::function<void(const std::string&)>) override {
+        schedule(1, std::move(loaded));
+    }
+
+    void showBanner(const std::string&) override {
+        if (!banner_) banner_ = panel("A banner could stand here", {0, 0, 0, 0.6f}, {0.5f, 1}, {420, 40});
+    }
+
     void hideBanner() override { close(banner_); }
+
     void forget(const advertListener& listener) override {
         std::erase_if(scheduledCalls_, [&](const scheduledCall& s) { return s.listener == &listener; });
         close(advert_);
@@ -36,20 +61,36 @@ public:
 
     void readInput() override {
         for (std::size_t i = 0; i < scheduledCalls_.size();) {
-            if (scheduledCalls_[i].dueAt > gameTime().realTime) { ++i; continue; }
+            if (scheduledCalls_[i].dueAt > gameTime().realTime) {
+                ++i;
+                continue;
+            }
             const auto action = std::move(scheduledCalls_[i].action);
             scheduledCalls_.erase(scheduledCalls_.begin() + static_cast<std::ptrdiff_t>(i));
             action();
-            i = 0;                            // it may have changed the list
+            i = 0;  // it may have changed the list
         }
     }
-    void sceneCleared() override { scheduledCalls_.clear(); }   // their listeners are gone
+
+    void sceneCleared() override { scheduledCalls_.clear(); }  // their listeners are gone
 
 private:
     static constexpr double advertSeconds = 3;
-    struct scheduledCall { double dueAt; std::function<void()> action; const void* listener; };
-    void schedule(double delay, std::function<void()> action, const void* listener = nullptr) { scheduledCalls_.push_back({gameTime().realTime + delay, std::move(action), listener}); }
-    static void close(ref<sceneObject>& panel) { if (panel) world().destroy(std::exchange(panel, {})); }
+
+    struct scheduledCall {
+        double dueAt;
+        std::function<void()> action;
+        const void* listener;
+    };
+
+    void schedule(double delay, std::function<void()> action, const void* listener = nullptr) {
+        scheduledCalls_.push_back({gameTime().realTime + delay, std::move(action), listener});
+    }
+
+    static void close(ref<sceneObject>& panel) {
+        if (panel) world().destroy(std::exchange(panel, {}));
+    }
+
     static ref<sceneObject> panel(const std::string& text, color background, vector2 anchor, vector2 size) {
         const auto root = world().create("advert");
         if (!root) return {};
@@ -64,14 +105,20 @@ private:
         label->add<uiText>()->setText(text);
         return root;
     }
+
     bool isReady_ = false;
     std::vector<std::string> loaded_;
     std::vector<scheduledCall> scheduledCalls_;
     ref<sceneObject> advert_, banner_;
 };
 
-static shared<advertProvider>& customProvider() { static auto& p = *new shared<advertProvider>; return p; }
+static shared<advertProvider>& customProvider() {
+    static auto& p = *new shared<advertProvider>;
+    return p;
+}
+
 void useAdverts(shared<advertProvider> p) { customProvider() = std::move(p); }
+
 advertProvider& adverts() {
     if (customProvider()) return *customProvider();
     return installedSystem<localAdverts>();

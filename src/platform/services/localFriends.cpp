@@ -4,24 +4,36 @@
 class localFriends : public friendsProvider {
 public:
     bool isInitialized() const override { return isReady_; }
+
     void initialize(std::function<void()> done, std::function<void(bool)>) override {
         isReady_ = true;
         done();
     }
+
     void activate() override {}
+
     void invite(const std::string& message, std::function<void(const std::string&)> answer) override {
-        answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "Invitation written: invitation.txt" : "The invitation could not be written");
+        answer(writeFileSafely(persistentFolder() + "/invitation.txt", message + "\n") ? "Invitation written: invitation.txt"
+                                                                                       : "The invitation could not be written");
     }
+
     bool isLoggedIn() const override { return false; }
+
     std::string user() const override { return {}; }
+
     std::vector<std::string> permissions() const override { return {}; }
 
 private:
     bool isReady_ = false;
 };
 
-static shared<friendsProvider>& customProvider() { static auto& p = *new shared<friendsProvider>; return p; }
+static shared<friendsProvider>& customProvider() {
+    static auto& p = *new shared<friendsProvider>;
+    return p;
+}
+
 void useFriends(shared<friendsProvider> p) { customProvider() = std::move(p); }
+
 friendsProvider& friends() {
     if (customProvider()) return *customProvider();
     static localFriends local;

@@ -4,9 +4,14 @@
 
 class localPushMessages : public pushProvider, public frameSystem {
 public:
-    void begin(const std::string& application, const std::map<std::string, bool>&) override { writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n"); }
+    void begin(const std::string& application, const std::map<std::string, bool>&) override {
+        writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n");
+    }
+
     void whenOpened(std::function<void(const payload&)> handler) override { onOpened_ = std::move(handler); }
+
     void showInGame(bool) override {}
+
     void askPermission(std::function<void(bool)> answer) override { answer_ = std::move(answer); }
 
     void readInput() override {
@@ -29,11 +34,16 @@ public:
 private:
     std::function<void(const payload&)> onOpened_;
     std::function<void(bool)> answer_;
-    float wait_ = 0;                          // seconds until it looks again
+    float wait_ = 0;  // seconds until it looks again
 };
 
-static shared<pushProvider>& customProvider() { static auto& p = *new shared<pushProvider>; return p; }
+static shared<pushProvider>& customProvider() {
+    static auto& p = *new shared<pushProvider>;
+    return p;
+}
+
 void usePushMessages(shared<pushProvider> p) { customProvider() = std::move(p); }
+
 pushProvider& pushMessages() {
     if (customProvider()) return *customProvider();
     return installedSystem<localPushMessages>();

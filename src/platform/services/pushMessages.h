@@ -16,5 +16,6 @@ public:
     virtual void showInGame(bool asSystemMessages) = 0;
     virtual void askPermission(std::function<void(bool)> answer) = 0;
 };
+
 pushProvider& pushMessages();
-void usePushMessages(shared<pushProvider>);       ///< None: the local one.
+void usePushMessages(shared<pushProvider>);  ///< None: the local one.

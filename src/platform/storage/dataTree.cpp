@@ -9,7 +9,8 @@
 const dataNode* dataNode::find(std::string_view name) const {
     if (kind != object) return nullptr;
     const dataNode* found = nullptr;
-    for (const dataNode& part : *this) if (part.key == name) found = &part;  // of two the later one counts, as everywhere
+    for (const dataNode& part : *this)
+        if (part.key == name) found = &part;  // of two the later one counts, as everywhere
     return found;
 }
 
@@ -20,7 +21,12 @@ struct dataTree::reader {
     static constexpr std::size_t maxDepth = 500;  // whoever walks a tree may do it by recursion
 
     dataTree& tree;
-    struct level { dataNode* node; dataNode* last; };
+
+    struct level {
+        dataNode* node;
+        dataNode* last;
+    };
+
     std::vector<level> openLevels;
     std::string_view key_;
     std::vector<dataNode*> sortedParts;
@@ -28,7 +34,10 @@ struct dataTree::reader {
     dataNode* add(dataNode::kinds kind) {
         auto* n = new (tree.memory_.allocate(sizeof(dataNode), alignof(dataNode))) dataNode;
         n->kind = kind;
-        if (openLevels.empty()) { tree.root_ = n; return n; }
+        if (openLevels.empty()) {
+            tree.root_ = n;
+            return n;
+        }
         level& l = openLevels.back();
         if (l.last) l.last->next = n;
         else l.node->first = n;
@@ -37,46 +46,86 @@ struct dataTree::reader {
         if (l.node->kind == dataNode::object) n->key = key_;
         return n;
     }
+
     const char* copyText(const std::string& s) {
         auto* copy = static_cast<char*>(tree.memory_.allocate(s.size() + 1, 1));
         std::memcpy(copy, s.c_str(), s.size() + 1);
         return copy;
     }
+
     bool enter(dataNode::kinds kind) {
-        if (openLevels.size() == maxDepth) { tree.fault_ = "nested too deeply"; return false; }
+        if (openLevels.size() == maxDepth) {
+            tree.fault_ = "nested too deeply";
+            return false;
+        }
         dataNode* n = add(kind);
         n->first = nullptr;
         openLevels.push_back({n, nullptr});
         return true;
     }
+
     void markRepeated(const dataNode& object) {
         if (object.count < 2) return;
         sortedParts.clear();
         for (const dataNode& part : object) sortedParts.push_back(const_cast<dataNode*>(&part));
         std::sort(sortedParts.begin(), sortedParts.end(), [](auto* a, auto* b) { return a->key < b->key; });
-        for (std::size_t i = 1; i < sortedParts.size(); ++i) if (sortedParts[i]->key == sortedParts[i - 1]->key) sortedParts[i]->repeated = true;
+        for (std::size_t i = 1; i < sortedParts.size(); ++i)
+            if (sortedParts[i]->key == sortedParts[i - 1]->key) sortedParts[i]->repeated = true;
     }
 
-    bool null() { add(dataNode::nothing); return true; }
-    bool boolean(bool b) { add(dataNode::boolean)->flag = b; return true; }
-    bool number_integer(std::int64_t i) { add(dataNode::wholeNumber)->integer = i; return true; }
+    bool null() {
+        add(dataNode::nothing);
+        return true;
+    }
+
+    bool boolean(bool b) {
+        add(dataNode::boolean)->flag = b;
+        return true;
+    }
+
+    bool number_integer(std::int64_t i) {
+        add(dataNode::wholeNumber)->integer = i;
+        return true;
+    }
+
     bool number_unsigned(std::uint64_t u) {
         if (u > static_cast<std::uint64_t>(INT64_MAX)) return number_float(static_cast<double>(u), {});
         return number_integer(static_cast<std::int64_t>(u));
     }
-    bool number_float(double d, const std::string&) { add(dataNode::number)->real = d; return true; }
+
+    bool number_float(double d, const std::string&) {
+        add(dataNode::number)->real = d;
+        return true;
+    }
+
     bool string(std::string& s) {
         dataNode* n = add(dataNode::text);
         n->letters = copyText(s);
         n->count = static_cast<int>(s.size());
         return true;
     }
+
     bool binary(std::vector<std::uint8_t>&) { return false; }
+
     bool start_object(std::size_t) { return enter(dataNode::object); }
+
     bool start_array(std::size_t) { return enter(dataNode::list); }
-    bool key(std::string& s) { key_ = {copyText(s), s.size()}; return true; }
-    bool end_object() { markRepeated(*openLevels.back().node); return end_array(); }
-    bool end_array() { openLevels.pop_back(); return true; }
+
+    bool key(std::string& s) {
+        key_ = {copyText(s), s.size()};
+        return true;
+    }
+
+    bool end_object() {
+        markRepeated(*openLevels.back().node);
+        return end_array();
+    }
+
+    bool end_array() {
+        openLevels.pop_back();
+        return true;
+    }
+
     bool parse_error(std::size_t, const std::string&, const std::exception& e) {
         std::string_view what = e.what();  // "[json.exception.parse_error.101] parse error at line 3, column 5: syntax error while …"
         what.remove_prefix(std::min(what.find("] ") + 2, what.size()));
@@ -89,7 +138,7 @@ struct dataTree::reader {
 /// People leave a comma behind the last entry; the parser would not have it.
 static std::string withoutLastCommas(std::string_view text) {
     std::string out(text);
-    std::size_t comma = out.npos;             // the last one, as long as nothing but space and comments follows it
+    std::size_t comma = out.npos;  // the last one, as long as nothing but space and comments follows it
     for (std::size_t i = 0; i < out.size(); ++i) {
         const char c = out[i];
         if (c == ',') comma = i;
@@ -97,7 +146,8 @@ static std::string withoutLastCommas(std::string_view text) {
         else if (c == '/' && i + 1 < out.size() && out[i + 1] == '*') i = std::min(out.find("*/", i + 2), out.size() - 1) + 1;
         else if ((c == ']' || c == '}') && comma != out.npos) out[std::exchange(comma, out.npos)] = ' ';
         else if (c == '"') {
-            for (++i; i < out.size() && out[i] != '"'; ++i) if (out[i] == '\\') ++i;
+            for (++i; i < out.size() && out[i] != '"'; ++i)
+                if (out[i] == '\\') ++i;
             comma = out.npos;
         } else if (c > ' ') comma = out.npos;
     }
@@ -136,13 +186,17 @@ static void write(const dataNode& n, std::string& out) {
         out += n.kind == dataNode::list ? "[" : "{ ";
         for (const dataNode& part : n) {
             if (&part != n.first) out += ", ";
-            if (out.size() > maxLength) { out += "…"; break; }
+            if (out.size() > maxLength) {
+                out += "…";
+                break;
+            }
             if (n.kind == dataNode::object) out += quoted(part.key) + ": ";
             write(part, out);
         }
         out += n.kind == dataNode::list ? "]" : " }";
     }
 }
+
 std::string asWritten(const dataNode& n) {
     std::string out;
     write(n, out);

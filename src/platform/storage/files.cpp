@@ -14,9 +14,15 @@ namespace fs = std::filesystem;
 class fileDescriptor {
 public:
     fileDescriptor(const std::string& path, int flags) : handle_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
-    ~fileDescriptor() { if (handle_ >= 0) ::close(handle_); }
+
+    ~fileDescriptor() {
+        if (handle_ >= 0) ::close(handle_);
+    }
+
     fileDescriptor(const fileDescriptor&) = delete;
+
     operator int() const { return handle_; }
+
     bool close() { return ::close(std::exchange(handle_, -1)) == 0; }
 
 private:
@@ -24,7 +30,7 @@ private:
 };
 
 std::optional<std::string> readFile(const std::string& path) {
-    if (!fileExists(path)) return {};         // a device that somebody's data names may never end
+    if (!fileExists(path)) return {};  // a device that somebody's data names may never end
     const fileDescriptor in(path, O_RDONLY);
     if (in < 0) return {};
     std::string content;
@@ -39,6 +45,7 @@ std::optional<std::string> readFile(const std::string& path) {
 }
 
 static constexpr std::string_view temporaryExtension = ".new";  // ends the name of a file that is being written
+
 static bool writeAll(int to, std::string_view content, bool syncs) {
     while (!content.empty()) {
         const ssize_t n = ::write(to, content.data(), content.size());
@@ -47,8 +54,13 @@ static bool writeAll(int to, std::string_view content, bool syncs) {
     }
     return !syncs || ::fsync(to) == 0;
 }
+
 static std::string folderOf(const std::string& path) { return fs::path(path).parent_path().string(); }
-static void syncFolder(const std::string& folder) { if (const fileDescriptor d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d); }
+
+static void syncFolder(const std::string& folder) {
+    if (const fileDescriptor d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d);
+}
+
 static bool replace(const std::string& path, std::string_view content, bool syncs) {
     std::error_code failed;
     const std::string folder = folderOf(path);
@@ -64,8 +76,11 @@ static bool replace(const std::string& path, std::string_view content, bool sync
     if (syncs) syncFolder(folder);
     return true;
 }
+
 bool writeFileSafely(const std::string& path, std::string_view content) { return replace(path, content, true); }
+
 bool writeFileUnsynced(const std::string& path, std::string_view content) { return replace(path, content, false); }
+
 bool syncFile(const std::string& path) {
     const fileDescriptor file(path, O_RDONLY);
     if (file < 0 && errno != ENOENT) return false;
@@ -73,6 +88,7 @@ bool syncFile(const std::string& path) {
     syncFolder(folderOf(path));
     return isSynced;
 }
+
 std::string setFileAside(const std::string& path) {
     std::error_code failed;
     std::string aside = path + ".damaged";
@@ -80,54 +96,69 @@ std::string setFileAside(const std::string& path) {
     fs::rename(path, aside, failed);
     return failed ? "" : aside;
 }
+
 bool fileExists(const std::string& path) {
     std::error_code failed;
     return fs::is_regular_file(path, failed);
 }
+
 bool copyFile(const std::string& from, const std::string& to) {
     const auto content = readFile(from);
     return content && writeFileSafely(to, *content);
 }
+
 std::uint64_t hashOf(std::string_view bytes, std::uint64_t seed) {
     for (const char c : bytes) seed = (seed ^ static_cast<unsigned char>(c)) * 1099511628211u;
     return seed;
 }
+
 std::uintmax_t fileSize(const std::string& path) {
     std::error_code failed;
     const std::uintmax_t size = fs::file_size(path, failed);
     return failed ? 0 : size;
 }
+
 double creationTime(const std::string& path) {
     struct statx s;
     if (::statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME | STATX_MTIME, &s) != 0) return 0;
     const auto& t = s.stx_mask & STATX_BTIME ? s.stx_btime : s.stx_mtime;  // some file systems do not remember the first
     return static_cast<double>(t.tv_sec) + t.tv_nsec * 1e-9;
 }
+
 std::shared_ptr<void> lockFolder(const std::string& path) {
-    const auto folder = std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
+    const auto folder =
+            std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);  // the system lets go of it also when the program is killed
     for (int i = 0; i < 200 && ::flock(*folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
     return folder;
 }
+
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
-template <class iterator> static std::vector<std::string> list(const std::string& folder) {
+
+template <class iterator>
+static std::vector<std::string> list(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code failed;
     for (iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
-        if (std::error_code ignored; i->is_regular_file(ignored) && i->path().extension() != temporaryExtension) names.push_back(i->path().lexically_relative(folder).generic_string());
+        if (std::error_code ignored; i->is_regular_file(ignored) && i->path().extension() != temporaryExtension)
+            names.push_back(i->path().lexically_relative(folder).generic_string());
     std::sort(names.begin(), names.end());
     return names;
 }
+
 std::vector<std::string> filesIn(const std::string& folder) { return list<fs::directory_iterator>(folder); }
+
 std::vector<std::string> filesIn(const std::string& folder, const std::string& pattern) {
     auto names = filesIn(folder);
     std::erase_if(names, [&](const std::string& n) { return ::fnmatch(pattern.c_str(), n.c_str(), FNM_NOESCAPE) != 0; });
     return names;
 }
+
 std::vector<std::string> stemsIn(const std::string& folder) {
     auto names = filesIn(folder);
     for (std::string& n : names) n.resize(std::min(n.size(), n.rfind('.')));
     return names;
 }
+
 std::vector<std::string> filesBelow(const std::string& folder) { return list<fs::recursive_directory_iterator>(folder); }
 
 static std::string environment(const char* name) {
@@ -145,8 +176,14 @@ static std::string findData() {
         if (hasGameData(up / "data")) return (up / "data").string();
     return "data";
 }
-static std::string& data() { static std::string folder = findData(); return folder; }
+
+static std::string& data() {
+    static std::string folder = findData();
+    return folder;
+}
+
 std::string dataFolder() { return data(); }
+
 void setDataFolder(const std::string& f) { data() = f; }
 
 static std::string findPersistent() {
@@ -155,6 +192,12 @@ static std::string findPersistent() {
     if (const std::string home = environment("HOME"); !home.empty()) return home + "/.local/share/antipode";
     return "saves";
 }
-static std::string& persistent() { static std::string folder = findPersistent(); return folder; }
+
+static std::string& persistent() {
+    static std::string folder = findPersistent();
+    return folder;
+}
+
 std::string persistentFolder() { return persistent(); }
+
 void setPersistentFolder(const std::string& f) { persistent() = f; }

@@ -14,11 +14,15 @@ std::string read(std::string_view& data, const reflection::valueType&, void* val
 }
 
 /// One complete stream. Several may follow each other in a file.
-template <class T> std::string toNrbf(const T& value) { return nrbf::write(reflection::describe<T>::value, &value); }
+template <class T>
+std::string toNrbf(const T& value) {
+    return nrbf::write(reflection::describe<T>::value, &value);
+}
 
 /// Reads the stream that `data` begins with and leaves what follows it. The data is not trusted: it can fill nothing but T,
 /// costs no more time and memory than its size warrants, and on any damage the answer is empty and `fault` tells why.
-template <class T> std::optional<T> fromNrbf(std::string_view& data, std::string& fault) {
+template <class T>
+std::optional<T> fromNrbf(std::string_view& data, std::string& fault) {
     T value;
     fault = nrbf::read(data, reflection::describe<T>::value, &value);
     return fault.empty() ? std::optional<T>(std::move(value)) : std::nullopt;

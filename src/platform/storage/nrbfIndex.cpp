@@ -3,11 +3,13 @@
 using namespace nrbf;
 
 void cursor::throwTooShort() { throw formatError("it ends too early"); }
+
 std::int32_t cursor::readCount() {
     const auto n = get<std::int32_t>();
     if (n < 0) throw formatError("a negative count");
     return n;
 }
+
 std::string_view cursor::readPrefixedString() {
     std::size_t length = get<std::uint8_t>();
     if (length > 127) {
@@ -25,14 +27,25 @@ std::string_view cursor::readPrefixedString() {
 /// Bytes of a primitive; 0 when they differ from value to value.
 static std::uint32_t sizeOf(std::uint8_t primitive) {
     switch (primitive) {
-    case boolean: case byte: case int8: return 1;
-    case int16: case uint16: return 2;
-    case int32: case uint32: case real32: return 4;
-    case real64: case int64: case uint64: case timeSpan: case dateTime: return 8;
-    case character: case decimal: return 0;
+    case boolean:
+    case byte:
+    case int8: return 1;
+    case int16:
+    case uint16: return 2;
+    case int32:
+    case uint32:
+    case real32: return 4;
+    case real64:
+    case int64:
+    case uint64:
+    case timeSpan:
+    case dateTime: return 8;
+    case character:
+    case decimal: return 0;
     default: throw formatError("an unknown kind of number");
     }
 }
+
 void cursor::skipPrimitive(std::uint8_t kind) {
     if (const std::uint32_t size = sizeOf(kind)) take(size);
     else if (kind == decimal) readPrefixedString();
@@ -41,17 +54,24 @@ void cursor::skipPrimitive(std::uint8_t kind) {
         take(first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3);
     }
 }
+
 void nrbf::readItemDetails(cursor& c, std::uint8_t kind, std::uint8_t& primitive) {
     switch (kind) {
-    case primitiveItem: case primitiveArrayItem: sizeOf(primitive = c.get<std::uint8_t>()); break;
+    case primitiveItem:
+    case primitiveArrayItem: sizeOf(primitive = c.get<std::uint8_t>()); break;
     case systemClassItem: c.readPrefixedString(); break;
     case classItem: c.readPrefixedString(), c.take(4); break;
-    case stringItem: case objectItem: case objectArrayItem: case stringArrayItem: break;
+    case stringItem:
+    case objectItem:
+    case objectArrayItem:
+    case stringArrayItem: break;
     default: throw formatError("an unknown kind of member");
     }
 }
+
 arrayHead nrbf::readArrayHead(cursor& c, std::uint8_t kind) {
-    if (kind == binaryArray && (c.get<std::uint8_t>() != 0 || c.get<std::int32_t>() != 1)) throw formatError("an array of more than one dimension");
+    if (kind == binaryArray && (c.get<std::uint8_t>() != 0 || c.get<std::int32_t>() != 1))
+        throw formatError("an array of more than one dimension");
     arrayHead a{c.readCount(), objectItem, 0};
     if (kind == arrayOfPrimitives) a.kind = primitiveItem;
     else if (kind == arrayOfStrings) a.kind = stringItem;
@@ -82,10 +102,12 @@ streamIndex::objectEntry& streamIndex::find(std::int32_t id) {
     if (other == sparseEntries_.end()) throw formatError("a reference to an object that is not there");
     return other->second;
 }
+
 void streamIndex::add(std::int32_t id, objectEntry s) {
     const auto number = static_cast<std::size_t>(id);
     const bool isDense = id > 0 && number < denseIdLimit_;
-    if (isDense && denseEntries_.size() <= number) denseEntries_.resize(std::max(number + 1, std::min(denseEntries_.size() * 2, denseIdLimit_)));
+    if (isDense && denseEntries_.size() <= number)
+        denseEntries_.resize(std::max(number + 1, std::min(denseEntries_.size() * 2, denseIdLimit_)));
     objectEntry& entry = isDense ? denseEntries_[number] : sparseEntries_[id];
     if (entry.offset) throw formatError("two objects with one number");
     entry = s;
@@ -115,6 +137,7 @@ int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
     classLayouts_.push_back(std::move(s));
     return classLayouts_.back()->index;
 }
+
 const classLayout& streamIndex::readObjectHead(cursor& c, std::uint8_t kind) {
     const objectEntry& s = find(kind == classWithId ? (c.take(4), c.get<std::int32_t>()) : c.get<std::int32_t>());
     if (s.layoutIndex < 0) throw formatError("a class without a description");
@@ -134,20 +157,25 @@ void streamIndex::scanRecord(cursor& c, std::uint8_t kind, int depth) {
         c.take(4);
         return scanMembers(c, readObjectHead(head, kind), depth);
     }
-    case systemClassWithMembers: case classWithMembers: case systemClassWithTypes: case classWithTypes: {
+    case systemClassWithMembers:
+    case classWithMembers:
+    case systemClassWithTypes:
+    case classWithTypes: {
         const auto id = c.get<std::int32_t>();
         const int layoutIndex = readClassLayout(c, kind);
         add(id, {recordOffset, layoutIndex});
         return scanMembers(c, *classLayouts_[layoutIndex], depth);
     }
     case objectString: add(c.get<std::int32_t>(), {recordOffset}), c.readPrefixedString(); return;
-    case arrayOfPrimitives: case arrayOfObjects: case arrayOfStrings: case binaryArray:
-        add(c.get<std::int32_t>(), {recordOffset});
-        return scanArray(c, kind, depth);
+    case arrayOfPrimitives:
+    case arrayOfObjects:
+    case arrayOfStrings:
+    case binaryArray: add(c.get<std::int32_t>(), {recordOffset}); return scanArray(c, kind, depth);
     case binaryLibrary: c.take(4), c.readPrefixedString(); return;
     default: throw formatError("an unknown record");
     }
 }
+
 void streamIndex::scanMembers(cursor& c, const classLayout& layout, int depth) {
     for (const auto& l : layout.fixedSizeRuns) {
         c.take(l.bytes);
@@ -157,6 +185,7 @@ void streamIndex::scanMembers(cursor& c, const classLayout& layout, int depth) {
         else scanValue(c, depth);
     }
 }
+
 void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
     const arrayHead a = readArrayHead(c, kind);
     if (a.kind != primitiveItem) {
@@ -166,7 +195,8 @@ void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
             i += run;
         }
     } else if (const std::size_t size = sizeOf(a.primitive)) c.take(size * static_cast<std::size_t>(a.length));
-    else for (std::int32_t i = 0; i < a.length; ++i) c.skipPrimitive(a.primitive);
+    else
+        for (std::int32_t i = 0; i < a.length; ++i) c.skipPrimitive(a.primitive);
 }
 
 std::int32_t streamIndex::scanValue(cursor& c, int depth) {
@@ -180,7 +210,10 @@ std::int32_t streamIndex::scanValue(cursor& c, int depth) {
         case objectNulls: return c.readCount();
         case memberReference: c.take(4); return 1;
         case memberPrimitive: c.skipPrimitive(c.get<std::uint8_t>()); return 1;
-        case arrayOfPrimitives: case arrayOfObjects: case arrayOfStrings: case binaryArray: throw formatError("an array inside an object");
+        case arrayOfPrimitives:
+        case arrayOfObjects:
+        case arrayOfStrings:
+        case binaryArray: throw formatError("an array inside an object");
         default: scanRecord(c, kind, depth + 1); return 1;
         }
     }

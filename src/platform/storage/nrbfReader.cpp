@@ -10,7 +10,8 @@ namespace {
 /// A name from the stream, fit for a message.
 std::string printable(std::string_view name) {
     std::string s(name.substr(0, 60));
-    for (char& c : s) if (c < ' ' || c > '~') c = '?';
+    for (char& c : s)
+        if (c < ' ' || c > '~') c = '?';
     return s;
 }
 
@@ -42,7 +43,7 @@ public:
         cursor c = index_.cursorAt(index_.find(index_.root).offset);
         readObject(c, type, value, 0);
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
-            const record r = waiting_[i];     // the list grows below
+            const record r = waiting_[i];  // the list grows below
             cursor members = r.members;
             currentRecord_ = r.index;
             fill(*r.typeBinding, r.target, members, r.depth);
@@ -54,16 +55,34 @@ private:
     /// A described class and the record that it fills, member by member.
     struct binding {
         // with a size: a number to copy
-        struct member { const valueType* type; std::uint32_t offset; std::uint8_t kind, primitive, size; };
-        std::string_view name;                // of the record
+        struct member {
+            const valueType* type;
+            std::uint32_t offset;
+            std::uint8_t kind, primitive, size;
+        };
+
+        std::string_view name;  // of the record
         const classInfo* info = nullptr;
         bool isRecursive = false;
         std::vector<member> members;
     };
-    struct record { const binding* typeBinding; void* target; cursor members; int depth, index; };
+
+    struct record {
+        const binding* typeBinding;
+        void* target;
+        cursor members;
+        int depth, index;
+    };
+
     // one record holds the other
-    struct link { int from, to; };
-    struct fixup { const valueType* type; void *to, *firstOwner; };
+    struct link {
+        int from, to;
+    };
+
+    struct fixup {
+        const valueType* type;
+        void *to, *firstOwner;
+    };
 
     /// Limits the memory: a small stream can name the same long list many times over.
     void spend(std::size_t bytes) {
@@ -83,12 +102,14 @@ private:
         for (const auto& m : s.members) {
             const reflection::field* f = b.info->findField(m.name);
             if (!f) throw formatError(printable(s.name) + " has no " + printable(m.name));
-            for (auto& other : b.members) if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
+            for (auto& other : b.members)
+                if (other.offset == f->offset) throw formatError(printable(m.name) + " stands there twice");
             const bool copies = m.kind == primitiveItem && isSame(m.primitive, *f->type) && f->type->kind != valueType::boolean;
             b.members.push_back({f->type, f->offset, m.kind, m.primitive, static_cast<std::uint8_t>(copies ? f->type->size : 0)});
         }
         return b;
     }
+
     static bool isSame(std::uint8_t primitive, const valueType& t) {
         const primitiveKind wanted = primitiveOf(t);
         return wanted == primitive || (wanted == dateTime && primitive == int64);
@@ -117,7 +138,8 @@ private:
             switch (c.get<std::uint8_t>()) {
             case binaryLibrary: c.take(4), c.readPrefixedString(); continue;
             case objectNull:
-                if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record) throw formatError("null in the place of a value");
+                if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record)
+                    throw formatError("null in the place of a value");
                 return false;
             case memberPrimitive: readPrimitive(c, c.get<std::uint8_t>(), t, to); return true;
             case memberReference: {
@@ -129,7 +151,7 @@ private:
                 }
                 return true;
             }
-            default:                          // the object itself
+            default:  // the object itself
                 --c.at;
                 readObject(c, t, to, depth);
                 return true;
@@ -148,6 +170,7 @@ private:
         else t.setSharedPointer(to, t.sharedPointer(firstOwners_[entry.recordIndex]));
         if (b.isRecursive) links_.push_back({currentRecord_, entry.recordIndex});
     }
+
     void* makeRecord(streamIndex::objectEntry& entry, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
         spend(smallRecord);
@@ -156,6 +179,7 @@ private:
         t.setSharedPointer(to, b.info->table.newRecord());
         return t.contentAt(to, 0);
     }
+
     /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
     /// such a one would never be freed. Kahn's topological sort: if any are left over, there is a cycle.
     void applyFixups() {
@@ -163,12 +187,14 @@ private:
         std::sort(links_.begin(), links_.end(), [](const link& a, const link& b) { return a.from < b.from; });
         std::vector<int> inDegree(firstOwners_.size()), depth(firstOwners_.size()), open;
         for (const link& l : links_) ++inDegree[l.to];
-        for (std::size_t i = 0; i < inDegree.size(); ++i) if (!inDegree[i]) open.push_back(static_cast<int>(i));
+        for (std::size_t i = 0; i < inDegree.size(); ++i)
+            if (!inDegree[i]) open.push_back(static_cast<int>(i));
         std::size_t done = 0;
         for (; !open.empty(); ++done) {
             const int from = open.back();
             open.pop_back();
-            for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; }); l != links_.end() && l->from == from; ++l) {
+            for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; });
+                    l != links_.end() && l->from == from; ++l) {
                 depth[l->to] = std::max(depth[l->to], deeper(depth[from]));
                 if (!--inDegree[l->to]) open.push_back(l->to);
             }
@@ -176,12 +202,15 @@ private:
         if (done < inDegree.size()) throw formatError("a record inside itself");
         for (const fixup& l : fixups_) l.type->setSharedPointer(l.to, l.type->sharedPointer(l.firstOwner));
     }
+
     const binding& readBinding(cursor& c, const valueType& t) { return bind(readHead(c), t); }
+
     const classLayout& readHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
         if (kind < classWithId || kind > classWithTypes) throw formatError("an object of another kind than expected");
         return index_.readObjectHead(c, kind);
     }
+
     static int deeper(int depth) {
         constexpr int deepest = 500;
         if (depth == deepest) throw formatError("records too deep inside each other");
@@ -199,19 +228,21 @@ private:
             *static_cast<std::string*>(to) = letters;
             break;
         }
-        case valueType::enumeration: {        // an object around its number, whatever its class is called
+        case valueType::enumeration: {  // an object around its number, whatever its class is called
             const auto& m = readHead(c).members;
-            if (m.size() != 1 || m[0].name != "value__" || m[0].kind != primitiveItem || m[0].primitive != int32) throw formatError("no enumeration");
+            if (m.size() != 1 || m[0].name != "value__" || m[0].kind != primitiveItem || m[0].primitive != int32)
+                throw formatError("no enumeration");
             *static_cast<std::int32_t*>(to) = c.get<std::int32_t>();
             break;
         }
-        case valueType::list: case valueType::booleanList: readList(t, to, c, deeper(depth)); break;
+        case valueType::list:
+        case valueType::booleanList: readList(t, to, c, deeper(depth)); break;
         case valueType::record: {
             const binding& b = readBinding(c, t);
             fill(b, to, c, deeper(depth));
             break;
         }
-        case valueType::shared: {             // inside another object, though others may refer to it too
+        case valueType::shared: {  // inside another object, though others may refer to it too
             auto& entry = index_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = readBinding(c, t);
             if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
@@ -253,6 +284,7 @@ private:
         if (a.kind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
         else readObjects(t, to, array, size, depth);
     }
+
     static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
         const valueType& item = *t.element;
         if (!isSame(primitiveKind, item)) throw formatError("a list of other numbers than expected");
@@ -269,6 +301,7 @@ private:
             std::memcpy(t.contentAt(to, 0), c.take(size * item.size), size * item.size);
         }
     }
+
     void readObjects(const valueType& t, void* to, cursor& c, std::int32_t size, int depth) {
         const valueType& item = *t.element;
         if (primitiveOf(item)) throw formatError("a list of objects in the place of one of numbers");
@@ -281,7 +314,8 @@ private:
                 const std::int32_t run = kind == objectNulls ? c.get<std::int32_t>() : c.get<std::uint8_t>();
                 if (item.kind != valueType::text) throw formatError("an empty place in a list");
                 i += run - 1;
-            } else if (!readValue(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared) throw formatError("an empty place in a list");
+            } else if (!readValue(c, item, first + static_cast<std::size_t>(i) * item.size, depth) && item.kind == valueType::shared)
+                throw formatError("an empty place in a list");
         }
     }
 
@@ -290,20 +324,19 @@ private:
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> isRecursiveByClass_;
     std::vector<record> waiting_;
-    std::vector<void*> firstOwners_{nullptr};      // by number: what first received a record; the first one holds all
+    std::vector<void*> firstOwners_{nullptr};  // by number: what first received a record; the first one holds all
     std::vector<link> links_;
     std::vector<fixup> fixups_;
-    int currentRecord_ = 0;                          // the record that is being filled
+    int currentRecord_ = 0;  // the record that is being filled
 };
 
 }
+
 std::string nrbf::read(std::string_view& data, const valueType& type, void* value) {
     std::string_view rest = data;
     try {
         reader(rest).run(type, value);
-    } catch (const formatError& d) {
-        return d.what();
-    }
+    } catch (const formatError& d) { return d.what(); }
     data = rest;
     return {};
 }

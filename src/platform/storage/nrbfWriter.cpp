@@ -11,13 +11,20 @@ namespace {
 /// How one type is written, worked out once.
 struct plan {
     const valueType* type;
-    std::string name;                         // of its class in the stream
-    const plan* itemPlan = nullptr;              // of a list
-    struct member { std::string_view name; std::uint32_t offset; const plan* typePlan; };
-    std::vector<member> members;              // of a record
-    mutable int descriptionId = 0;                // the object that carried the class's description; later ones refer to it
+    std::string name;                // of its class in the stream
+    const plan* itemPlan = nullptr;  // of a list
+
+    struct member {
+        std::string_view name;
+        std::uint32_t offset;
+        const plan* typePlan;
+    };
+
+    std::vector<member> members;    // of a record
+    mutable int descriptionId = 0;  // the object that carried the class's description; later ones refer to it
 
     bool isList() const { return type->kind == valueType::list || type->kind == valueType::booleanList; }
+
     bool isPrimitive() const { return primitiveOf(*type) != noPrimitive; }
 };
 
@@ -43,7 +50,12 @@ public:
     }
 
 private:
-    struct object { const plan* typePlan; const void* value; int id; bool isItemArray; };
+    struct object {
+        const plan* typePlan;
+        const void* value;
+        int id;
+        bool isItemArray;
+    };
 
     const plan& planOf(const valueType& t) {
         auto& known = plans_[&t];
@@ -54,17 +66,22 @@ private:
         case valueType::boolean: p.name = "System.Boolean"; break;
         case valueType::integer: p.name = "System.Int32"; break;
         case valueType::real: p.name = "System.Single"; break;
-        case valueType::integer64: p.name = "System.DateTime"; break;      // the only 64-bit integers in records are points in time
+        case valueType::integer64: p.name = "System.DateTime"; break;  // the only 64-bit integers in records are points in time
         case valueType::text: p.name = "System.String"; break;
-        case valueType::enumeration: p.name = streamName(t.name); usesLibrary_ = true; break;
-        case valueType::list: case valueType::booleanList: {
+        case valueType::enumeration:
+            p.name = streamName(t.name);
+            usesLibrary_ = true;
+            break;
+        case valueType::list:
+        case valueType::booleanList: {
             const plan& itemPlan = planOf(*t.element);
             const bool isOwnType = !itemPlan.isPrimitive() && !itemPlan.isList() && itemPlan.type->kind != valueType::text;
             p.itemPlan = &itemPlan;
             p.name = std::string(listClass).append(itemPlan.name).append(", ").append(isOwnType ? ownLibrary : systemLibrary).append("]]");
             break;
         }
-        case valueType::record: case valueType::shared:
+        case valueType::record:
+        case valueType::shared:
             p.name = streamName(t.name);
             usesLibrary_ = true;
             for (const auto& f : findClass(t.name)->fields) p.members.push_back({f.name, f.offset, &planOf(*f.type)});
@@ -79,7 +96,12 @@ private:
         if (out_.size() - used_ < bytes) out_.resize(std::max(out_.size() * 2, used_ + bytes + 4096));
         return out_.data() + std::exchange(used_, used_ + bytes);
     }
-    template <class T> void put(T value) { std::memcpy(extend(sizeof value), &value, sizeof value); }
+
+    template <class T>
+    void put(T value) {
+        std::memcpy(extend(sizeof value), &value, sizeof value);
+    }
+
     void putPrefixedString(std::string_view s) {
         char* to = extend(s.size() + 5);
         std::size_t length = s.size();
@@ -88,6 +110,7 @@ private:
         std::memcpy(to, s.data(), s.size());
         used_ = to + s.size() - out_.data();
     }
+
     void putText(const void* text) {
         const auto& s = *static_cast<const std::string*>(text);
         if (s.empty()) return put(objectNull);
@@ -98,12 +121,14 @@ private:
     static itemKind kindOf(const plan& p) {
         return p.isPrimitive() ? primitiveItem : p.type->kind == valueType::text ? stringItem : p.isList() ? systemClassItem : classItem;
     }
+
     void putKindDetails(const plan& p, const char* suffix = "") {
         const itemKind k = kindOf(p);
         if (k == primitiveItem) put(primitiveOf(*p.type));
         if (k == systemClassItem || k == classItem) putPrefixedString(p.name + suffix);
         if (k == classItem) put(libraryId_);
     }
+
     /// True when the description has to follow.
     bool beginObject(const plan& p, int id, int memberCount) {
         if (p.descriptionId) return put(classWithId), put(id), put(p.descriptionId), false;
@@ -125,9 +150,11 @@ private:
         put(memberReference), put(nextId_), put(size), put(size);
         waiting_.push_back({&p, value, nextId_++, true});
     }
+
     static std::size_t itemCount(const plan& p, const void* value) {
         return p.type->kind == valueType::booleanList ? static_cast<const std::vector<bool>*>(value)->size() : p.type->count(value);
     }
+
     void putItems(const plan& list, const void* value, int id) {
         const plan& itemPlan = *list.itemPlan;
         const std::size_t count = itemCount(list, value);
@@ -135,8 +162,11 @@ private:
         const itemKind k = kindOf(itemPlan);
         if (k == primitiveItem) {
             put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*itemPlan.type));
-            if (list.type->kind == valueType::booleanList) for (const bool b : *static_cast<const std::vector<bool>*>(value)) put(b);
-            else if (count) std::memcpy(extend(count * itemPlan.type->size), list.type->contentAt(const_cast<void*>(value), 0), count * itemPlan.type->size);
+            if (list.type->kind == valueType::booleanList)
+                for (const bool b : *static_cast<const std::vector<bool>*>(value)) put(b);
+            else if (count)
+                std::memcpy(extend(count * itemPlan.type->size), list.type->contentAt(const_cast<void*>(value), 0),
+                        count * itemPlan.type->size);
             return;
         }
         if (k == stringItem) put(arrayOfStrings), put(id), put(length);
@@ -145,6 +175,7 @@ private:
         const char* first = static_cast<const char*>(list.type->contentAt(const_cast<void*>(value), 0));
         for (std::size_t i = 0; i < count; ++i) putValue(itemPlan, first + i * itemPlan.type->size);
     }
+
     void putRecord(const plan& p, const void* value, int id) {
         if (beginObject(p, id, static_cast<int>(p.members.size()))) {
             for (auto& m : p.members) putPrefixedString(m.name);
@@ -154,21 +185,22 @@ private:
         }
         for (auto& m : p.members) putValue(*m.typePlan, static_cast<const char*>(value) + m.offset);
     }
+
     void putValue(const plan& p, const void* value) {
         switch (p.type->kind) {
         case valueType::boolean: return put(*static_cast<const bool*>(value));
-        case valueType::integer: case valueType::real: return put(*static_cast<const std::int32_t*>(value));
+        case valueType::integer:
+        case valueType::real: return put(*static_cast<const std::int32_t*>(value));
         case valueType::integer64: return put(*static_cast<const std::int64_t*>(value));
         case valueType::text: return putText(value);
         case valueType::enumeration:  // an object around its number
             if (beginObject(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(libraryId_);
             return put(*static_cast<const std::int32_t*>(value));
         case valueType::shared: return putShared(p, value);
-        default:
-            put(memberReference), put(nextId_);
-            waiting_.push_back({&p, value, nextId_++, false});
+        default: put(memberReference), put(nextId_); waiting_.push_back({&p, value, nextId_++, false});
         }
     }
+
     void putShared(const plan& p, const void* value) {
         const void* record = p.type->contentAt(const_cast<void*>(value), 0);
         if (!record) return put(objectNull);
@@ -191,4 +223,5 @@ private:
 };
 
 }
+
 std::string nrbf::write(const valueType& type, const void* value) { return writer().run(type, value); }

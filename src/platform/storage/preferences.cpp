@@ -29,13 +29,20 @@ void preferences::change(const std::string& name, value v) {
     i->second = std::move(v);
     changed_.insert(name);
 }
+
 void preferences::set(const std::string& name, int i) { change(name, i); }
+
 void preferences::set(const std::string& name, float f) {
     if (std::isfinite(f)) change(name, f);
     else logWarning("the preference '" + name + "' keeps its value: the new one is not a number");
 }
+
 void preferences::set(const std::string& name, const std::string& s) { change(name, s); }
-void preferences::remove(const std::string& name) { if (values_.erase(name)) changed_.insert(name); }
+
+void preferences::remove(const std::string& name) {
+    if (values_.erase(name)) changed_.insert(name);
+}
+
 void preferences::removeAll() {
     for (const auto& [name, v] : std::exchange(values_, {})) changed_.insert(name);
 }
@@ -47,6 +54,7 @@ int preferences::integer(const std::string& name, int defaultValue) const {
     const int* n = std::get_if<int>(&i->second);
     return n ? *n : defaultValue;
 }
+
 float preferences::number(const std::string& name, float defaultValue) const {
     const auto i = values_.find(name);
     if (i == values_.end()) return defaultValue;
@@ -54,6 +62,7 @@ float preferences::number(const std::string& name, float defaultValue) const {
     const float* f = std::get_if<float>(&i->second);
     return f ? *f : defaultValue;
 }
+
 std::string preferences::text(const std::string& name, const std::string& defaultValue) const {
     const auto i = values_.find(name);
     const std::string* s = i == values_.end() ? nullptr : std::get_if<std::string>(&i->second);
@@ -62,8 +71,8 @@ std::string preferences::text(const std::string& name, const std::string& defaul
 
 bool preferences::write() {
     if (changed_.empty()) return true;
-    auto all = std::move(preferences(file_).values_);      // what another window has written since stays
-    if (all.empty()) all = values_;                        // the file has gone or is damaged
+    auto all = std::move(preferences(file_).values_);  // what another window has written since stays
+    if (all.empty()) all = values_;                    // the file has gone or is damaged
     for (const std::string& name : changed_) {
         all.erase(name);
         if (const auto mine = values_.find(name); mine != values_.end()) all.insert(*mine);
@@ -94,7 +103,10 @@ private:
         wait_ = 1;
         values.write();
     }
-    void sceneCleared() override { values.write(); }       // it may be the last one
+
+    void sceneCleared() override { values.write(); }  // it may be the last one
+
     float wait_ = 0;
 };
+
 preferences& gamePreferences() { return installedSystem<preferenceWriter>().values; }

@@ -4,26 +4,31 @@
 #include <fstream>
 #include <unistd.h>
 
-static const std::vector<counter> availableCounters{
-    {"Memory", "System Used Memory", "Bytes"}, {"Internal", "Main Thread", "TimeNanoseconds"},
-    {"Render", "Draw Calls Count", "Count"}, {"Render", "Total Batches Count", "Count"}, {"Render", "Triangles Count", "Count"}, {"Render", "Vertices Count", "Count"}};
+static const std::vector<counter> availableCounters{{"Memory", "System Used Memory", "Bytes"},
+        {"Internal", "Main Thread", "TimeNanoseconds"}, {"Render", "Draw Calls Count", "Count"}, {"Render", "Total Batches Count", "Count"},
+        {"Render", "Triangles Count", "Count"}, {"Render", "Vertices Count", "Count"}};
+
 const std::vector<counter>& counters() { return availableCounters; }
 
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {
 public:
     static frameMeter& get() { return installedSystem<frameMeter>(); }
+
     void readInput() override { frameStart_ = std::chrono::steady_clock::now(); }
+
     void frameEnded() override {
         workNanoseconds = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - frameStart_).count());
         previousCounts = std::exchange(currentCounts, {});
     }
+
     double workNanoseconds = 0;
     std::array<double, 3> currentCounts{}, previousCounts{};
 
 private:
     std::chrono::steady_clock::time_point frameStart_ = std::chrono::steady_clock::now();
 };
+
 void addToCounter(drawCounter what, double amount) { frameMeter::get().currentCounts[static_cast<std::size_t>(what)] += amount; }
 
 static double usedMemory() {
@@ -32,6 +37,7 @@ static double usedMemory() {
     pages >> all >> resident;
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE));
 }
+
 double counterValue(std::string_view name) {
     const frameMeter& m = frameMeter::get();
     if (name == "System Used Memory") return usedMemory();
@@ -47,6 +53,7 @@ void counterRecorder::begin(std::string_view name, int capacity) {
     name_ = name;
     capacity_ = capacity;
 }
+
 void counterRecorder::sample() {
     if (capacity_ < 1) return;
     if (static_cast<int>(samples_.size()) == capacity_) samples_.erase(samples_.begin());

@@ -4,18 +4,26 @@
 
 // What the platform measures of itself in each frame.
 
-struct counter { std::string_view category, name, unit; };
+struct counter {
+    std::string_view category, name, unit;
+};
+
 const std::vector<counter>& counters();
-double counterValue(std::string_view name);       ///< In the last frame; 0 for what there is not.
+double counterValue(std::string_view name);  ///< In the last frame; 0 for what there is not.
 
 /// Keeps the last values of one of them. `sample` has to be called in every frame.
 class counterRecorder {
 public:
     void begin(std::string_view name, int capacity);
+
     void end() { *this = {}; }
+
     void sample();
+
     int capacity() const { return capacity_; }
+
     double lastValue() const { return samples_.empty() ? 0 : samples_.back(); }
+
     const std::vector<double>& samples() const { return samples_; }
 
 private:
@@ -25,4 +33,4 @@ private:
 };
 
 enum class drawCounter { drawCalls, triangles, vertices };
-void addToCounter(drawCounter, double amount);           ///< For who draws.
+void addToCounter(drawCounter, double amount);  ///< For who draws.

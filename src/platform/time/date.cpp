@@ -2,17 +2,21 @@
 #include <chrono>
 #include <ctime>
 
-constexpr std::int64_t ticksPerSecond = 10'000'000, secondsUntil1970 = 62'135'596'800, localFlag = std::int64_t(1) << 63, dateBits = ~(std::int64_t(3) << 62);
+constexpr std::int64_t ticksPerSecond = 10'000'000, secondsUntil1970 = 62'135'596'800, localFlag = std::int64_t(1) << 63,
+                       dateBits = ~(std::int64_t(3) << 62);
 
 std::int64_t localDate() {
     using namespace std::chrono;
-    const auto sinceEpoch = duration_cast<duration<std::int64_t, std::ratio<1, ticksPerSecond>>>(system_clock::now().time_since_epoch()).count();
+    const auto sinceEpoch =
+            duration_cast<duration<std::int64_t, std::ratio<1, ticksPerSecond>>>(system_clock::now().time_since_epoch()).count();
     const std::time_t seconds = sinceEpoch / ticksPerSecond;
     std::tm here{};
     ::localtime_r(&seconds, &here);
     return (sinceEpoch + (secondsUntil1970 + here.tm_gmtoff) * ticksPerSecond) | localFlag;
 }
+
 std::int64_t ticksOf(std::int64_t date) { return date & dateBits; }
+
 static std::string formatted(std::int64_t date, const char* form) {
     if (ticksOf(date) == 0) return {};
     const std::time_t seconds = ticksOf(date) / ticksPerSecond - secondsUntil1970;
@@ -21,5 +25,7 @@ static std::string formatted(std::int64_t date, const char* form) {
     if (!::gmtime_r(&seconds, &day)) return {};  // it is local already
     return {text, std::strftime(text, sizeof text, form, &day)};
 }
+
 std::string dateText(std::int64_t date) { return formatted(date, "%d/%m/%y"); }
+
 std::string hourText(std::int64_t date) { return formatted(date, "%H:%M"); }

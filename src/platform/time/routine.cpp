@@ -12,11 +12,16 @@ public:
         p->waitIndex = entries_.size() - 1;
         siftUp(entries_.size() - 1);
     }
+
     void remove(std::size_t i) {
         swap(i, entries_.size() - 1);
         entries_.pop_back();
-        if (i < entries_.size()) { siftUp(i); siftDown(i); }
+        if (i < entries_.size()) {
+            siftUp(i);
+            siftDown(i);
+        }
     }
+
     /// The first that is due and did not begin to wait in this very frame; null when there is none.
     routinePromise* takeDue(double time, std::uint64_t frame) {
         if (entries_.empty() || entries_[0].due > time || entries_[0].promise->waitStartFrame >= frame) return nullptr;
@@ -30,32 +35,42 @@ private:
         double due;
         std::uint64_t order;
         routinePromise* promise;
+
         bool before(const entry& o) const { return due != o.due ? due < o.due : order < o.order; }
     };
+
     void swap(std::size_t a, std::size_t b) {
         std::swap(entries_[a], entries_[b]);
         entries_[a].promise->waitIndex = a;
         entries_[b].promise->waitIndex = b;
     }
-    void siftUp(std::size_t i) { for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2); }
+
+    void siftUp(std::size_t i) {
+        for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2);
+    }
+
     void siftDown(std::size_t i) {
         for (;;) {
             std::size_t least = i;
-            for (std::size_t c : {2 * i + 1, 2 * i + 2}) if (c < entries_.size() && entries_[c].before(entries_[least])) least = c;
+            for (std::size_t c : {2 * i + 1, 2 * i + 2})
+                if (c < entries_.size() && entries_[c].before(entries_[least])) least = c;
             if (least == i) return;
             swap(i, least);
             i = least;
         }
     }
+
     std::vector<entry> entries_;
     std::uint64_t order_ = 0;
 };
+
 timerQueue scaledWaits, realWaits;
 
 void waitAFrame(routinePromise* p) {
     static const wait soon = nextFrame();
     soon.await_suspend(p->handle());
 }
+
 void cancelWait(routinePromise* p) {
     if (!p->waiting) return;
     const waitKind kind = std::exchange(p->waiting, nullptr)->kind;
@@ -80,7 +95,10 @@ void finish(routinePromise* p) {
 
 bool beginRoutine(routinePromise* p) {
     component* o = p->owner;
-    if (o->isRemoved() || !o->object().isActiveInScene()) { p->handle().destroy(); return false; }
+    if (o->isRemoved() || !o->object().isActiveInScene()) {
+        p->handle().destroy();
+        return false;
+    }
     if ((p->next = o->routines_)) p->next->previous = p;
     o->routines_ = p;
     p->resume();
@@ -90,13 +108,15 @@ bool beginRoutine(routinePromise* p) {
 // Frames are kept in bins of 64 bytes, aligned to 64: the compiler misplaces locals that want more than 16.
 static constexpr std::size_t binSize = 64, binCount = 32;
 static void* freeFrames[binCount + 1];
+
 void* routinePromise::operator new(std::size_t size) {
     const std::size_t bin = (size + binSize - 1) / binSize;
     if (bin > binCount) return ::operator new(size, std::align_val_t(binSize));
     void*& head = freeFrames[bin];
-    if (!head) return ::operator new(bin * binSize, std::align_val_t(binSize));
+    if (!head) return ::operator new(bin* binSize, std::align_val_t(binSize));
     return std::exchange(head, *static_cast<void**>(head));
 }
+
 void routinePromise::operator delete(void* p, std::size_t size) {
     const std::size_t bin = (size + binSize - 1) / binSize;
     if (bin > binCount) return ::operator delete(p, std::align_val_t(binSize));
@@ -111,24 +131,32 @@ routinePromise::~routinePromise() {
     else if (owner->routines_ == this) owner->routines_ = next;
     if (next) next->previous = previous;
 }
+
 void routinePromise::unhandled_exception() { logException(owner); }
+
 void routinePromise::resume() {
     executing = true;
     handle().resume();
     executing = false;
     if (done || stopped) finish(this);
 }
+
 /// Whether its condition holds. That may end its own routine, which must outlive the call.
 bool routinePromise::testCondition() {
     bool over = false;
     executing = true;
-    try { over = waiting->test(waiting->testData); }
-    catch (...) { unhandled_exception(); stop(); }
+    try {
+        over = waiting->test(waiting->testData);
+    } catch (...) {
+        unhandled_exception();
+        stop();
+    }
     executing = false;
     if (!stopped) return over;
     finish(this);
     return false;
 }
+
 void routinePromise::stop() {
     if (slot) slot->promise_ = nullptr, slot = nullptr;
     bool busy = false;
@@ -143,6 +171,7 @@ void routinePromise::stop() {
     handle().destroy();
     if (awaiting && !awaiting->stopped && !awaiting->executing) waitAFrame(awaiting);
 }
+
 childWait routinePromise::await_transform(routine r) {
     routinePromise* c = std::exchange(r.promise_, nullptr);
     c->parent = this;
@@ -151,6 +180,7 @@ childWait routinePromise::await_transform(routine r) {
     beginRoutine(c);
     return {childEnded && !stopped};
 }
+
 void childWait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     if (!h.promise().child) waitAFrame(&h.promise());  // it was refused or stopped
 }
@@ -193,17 +223,23 @@ void resumeRoutines(waitKind kind) {
         p->resume();
     }
     std::size_t kept = 0;
-    for (routinePromise* p : list) if (p) list[p->waitIndex = kept++] = p;
+    for (routinePromise* p : list)
+        if (p) list[p->waitIndex = kept++] = p;
     list.resize(kept);
 }
+
 void stopRoutines(component& c) {
     for (routinePromise* p = c.routines_; p;)
         if (p->stopped) p = p->next;
         else p->stop(), p = c.routines_;
 }
 
-routine::~routine() { if (promise_) promise_->handle().destroy(); }
+routine::~routine() {
+    if (promise_) promise_->handle().destroy();
+}
+
 void run(routine r) { beginRoutine(std::exchange(r.promise_, nullptr)); }
+
 void routineSlot::operator=(routine r) {
     stop();
     promise_ = std::exchange(r.promise_, nullptr);
@@ -211,4 +247,7 @@ void routineSlot::operator=(routine r) {
     ++startCount_;
     beginRoutine(promise_);
 }
-void routineSlot::stop() { if (promise_) promise_->stop(); }
+
+void routineSlot::stop() {
+    if (promise_) promise_->stop();
+}

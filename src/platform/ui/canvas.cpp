@@ -9,17 +9,25 @@ void canvas::created() {
     displayList_ = std::make_shared<uiDisplayList>(*this);
     fitToScreen();
 }
-void canvas::switchedOn() { if (displayList_) ui().add(*this); }
-void canvas::switchedOff() { if (displayList_) ui().remove(*this); }
+
+void canvas::switchedOn() {
+    if (displayList_) ui().add(*this);
+}
+
+void canvas::switchedOff() {
+    if (displayList_) ui().remove(*this);
+}
 
 void canvas::setKind(kinds k) {
     kind.change(k);
     fitToScreen();
 }
+
 void canvas::setDrawnBy(ref<::camera> c) {
     drawnBy.change(c);
     fitToScreen();
 }
+
 void canvas::setReferenceResolution(vector2 v) {
     referenceResolution.change(v);
     fitToScreen();
@@ -30,13 +38,16 @@ vector2 canvas::pixelSize() const {
     const auto c = ui().cameraOf(*this);
     return c ? c->pixelSize() : screenSize();
 }
+
 float canvas::scale() const {
-    if (isNested()) if (const auto outer = rect_->canvas()) return outer->scale();
+    if (isNested())
+        if (const auto outer = rect_->canvas()) return outer->scale();
     const vector2 wanted = referenceResolution, have = pixelSize();
     if (kind == kinds::world || wanted.x <= 0 || wanted.y <= 0) return 1;
     const float s = std::min(have.x / wanted.x, have.y / wanted.y);
     return s > 0 ? s : 1;  // a minimised window has no size
 }
+
 vector2 canvas::size() const {
     if (isNested()) return rect_->actualSize();
     if (kind == kinds::world) return rect_ ? rect_->size() : vector2{};
@@ -66,4 +77,5 @@ void canvas::fitToScreen() {
         displayList_->needsRedraw = true;
     }
 }
+
 void canvas::rebuildNow() { ui().layOut(); }

@@ -8,12 +8,15 @@ void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into) {
     const auto add = [&into](sceneObject& o) { return into.push_back(&o), true; };
     if (ui().visitAt(pixels, add)) ui().visitSceneAt(pixels, add);
 }
+
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     std::vector<ref<sceneObject>> found;
     elementsAt(pixels, found);
     return found;
 }
+
 vector2 nearestTouchTarget(vector2 pixels) { return ui().nearestTouchTarget(pixels); }
+
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
 }
@@ -22,21 +25,38 @@ int inputDeviceOf(const sceneObject& o) {
     const auto parentCanvas = o.getAbove<canvas>();
     return parentCanvas ? parentCanvas->steeredBy : -1;
 }
+
 bool isSameInputDevice(int inputDevice, int other) { return inputDevice < 0 || other < 0 || inputDevice == other; }
+
 static ref<sceneObject> objectOf(const ref<uiControl>& control) { return control ? &control->object() : nullptr; }
+
 ref<sceneObject> selectedElement(int inputDevice) { return objectOf(ui().focus.selected(inputDevice)); }
+
 ref<sceneObject> selectedOrPointedElement(int inputDevice) { return objectOf(ui().focus.selectedOrPointed(inputDevice)); }
+
 bool isSelected(const sceneObject& o) { return selectedElement(inputDeviceOf(o)) == &o; }
-void selectElement(ref<sceneObject> o, int inputDevice) { ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : inputDevice); }
+
+void selectElement(ref<sceneObject> o, int inputDevice) {
+    ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : inputDevice);
+}
+
 bool selectFirst(const sceneObject& page) {
-    for (const auto& control : page.allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
+    for (const auto& control : page.allBelow<uiControl>())
+        if (control->canBeUsed()) return control->select(), true;
     return false;
 }
+
 void selectFirstOnKey(const sceneObject& page) {
-    constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
+    constexpr keyCode keys[] = {
+            keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
     const int inputDevice = inputDeviceOf(page);
-    if (inputDevice <= 0 && !selectedOrPointedElement(inputDevice) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
+    if (inputDevice <= 0 && !selectedOrPointedElement(inputDevice)
+            && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); }))
+        selectFirst(page);
 }
+
 bool hasPressedSelectedElement(int inputDevice) { return ui().focus.hasPressed(inputDevice); }
+
 bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
+
 bool reportPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.reportPointerSteering(inputDevice, followsFocus); }

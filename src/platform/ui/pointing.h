@@ -7,25 +7,26 @@
 /// All elements at a point in pixels, the front one first; behind them what a camera with a `scenePointer` sees there.
 /// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
-void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
-vector2 nearestTouchTarget(vector2 pixels);        ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
-bool isBeyondDragThreshold(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
-bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
+void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);  ///< The same into a list of the caller's.
+vector2 nearestTouchTarget(vector2 pixels);  ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
+bool isBeyondDragThreshold(vector2 from,
+        vector2 to);  ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
+bool isOverInterface(vector2 pixels);  ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `sendPointerEvent(plate, callbackKind::pointerDown)`. Hidden and disabled ones hear nothing.
 void sendPointerEvent(const ref<sceneObject>&, callbackKind, const pointerInfo& = {});
 
-int inputDeviceOf(const sceneObject&);              ///< The `steeredBy` of its canvas.
+int inputDeviceOf(const sceneObject&);               ///< The `steeredBy` of its canvas.
 bool isSameInputDevice(int inputDevice, int other);  ///< -1 means them all.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement(int inputDevice = -1);
 bool isSelected(const sceneObject&);
-void selectElement(ref<sceneObject>, int inputDevice = -1);              ///< None clears what those have selected.
-ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
-bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
-void selectFirstOnKey(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
-bool isGamepadPointing();                      ///< By a gamepad.
+void selectElement(ref<sceneObject>, int inputDevice = -1);       ///< None clears what those have selected.
+ref<sceneObject> selectedOrPointedElement(int inputDevice = -1);  ///< The selected one, or the control that a gamepad's pointer stands on.
+bool selectFirst(const sceneObject& page);                        ///< False: nothing on it can be used.
+void selectFirstOnKey(const sceneObject& page);                   ///< The same for an arrow or Return that finds nothing chosen.
+bool isGamepadPointing();                                         ///< By a gamepad.
 /// To be called in each frame in which a gamepad moves the pointer, with the `steeredBy` of its
 /// player and whether the pointer goes to the selected element. True: it was put on another control.
 bool reportPointerSteering(int inputDevice, bool followsFocus);

@@ -5,8 +5,8 @@
 /// nothing to touch. Even switched off, its `layers` say what covers canvases in the world.
 class scenePointer : public component {
 public:
-    layerMask layers = layerMask::all;        ///< Of those that the camera draws.
-    float farthest = 1000;                    ///< Metres from the camera.
+    layerMask layers = layerMask::all;  ///< Of those that the camera draws.
+    float farthest = 1000;              ///< Metres from the camera.
 
 protected:
     void switchedOn() override;

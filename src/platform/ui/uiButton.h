@@ -4,8 +4,8 @@
 /// Pressed and let go on the same button, it is clicked.
 class uiButton : public uiControl {
 public:
-    event<ref<uiButton>> onClick;             ///< Passes the button itself.
-    std::string caption;                      ///< For scene data: goes into the first text below it. Empty: the text stays.
+    event<ref<uiButton>> onClick;  ///< Passes the button itself.
+    std::string caption;           ///< For scene data: goes into the first text below it. Empty: the text stays.
 
     void click();
     void setCaption(const std::string&);

@@ -4,49 +4,64 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiGroup.h"
 
-static const faults places[] = {{[](const uiControl& control) { return !control.object().getAbove<canvas>(); }, "nobody sees it: it hangs below no canvas"}};
+static const faults places[] = {
+        {[](const uiControl& control) { return !control.object().getAbove<canvas>(); }, "nobody sees it: it hangs below no canvas"}};
 
 void uiControl::created() {
     object().getOrAdd<uiRect>();
     if (!shaded) shaded = object().get<uiGraphic>();
 }
+
 void uiControl::switchedOn() { markDirty(); }
+
 void uiControl::switchedOff() {
     pressCount_ = hoverCount_ = 0;
     markDirty();
 }
-void uiControl::markDirty() { if (const auto r = object().get<uiRect>()) r->markDirty(); }
+
+void uiControl::markDirty() {
+    if (const auto r = object().get<uiRect>()) r->markDirty();
+}
 
 void uiControl::setInteractable(bool state) {
     interactable.change(state);
     if (!state) pressCount_ = 0;
     markDirty();
 }
+
 bool uiControl::canBeUsed() const {
     if (!interactable || !isEnabled() || !object().isActiveInScene()) return false;
     for (auto o = ref<sceneObject>(&object()); o; o = o->parent())
         if (const auto g = o->get<uiGroup>(); g && g->isEnabled() && !g->isUsable()) return false;
     return true;
 }
+
 void uiControl::select() { selectElement(&object()); }
 
 void uiControl::showState(bool usable) {
     if (!shaded) return;
-    shaded->shade_ = !usable || !interactable ? disabledShade : pressCount_ ? pressedShade : isSelected(object()) ? selectedShade
-        : hoverCount_ ? hoveredShade : normalShade;
+    shaded->shade_ = !usable || !interactable ? disabledShade
+            : pressCount_                     ? pressedShade
+            : isSelected(object())            ? selectedShade
+            : hoverCount_                     ? hoveredShade
+                                              : normalShade;
 }
+
 void uiControl::pointerEntered(const pointerInfo&) {
     ++hoverCount_;
     markDirty();
 }
+
 void uiControl::pointerLeft(const pointerInfo&) {
     hoverCount_ = std::max(hoverCount_ - 1, 0);
     markDirty();
 }
+
 void uiControl::pointerDown(const pointerInfo&) {
     ++pressCount_;
     markDirty();
 }
+
 void uiControl::pointerUp(const pointerInfo&) {
     pressCount_ = std::max(pressCount_ - 1, 0);
     markDirty();

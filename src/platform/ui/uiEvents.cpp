@@ -1,7 +1,10 @@
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/canvas.h"
 
-void uiEvents::created() { if (object().getAbove<canvas>()) object().getOrAdd<uiRect>(); }
+void uiEvents::created() {
+    if (object().getAbove<canvas>()) object().getOrAdd<uiRect>();
+}
+
 bool uiEvents::isBound(callbackKind which) const {
     switch (which) {
     case callbackKind::pointerDown: return onDown.hasListener();

@@ -2,28 +2,37 @@
 #include "platform/ui/uiGroup.h"
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
+
 void uiGraphic::switchedOn() { markDirty(); }  // it may lie in memory where a former one did
-void uiGraphic::switchedOff() { if (rect_) rect_->markDirty(); }
+
+void uiGraphic::switchedOff() {
+    if (rect_) rect_->markDirty();
+}
+
 void uiGraphic::markDirty() {
     needsRedraw_ = true;
     if (rect_) rect_->markRedraw();
 }
+
 void uiGraphic::setTakesPointer(bool state) {
     takesPointer.change(state);
     if (rect_) rect_->markDirty();
 }
 
 void uiGroup::created() { rect_ = object().getOrAdd<uiRect>(); }
+
 void uiGroup::switchedOn() {
     if ((isResting_ = restsFor > 0)) restRoutine_ = waitUntilUsable();
     rect_->markDirty();
 }
+
 void uiGroup::switchedOff() {
     restRoutine_.stop();
     if (rect_) rect_->markDirty();
 }
+
 routine uiGroup::waitUntilUsable() {
-    co_await nextFrame();                      // in a new scene that begins when all is loaded
+    co_await nextFrame();  // in a new scene that begins when all is loaded
     co_await realSeconds(restsFor);
     isResting_ = false;
     rect_->markDirty();

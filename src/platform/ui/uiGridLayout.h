@@ -5,7 +5,7 @@
 class uiGridLayout : public uiLayout {
 public:
     vector2 cellSize = {100, 100};
-    int columns = 0;                          ///< 0: as many as fit.
+    int columns = 0;  ///< 0: as many as fit.
 
 protected:
     vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const override;

@@ -4,16 +4,21 @@
 /// Fades and locks whatever hangs below it.
 class uiGroup : public component {
 public:
-    setting<float> alpha = 1;                 ///< Multiplies with that of groups above.
-    setting<bool> interactable = true;        ///< Otherwise all controls below are switched off.
-    setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
-    float restsFor = 0;                       ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
+    setting<float> alpha = 1;           ///< Multiplies with that of groups above.
+    setting<bool> interactable = true;  ///< Otherwise all controls below are switched off.
+    setting<bool> takesPointer = true;  ///< Otherwise the pointer reaches what lies behind.
+    float restsFor =
+            0;  ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
 
     void setAlpha(float a) { assign(alpha, a); }
+
     void setInteractable(bool state) { assign(interactable, state); }
+
     void setTakesPointer(bool state) { assign(takesPointer, state); }
+
     bool isUsable() const { return interactable && !isResting_; }
-    bool isResting() const { return isResting_; }     ///< For `restsFor`.
+
+    bool isResting() const { return isResting_; }  ///< For `restsFor`.
 
 protected:
     void created() override;
@@ -21,7 +26,11 @@ protected:
     void switchedOff() override;
 
 private:
-    template <class T> void assign(setting<T>& field, const T& value) { if (field.change(value) && rect_) rect_->markDirty(); }
+    template <class T>
+    void assign(setting<T>& field, const T& value) {
+        if (field.change(value) && rect_) rect_->markDirty();
+    }
+
     routine waitUntilUsable();
     routineSlot restRoutine_;
     bool isResting_ = false;

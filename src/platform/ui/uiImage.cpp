@@ -11,6 +11,7 @@ static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
     const vector2 edge = (space - size * std::min(space.x / size.x, space.y / size.y)) * 0.5f;
     return {a.low + edge, a.high - edge};
 }
+
 void uiImage::build(uiPainter& p) const {
     const float filled = clamp01(fillAmount);
     uiDisplayList::area a{p.low, p.high}, textureArea{{0, 0}, {1, 1}};

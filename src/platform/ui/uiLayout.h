@@ -4,12 +4,15 @@
 /// Arranges the active children of its object by itself, whenever one comes, goes or changes its size.
 class uiLayout : public component {
 public:
-    struct margins { float left = 0, right = 0, top = 0, bottom = 0; };
-    margins padding;                          ///< Free room inside its edges.
-    vector2 spacing = {8, 8};                 ///< Between the children.
-    bool fitsChildren = false;                ///< Its own size follows what it holds: as content of a scroll view.
+    struct margins {
+        float left = 0, right = 0, top = 0, bottom = 0;
+    };
 
-    void rebuildNow();                        ///< Instead of when the frame is drawn; also after one of its own settings was changed.
+    margins padding;            ///< Free room inside its edges.
+    vector2 spacing = {8, 8};   ///< Between the children.
+    bool fitsChildren = false;  ///< Its own size follows what it holds: as content of a scroll view.
+
+    void rebuildNow();  ///< Instead of when the frame is drawn; also after one of its own settings was changed.
 
 protected:
     void created() override;

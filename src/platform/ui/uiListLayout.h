@@ -6,12 +6,12 @@ class uiListLayout : public uiLayout {
 public:
     enum class alignments { start, middle, end, stretched };
     bool isRow = false;
-    alignments alignment = alignments::stretched;          ///< Across the list.
-    bool sharesRoom = false;                  ///< The children share its whole length evenly.
+    alignments alignment = alignments::stretched;  ///< Across the list.
+    bool sharesRoom = false;                       ///< The children share its whole length evenly.
 
 protected:
     vector2 arrange(const std::vector<uiRect*>& children, vector2 space) const override;
 
 private:
-    int fitColumnsForTouch(const std::vector<uiRect*>& children) const;     // answers how many go into a column
+    int fitColumnsForTouch(const std::vector<uiRect*>& children) const;  // answers how many go into a column
 };

@@ -4,12 +4,16 @@
 static vector2 scaledBy(vector2 a, vector2 b) { return {a.x * b.x, a.y * b.y}; }
 
 void uiRect::created() { settle(); }
+
 void uiRect::switchedOn() {
     object().transform.watch(uiSystem::watcherIndex);
     markDirty();
 }
+
 void uiRect::switchedOff() { markDirty(); }
+
 void uiRect::removedFromScene() { markDirty(); }
+
 void uiRect::markDirty() {
     if (!canvas_) canvas_ = canvas();
     if (canvas_ && canvas_->displayList_) canvas_->displayList_->needsLayout = true;
@@ -32,6 +36,7 @@ static void anchorsOf(uiRect::places p, vector2& min, vector2& max, vector2& piv
     if (p == uiRect::places::wholeLeft) max.x = pivot.x = 0;
     if (p == uiRect::places::wholeRight) min.x = pivot.x = 1;
 }
+
 void uiRect::placeIn(vector2 low, vector2 high) {
     if (place != places::custom) {
         vector2 min, max, newPivot;
@@ -54,38 +59,59 @@ void uiRect::placeIn(vector2 low, vector2 high) {
     laidOutPosition = {wanted.x, wanted.y, currentPosition.z};
     object().transform.setLocalPosition(laidOutPosition);
 }
+
 void uiRect::settle() {
     for (auto above = object().parent(); above; above = above->parent()) {
         const auto r = above->get<uiRect>();
         if (!r) continue;
-        if (!above->isActiveInScene()) r->settle();        // nobody has laid it out
+        if (!above->isActiveInScene()) r->settle();  // nobody has laid it out
         return placeIn(r->low(), r->high());
     }
     if (!object().get<::canvas>()) actualSize_ = size;  // on no canvas yet: it gets its size, but its transform stays as it is
 }
 
-template <class F> void uiRect::applyChange(F&& change) {
+template <class F>
+void uiRect::applyChange(F&& change) {
     settle();  // if the game has moved the transform, its position still counts from the old anchors
     change();
     settle();
     markDirty();
 }
-void uiRect::setPlace(places p) { applyChange([&] { place = p; }); }
-void uiRect::setAnchors(vector2 min, vector2 max) { applyChange([&] { anchorMin.change(min); anchorMax.change(max); }); }
+
+void uiRect::setPlace(places p) {
+    applyChange([&] { place = p; });
+}
+
+void uiRect::setAnchors(vector2 min, vector2 max) {
+    applyChange([&] {
+        anchorMin.change(min);
+        anchorMax.change(max);
+    });
+}
+
 void uiRect::setAnchorMin(vector2 v) { setAnchors(v, anchorMax); }
+
 void uiRect::setAnchorMax(vector2 v) { setAnchors(anchorMin, v); }
-void uiRect::setPivot(vector2 v) { applyChange([&] { pivot.change(v); }); }
+
+void uiRect::setPivot(vector2 v) {
+    applyChange([&] { pivot.change(v); });
+}
+
 void uiRect::setAnchoredPosition(vector2 v) {
     laidOutPosition = object().transform.localPosition();
     anchoredPosition.change(v);
     settle();
     markDirty();
 }
+
 void uiRect::setSize(vector2 v) {
     if (v.x != size().x || v.y != size().y) applyChange([&] { size.change(v); });
 }
+
 void uiRect::setWidth(float w) { setSize({w, size().y}); }
+
 void uiRect::setHeight(float h) { setSize({size().x, h}); }
+
 void uiRect::setPosition(vector3 p) {
     object().transform.setPosition(p);
     settle();
@@ -96,6 +122,7 @@ ref<canvas> uiRect::canvas() const {
         if (const auto c = o->get<::canvas>(); c && !c->isNested()) return c;
     return {};
 }
+
 static ref<uiRect> partBelow(const transform& t, const std::string& name) {
     for (transform* c : t.children()) {
         if (c->object().name == name) return c->object().getOrAdd<uiRect>();
@@ -103,7 +130,9 @@ static ref<uiRect> partBelow(const transform& t, const std::string& name) {
     }
     return {};
 }
+
 ref<uiRect> uiRect::part(const std::string& name) const { return partBelow(object().transform, name); }
+
 vector2 uiRect::localPoint(vector2 pixels) const {
     constexpr vector2 nowhere{1e9f, 1e9f};
     const auto parentCanvas = canvas();
@@ -116,6 +145,7 @@ vector2 uiRect::localPoint(vector2 pixels) const {
     const vector3 p = t.pointToLocal(pixelRay->at(dot(normal, t.position() - pixelRay->origin) / denominator));
     return {p.x, p.y};
 }
+
 bool uiRect::contains(vector2 pixels) const {
     const vector2 p = localPoint(pixels);
     return uiDisplayList::area{low(), high()}.contains(p);

@@ -9,15 +9,30 @@ class canvas;
 class uiRect : public component {
 public:
     /// Usual places in the parent. The corners and edges put the pivot there as well, so that positions count from them.
-    enum class places { custom, topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight,
-                        wholeTop, wholeBottom, wholeLeft, wholeRight, whole };
+    enum class places {
+        custom,
+        topLeft,
+        top,
+        topRight,
+        left,
+        center,
+        right,
+        bottomLeft,
+        bottom,
+        bottomRight,
+        wholeTop,
+        wholeBottom,
+        wholeLeft,
+        wholeRight,
+        whole
+    };
 
-    places place = places::custom;            ///< For scene data: sets anchors and pivot when the element comes into being.
+    places place = places::custom;  ///< For scene data: sets anchors and pivot when the element comes into being.
     setting<vector2> anchorMin = vector2{0.5f, 0.5f}, anchorMax = vector2{0.5f, 0.5f};  ///< 0..1 of the parent, from its bottom left.
-    setting<vector2> pivot = vector2{0.5f, 0.5f};          ///< 0..1 of itself: the point that is placed, turned and scaled about.
-    setting<vector2> anchoredPosition;        ///< Of the pivot, from the anchors.
-    setting<vector2> size = vector2{100, 100};             ///< Where the anchors lie apart: what it is larger than the span between them.
-    vector3 laidOutPosition;                        ///< Kept by the layout: a transform that is elsewhere has been moved by the game.
+    setting<vector2> pivot = vector2{0.5f, 0.5f};  ///< 0..1 of itself: the point that is placed, turned and scaled about.
+    setting<vector2> anchoredPosition;             ///< Of the pivot, from the anchors.
+    setting<vector2> size = vector2{100, 100};     ///< Where the anchors lie apart: what it is larger than the span between them.
+    vector3 laidOutPosition;                       ///< Kept by the layout: a transform that is elsewhere has been moved by the game.
 
     void setPlace(places);
     void setAnchors(vector2 min, vector2 max);
@@ -29,16 +44,20 @@ public:
     void setWidth(float);
     void setHeight(float);
 
-    vector2 actualSize() const { return actualSize_; }           ///< As it came out, with the span between the anchors.
+    vector2 actualSize() const { return actualSize_; }  ///< As it came out, with the span between the anchors.
+
     float width() const { return actualSize_.x; }
+
     float height() const { return actualSize_.y; }
-    vector3 position() const { return object().transform.position(); }   ///< On an overlay canvas: pixels.
+
+    vector3 position() const { return object().transform.position(); }  ///< On an overlay canvas: pixels.
+
     void setPosition(vector3);
-    void settle();                            ///< Takes its place now instead of when the frame is drawn; also while it is hidden.
-    vector2 localPoint(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
+    void settle();                             ///< Takes its place now instead of when the frame is drawn; also while it is hidden.
+    vector2 localPoint(vector2 pixels) const;  ///< A point of the screen, counted from the pivot.
     bool contains(vector2 pixels) const;
-    ref<::canvas> canvas() const;             ///< None: it is not shown.
-    ref<uiRect> part(const std::string& name) const;       ///< The first element below it with that name; a miss is empty.
+    ref<::canvas> canvas() const;                     ///< None: it is not shown.
+    ref<uiRect> part(const std::string& name) const;  ///< The first element below it with that name; a miss is empty.
 
 protected:
     void created() override;
@@ -55,12 +74,16 @@ private:
     friend class uiScrollView;
     friend class uiDisplayList;
     friend class uiSystem;
-    void markDirty();                           // its canvas must look at its elements again
-    void markRedraw();                            // an element looks different in the same place
+    void markDirty();                         // its canvas must look at its elements again
+    void markRedraw();                        // an element looks different in the same place
     void placeIn(vector2 low, vector2 high);  // the parent's edges, from the parent's pivot
-    template <class F> void applyChange(F&&);
+    template <class F>
+    void applyChange(F&&);
+
     vector2 low() const { return {-actualSize_.x * pivot().x, -actualSize_.y * pivot().y}; }
+
     vector2 high() const { return low() + actualSize_; }
+
     vector2 actualSize_{100, 100};
-    ref<::canvas> canvas_;                    // on which it was last laid out
+    ref<::canvas> canvas_;  // on which it was last laid out
 };

@@ -10,7 +10,9 @@ void uiScrollView::created() {
         bar->onChange.bind(this, "followBar");
     }
 }
+
 void uiScrollView::switchedOn() { rect_->markDirty(); }
+
 void uiScrollView::switchedOff() {
     velocity_ = {};
     isDragged_ = false;
@@ -21,67 +23,82 @@ vector2 uiScrollView::scrollRange() const {
     if (!content || !rect_) return {};
     return {std::max(content->width() - rect_->width(), 0.f), std::max(content->height() - rect_->height(), 0.f)};
 }
+
 vector2 uiScrollView::scrollOffset() const {
     if (!content || !rect_) return {};
-    const vector3 corner = object().transform.pointToLocal(content->object().transform.pointToWorld({content->low().x, content->high().y, 0}));
+    const vector3 corner =
+            object().transform.pointToLocal(content->object().transform.pointToWorld({content->low().x, content->high().y, 0}));
     return {rect_->low().x - corner.x, corner.y - rect_->high().y};
 }
+
 void uiScrollView::scrollTo(vector2 wanted) {
     if (!content) return;
-    const vector2 range = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, range.x), clamp(wanted.y, 0, range.y)}, change = to - now;
+    const vector2 range = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, range.x), clamp(wanted.y, 0, range.y)},
+                  change = to - now;
     if (std::fabs(change.x) < 0.01f && std::fabs(change.y) < 0.01f) return;
     content->setAnchoredPosition(content->anchoredPosition() + vector2{-change.x, change.y});
     updateBars();
     onChange(this);
 }
+
 void uiScrollView::updateBars() {
     if (std::exchange(isUpdatingBars_, true)) return;
     const vector2 range = scrollRange();
     const auto updateBar = [](uiScrollBar& bar, float space, float hidden, float position) {
         bar.setHandleSize(space / std::max(space + hidden, 1.f));
         bar.setValue(position);
-        bar.setInteractable(hidden > 0);       // or a gamepad would stand on it for nothing
+        bar.setInteractable(hidden > 0);  // or a gamepad would stand on it for nothing
     };
     if (horizontalBar && rect_) updateBar(*horizontalBar, rect_->width(), range.x, horizontalPosition());
     if (verticalBar && rect_) updateBar(*verticalBar, rect_->height(), range.y, verticalPosition());
     barRange_ = range;
     isUpdatingBars_ = false;
 }
+
 float uiScrollView::horizontalPosition() const { return scrollRange().x > 0 ? clamp01(scrollOffset().x / scrollRange().x) : 0; }
+
 float uiScrollView::verticalPosition() const { return scrollRange().y > 0 ? 1 - clamp01(scrollOffset().y / scrollRange().y) : 1; }
+
 void uiScrollView::setHorizontalPosition(float f) {
     ui().layOut();  // what has just been put in counts
     velocity_ = {};
     scrollTo({clamp01(f) * scrollRange().x, scrollOffset().y});
 }
+
 void uiScrollView::setVerticalPosition(float f) {
     ui().layOut();
     velocity_ = {};
     scrollTo({scrollOffset().x, (1 - clamp01(f)) * scrollRange().y});
 }
+
 void uiScrollView::reveal(ref<uiRect> element) {
     if (!element || !rect_) return;
     ui().layOut();
     const transform &ownTransform = object().transform, &other = element->object().transform;
     const vector3 low = ownTransform.pointToLocal(other.pointToWorld({element->low().x, element->low().y, 0})),
                   high = ownTransform.pointToLocal(other.pointToWorld({element->high().x, element->high().y, 0}));
-    const auto beyond = [](float from, float to, float low, float high) { return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0; };
+    const auto beyond = [](float from, float to, float low, float high) {
+        return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0;
+    };
     const vector2 change{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
     velocity_ = {};
     scrollTo(scrollOffset() + vector2{change.x, -change.y});
 }
+
 void uiScrollView::followBar(ref<uiScrollBar> bar) {
     if (isUpdatingBars_ || !bar) return;
     if (bar == horizontalBar) setHorizontalPosition(bar->value);
     if (bar == verticalBar) setVerticalPosition(bar->value);
 }
 
-static constexpr float damping = 5;           // what is left of its speed: e to the minus so many, each second
+static constexpr float damping = 5;  // what is left of its speed: e to the minus so many, each second
+
 bool uiScrollView::stop() {
     if (isDragged_) return false;
     const vector2 before = scrollOffset(), range = scrollRange(), end = before + std::exchange(velocity_, {}) / damping;
     return distance({clamp(end.x, 0, range.x), clamp(end.y, 0, range.y)}, before) > 10;
 }
+
 void uiScrollView::frame() {
     if (!(scrollRange() == barRange_)) {  // something came or went
         scrollTo(scrollOffset());
@@ -93,10 +110,12 @@ void uiScrollView::frame() {
     velocity_ *= decay;
     if (length(velocity_) < 5) velocity_ = {};
 }
+
 void uiScrollView::dragBegan(const pointerInfo&) {
     isDragged_ = true;
     velocity_ = {};
 }
+
 void uiScrollView::dragged(const pointerInfo& p) {
     if (!rect_) return;
     const vector2 change = rect_->localPoint(p.position) - rect_->localPoint(p.position - p.delta);
@@ -105,11 +124,13 @@ void uiScrollView::dragged(const pointerInfo& p) {
     if (realFrameTime() > 0) velocity_ = lerp(velocity_, scroll / realFrameTime(), 0.5f);
     movedAt_ = gameTime().realTime;
 }
+
 void uiScrollView::dragEnded(const pointerInfo&) {
     isDragged_ = false;
     const bool rested = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
     if (!glides || rested) velocity_ = {};
 }
+
 void uiScrollView::wheelTurned(const pointerInfo& p) {
     velocity_ = {};
     if (vertical) scrollTo(scrollOffset() - vector2{0, p.wheel * wheelSpeed});

@@ -9,54 +9,71 @@ void uiSlider::created() {
     value.change(clampedValue(value));
     showValue();
 }
+
 float uiSlider::clampedValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
+
 void uiSlider::setMinValue(float v) {
     minValue.change(v);
     setValue(value);
     showValue();
 }
+
 void uiSlider::setMaxValue(float v) {
     maxValue.change(v);
     setValue(value);
     showValue();
 }
+
 void uiSlider::setValue(float v) {
     if (!value.change(clampedValue(v))) return;
     showValue();
     onChange(this);
     onValue(v);
 }
+
 float uiSlider::fraction() const { return maxValue() > minValue() ? inverseLerp(minValue, maxValue, value) : 0; }
+
 void uiSlider::setFraction(float f) { setValue(lerp(minValue, maxValue, f)); }
 
 /// The larger values lie to the right or up; otherwise the way is walked backwards.
 static bool isVertical(uiSlider::directions d) { return d >= uiSlider::directions::up; }
+
 static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
 
 void uiSlider::showValue() {
-    const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0, to = isReversed(direction) ? 1 : f;
-    if (fill) fill->setAnchors(isVertical(direction) ? vector2{0, from} : vector2{from, 0}, isVertical(direction) ? vector2{1, to} : vector2{to, 1});
-    if (handle) handle->setAnchors(isVertical(direction) ? vector2{0, f} : vector2{f, 0}, isVertical(direction) ? vector2{1, f} : vector2{f, 1});
+    const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0,
+                to = isReversed(direction) ? 1 : f;
+    if (fill)
+        fill->setAnchors(isVertical(direction) ? vector2{0, from} : vector2{from, 0},
+                isVertical(direction) ? vector2{1, to} : vector2{to, 1});
+    if (handle)
+        handle->setAnchors(isVertical(direction) ? vector2{0, f} : vector2{f, 0}, isVertical(direction) ? vector2{1, f} : vector2{f, 1});
 }
+
 void uiSlider::setFromPointer(const pointerInfo& p) {
     const vector2 f = fractionAlong(handle ? handle : fill, p.position);
     const float along = isVertical(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
+
 /// Of two values a press means the other one, wherever it is.
 bool uiSlider::isSwitch() const { return wholeNumbers && maxValue - minValue == 1; }
+
 void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
     if (!isSwitch()) setFromPointer(p);
 }
+
 void uiSlider::dragged(const pointerInfo& p) { setFromPointer(p); }
+
 void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
     const vector2 stroke = p.position - p.pressPosition;
-    const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));      // across it, a list is pulled
+    const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));  // across it, a list is pulled
     const bool isHere = !isBeyondDragThreshold(p.pressPosition, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
     if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
 }
+
 bool uiSlider::consumeDirection(vector2 d) {
     const float along = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;

@@ -6,18 +6,19 @@ class uiSlider : public uiControl {
 public:
     enum class directions { right, left, up, down };
     setting<float> minValue = 0, maxValue = 1;
-    setting<float> value = 0;                 ///< Always within the limits.
+    setting<float> value = 0;  ///< Always within the limits.
     bool wholeNumbers = false;
-    directions direction = directions::right; ///< Where the larger values are.
-    ref<uiRect> fill, handle;                 ///< By default its children "fill" and "handle"; either may be missing.
-    event<ref<uiSlider>> onChange;            ///< Passes the slider itself. Not raised when an equal value is written.
-    event<float> onValue;                     ///< The same with the value.
+    directions direction = directions::right;  ///< Where the larger values are.
+    ref<uiRect> fill, handle;                  ///< By default its children "fill" and "handle"; either may be missing.
+    event<ref<uiSlider>> onChange;             ///< Passes the slider itself. Not raised when an equal value is written.
+    event<float> onValue;                      ///< The same with the value.
 
     void setMinValue(float);
     void setMaxValue(float);
     void setValue(float);
-    float fraction() const;                   ///< 0..1 of the way between the limits.
+    float fraction() const;  ///< 0..1 of the way between the limits.
     void setFraction(float);
+
     /// A switch leaves drags to the list around it.
     bool canHandle(callbackKind which) const override { return which != callbackKind::dragged || !isSwitch(); }
 

@@ -10,40 +10,49 @@ uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(f
 /// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an
 /// "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
 static float smallestSize(const ref<::canvas>& parentCanvas) {
-    const bool fillsScreen = parentCanvas && parentCanvas->kind != canvas::kinds::world && parentCanvas->size().y * parentCanvas->scale() > screenSize().y * 0.9f;
+    const bool fillsScreen = parentCanvas && parentCanvas->kind != canvas::kinds::world
+            && parentCanvas->size().y * parentCanvas->scale() > screenSize().y * 0.9f;
     return fillsScreen && isTouchPlatform() ? std::ceil(length(screenSize()) / 100) : 1;
 }
+
 float uiText::breakLines(vector2 space, float pixelsPerUnit) const {
-    constexpr float largestPixels = 128;            // of a glyph: all texts share one atlas
-    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())), unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
-    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)), wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f,
-        lineSpacing, static_cast<int>(alignment()) % 3};
+    constexpr float largestPixels = 128;  // of a glyph: all texts share one atlas
+    const float wanted = std::max(fontSize() * pixelsPerUnit, smallestSize(rect()->canvas())),
+                unitsPerPixel = std::max(wanted / largestPixels, 1.f) / pixelsPerUnit;
+    textLines::style s{&::font::named(font, fontStyle == styles::bold), roundToInt(std::min(wanted, largestPixels)),
+            wraps ? std::max(space.x / unitsPerPixel, 1.f) : 0.f, lineSpacing, static_cast<int>(alignment()) % 3};
     lines_->layOut(text(), s);
     constexpr int smallestPixels = 6;
-    const auto fits = [&] { return !lines_->breaksWords() && lines_->size().x * unitsPerPixel <= space.x + 0.5f && lines_->size().y * unitsPerPixel <= space.y + 0.5f; };
+    const auto fits = [&] {
+        return !lines_->breaksWords() && lines_->size().x * unitsPerPixel <= space.x + 0.5f
+                && lines_->size().y * unitsPerPixel <= space.y + 0.5f;
+    };
     for (; shrinks && s.pixels > smallestPixels && !fits(); lines_->layOut(text(), s))
         s.pixels = std::max(smallestPixels, std::min(s.pixels - 1, s.pixels * 15 / 16));
     return unitsPerPixel;
 }
+
 vector2 uiText::preferredSize() const {
     if (!rect()) return {};
     const auto parentCanvas = rect()->canvas();
     const float unitsPerPixel = breakLines(rect()->actualSize(), parentCanvas ? parentCanvas->scale() : 1);
     return lines_->size() * unitsPerPixel;
 }
+
 void uiText::build(uiPainter& p) const {
     if (text().empty() || p.pixelsPerUnit() <= 0) return;
     const vector2 space = p.high - p.low;
     const float unitsPerPixel = breakLines(space, p.pixelsPerUnit());
     const vector2 free = space - lines_->size() * unitsPerPixel;
     const int alignmentIndex = static_cast<int>(alignment());
-    const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3), top = p.high.y - free.y * 0.5f * static_cast<float>(alignmentIndex / 3);
+    const float left = p.low.x + free.x * 0.5f * static_cast<float>(alignmentIndex % 3),
+                top = p.high.y - free.y * 0.5f * static_cast<float>(alignmentIndex / 3);
     const int fittingLines = toInt((space.y / unitsPerPixel + lines_->lineHeight() * 0.1f) / std::max(lines_->lineHeight(), 1.f));
     const vector2 corner{left, cutsOff && fittingLines < lines_->lineCount() ? p.high.y : top};
     const int shownLines = cutsOff ? fittingLines : lines_->lineCount();
     if (shadow().a > 0) {
         const float shadowOffset = std::max(std::round(fontSize / unitsPerPixel / 16), 1.f) * unitsPerPixel;
-        const bool isSmall = lines_->lineHeight() < 15;      // an edge all around would fill its letters
+        const bool isSmall = lines_->lineHeight() < 15;  // an edge all around would fill its letters
         for (const vector2 direction : {vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}}) {
             p.drawText(*lines_, corner + direction * shadowOffset, shownLines, unitsPerPixel, shadow);
             if (isSmall) break;

@@ -5,11 +5,12 @@
 class uiToggle : public uiControl {
 public:
     setting<bool> isOn = false;
-    ref<sceneObject> mark;                    ///< Shown while it is on; by default its child "mark".
-    event<ref<uiToggle>> onChange;            ///< Passes the toggle itself. Not raised when nothing changes.
-    event<bool> onValue;                      ///< The same with the state.
+    ref<sceneObject> mark;          ///< Shown while it is on; by default its child "mark".
+    event<ref<uiToggle>> onChange;  ///< Passes the toggle itself. Not raised when nothing changes.
+    event<bool> onValue;            ///< The same with the state.
 
     void setIsOn(bool);
+
     void toggle() { setIsOn(!isOn()); }
 
 protected:

@@ -7,14 +7,17 @@ videoDecoder::~videoDecoder() {
     thread_.request_stop();
     wake_.notify_all();
 }
+
 videoDecoder::states videoDecoder::state() const {
     const std::lock_guard lock(mutex_);
     return state_;
 }
+
 void videoDecoder::setState(states s) {
     const std::lock_guard lock(mutex_);
     state_ = s;
 }
+
 bool videoDecoder::takeFrame(double time, image& into) {
     const std::lock_guard lock(mutex_);
     bool any = false;
@@ -25,10 +28,12 @@ bool videoDecoder::takeFrame(double time, image& into) {
     if (any) wake_.notify_all();
     return any;
 }
+
 bool videoDecoder::isOver(double time) const {
     const std::lock_guard lock(mutex_);
     return isFullyRead_ && frames_.empty() && time >= endTime_;
 }
+
 void videoDecoder::pushFrame(decodedFrame p, std::stop_token stop) {
     constexpr std::size_t maxQueuedFrames = 3;
     std::unique_lock lock(mutex_);
@@ -41,15 +46,22 @@ namespace {
 /// The packets of the first film in a file.
 class packetReader {
 public:
-    explicit packetReader(const std::string& path) : file_(std::fopen(path.c_str(), "rb"), [](std::FILE* f) { return f ? std::fclose(f) : 0; }) { ogg_sync_init(&sync_); }
+    explicit packetReader(const std::string& path)
+        : file_(std::fopen(path.c_str(), "rb"), [](std::FILE* f) { return f ? std::fclose(f) : 0; }) {
+        ogg_sync_init(&sync_);
+    }
+
     ~packetReader() {
         if (hasStream_) ogg_stream_clear(&stream_);
         ogg_sync_clear(&sync_);
     }
+
     packetReader(const packetReader&) = delete;
+
     bool next(ogg_packet& packet) {
         for (;;) {
-            if (hasStream_) if (const int got = ogg_stream_packetout(&stream_, &packet); got > 0) return true;
+            if (hasStream_)
+                if (const int got = ogg_stream_packetout(&stream_, &packet); got > 0) return true;
             if (!readPage()) return false;
         }
     }
@@ -68,11 +80,13 @@ private:
             ogg_stream_init(&stream_, ogg_page_serialno(&page));
             ogg_stream_pagein(&stream_, &page);
             ogg_packet first;
-            if (ogg_stream_packetpeek(&stream_, &first) == 1 && first.bytes > 6 && std::equal(first.packet + 1, first.packet + 7, "theora")) hasStream_ = true;
+            if (ogg_stream_packetpeek(&stream_, &first) == 1 && first.bytes > 6 && std::equal(first.packet + 1, first.packet + 7, "theora"))
+                hasStream_ = true;
             else ogg_stream_clear(&stream_);
-        } else if (hasStream_) ogg_stream_pagein(&stream_, &page);      // of other streams it takes nothing
+        } else if (hasStream_) ogg_stream_pagein(&stream_, &page);  // of other streams it takes nothing
         return true;
     }
+
     std::unique_ptr<std::FILE, int (*)(std::FILE*)> file_;
     ogg_sync_state sync_;
     ogg_stream_state stream_;
@@ -81,7 +95,9 @@ private:
 
 struct headers {
     headers() { th_info_init(&info), th_comment_init(&comment); }
+
     ~headers() { th_info_clear(&info), th_comment_clear(&comment), th_setup_free(setup); }
+
     headers(const headers&) = delete;
     th_info info;
     th_comment comment;
@@ -101,7 +117,8 @@ image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
         const std::uint8_t *luma = planes[0].data + row * planes[0].stride, *cb = planes[1].data + (row >> chromaShiftY) * planes[1].stride,
                            *cr = planes[2].data + (row >> chromaShiftY) * planes[2].stride;
         for (int x = 0; x < picture.width; ++x, pixel += 4) {
-            const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> chromaShiftX] - 128, r = cr[column >> chromaShiftX] - 128;
+            const int column = x + static_cast<int>(info.pic_x), l = 298 * (luma[column] - 16) + 128, b = cb[column >> chromaShiftX] - 128,
+                      r = cr[column >> chromaShiftX] - 128;
             pixel[0] = toByte(l + 409 * r);
             pixel[1] = toByte(l - 100 * b - 208 * r);
             pixel[2] = toByte(l + 516 * b);
@@ -119,24 +136,28 @@ void videoDecoder::decode(const std::string& path, std::stop_token stop) {
     ogg_packet packet;
     bool hasPacket = reader.next(packet);
     int headerResult = 1;
-    while (hasPacket && (headerResult = th_decode_headerin(&theora.info, &theora.comment, &theora.setup, &packet)) > 0) hasPacket = reader.next(packet);
+    while (hasPacket && (headerResult = th_decode_headerin(&theora.info, &theora.comment, &theora.setup, &packet)) > 0)
+        hasPacket = reader.next(packet);
     constexpr ogg_uint32_t maxSide = 4096;
-    const bool hasAllHeaders = hasPacket && headerResult == 0 && theora.setup, hasFrameRate = theora.info.fps_numerator > 0 && theora.info.fps_denominator > 0;
+    const bool hasAllHeaders = hasPacket && headerResult == 0 && theora.setup,
+               hasFrameRate = theora.info.fps_numerator > 0 && theora.info.fps_denominator > 0;
     const auto isSize = [](ogg_uint32_t pixels) { return pixels > 0 && pixels <= maxSide; };
     const bool isPictureSizeValid = isSize(theora.info.pic_width) && isSize(theora.info.pic_height);
-    const bool isFrameSizeValid = isSize(theora.info.frame_width) && isSize(theora.info.frame_height);     // with its margins
+    const bool isFrameSizeValid = isSize(theora.info.frame_width) && isSize(theora.info.frame_height);  // with its margins
     const bool isSupported = hasAllHeaders && hasFrameRate && isPictureSizeValid && isFrameSizeValid;
-    const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(isSupported ? th_decode_alloc(&theora.info, theora.setup) : nullptr, [](th_dec_ctx* d) { th_decode_free(d); });
+    const std::unique_ptr<th_dec_ctx, void (*)(th_dec_ctx*)> decoder(isSupported ? th_decode_alloc(&theora.info, theora.setup) : nullptr,
+            [](th_dec_ctx* d) { th_decode_free(d); });
     if (!decoder) return setState(states::damaged);
     setState(states::open);
     const double frameDuration = static_cast<double>(theora.info.fps_denominator) / theora.info.fps_numerator;
     ogg_int64_t granule = -1;
     for (; hasPacket && !stop.stop_requested(); hasPacket = reader.next(packet)) {
         const int result = th_decode_packetin(decoder.get(), &packet, &granule);
-        if (result != 0 && result != TH_DUPFRAME) continue;      // a damaged picture is left out
+        if (result != 0 && result != TH_DUPFRAME) continue;  // a damaged picture is left out
         const double endTime = th_granule_time(decoder.get(), granule);
         th_ycbcr_buffer planes;
-        if (result == 0 && th_decode_ycbcr_out(decoder.get(), planes) == 0) pushFrame({endTime - frameDuration, toImage(theora.info, planes)}, stop);
+        if (result == 0 && th_decode_ycbcr_out(decoder.get(), planes) == 0)
+            pushFrame({endTime - frameDuration, toImage(theora.info, planes)}, stop);
         const std::lock_guard lock(mutex_);
         endTime_ = std::max(endTime_, endTime);
     }

@@ -18,13 +18,17 @@ void videoPlayer::prepare() {
     decoder_ = clip && !clip->path().empty() ? std::make_shared<videoDecoder>(clip->path()) : nullptr;
     if (!decoder_) fail();
 }
+
 bool videoPlayer::isPrepared() const { return decoder_ && decoder_->state() == videoDecoder::states::open; }
+
 /// Said once for each attempt.
 void videoPlayer::fail() {
-    if (!std::exchange(failed_, true)) logWarning("the film " + (clip ? clip->file() : std::string("that is to be played")) + " can't be read", this);
+    if (!std::exchange(failed_, true))
+        logWarning("the film " + (clip ? clip->file() : std::string("that is to be played")) + " can't be read", this);
     decoder_ = nullptr;
     playing_ = false;
 }
+
 void videoPlayer::play() {
     if (!decoder_ || playing_ || time_ > 0) prepare();
     if (!decoder_) return;
@@ -35,11 +39,13 @@ void videoPlayer::play() {
     sound->clip = assetNamed<soundClip>(soundFileOf(*clip));
     sound->play();
 }
+
 void videoPlayer::stop() {
     if (std::exchange(playing_, false) && hasSound_ && sound) sound->stop();
     decoder_ = nullptr;
     time_ = 0;
 }
+
 void videoPlayer::removedFromScene() { asset::discard(picture_); }
 
 void videoPlayer::frame() {

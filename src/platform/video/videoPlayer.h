@@ -10,20 +10,26 @@ class texture;
 class videoPlayer : public component {
 public:
     ref<video> clip;
-    ref<soundSource> sound;                    ///< None: silent.
+    ref<soundSource> sound;  ///< None: silent.
     bool loop = false;
 
-    void prepare();                            ///< Reads its beginning; done in one of the next frames.
-    bool isPrepared() const;                   ///< False: not yet, or never, if the file is damaged.
+    void prepare();           ///< Reads its beginning; done in one of the next frames.
+    bool isPrepared() const;  ///< False: not yet, or never, if the file is damaged.
+
     bool hasFailed() const { return failed_; }
-    void play();                               ///< From the beginning.
+
+    void play();  ///< From the beginning.
     void stop();
+
     bool isPlaying() const { return playing_; }
-    ref<texture> picture() const { return picture_; }      ///< The present one.
+
+    ref<texture> picture() const { return picture_; }  ///< The present one.
 
 protected:
     void frame() override;
+
     void switchedOff() override { stop(); }
+
     void removedFromScene() override;
 
 private:

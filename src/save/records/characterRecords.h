@@ -9,10 +9,12 @@ struct persistanceStatInfo {
     float currentValue = 0;
     bool currentBoolState = false;
 };
+
 struct persistancePlayerStatInfo {
     int playerID = 0;
     std::vector<shared<persistanceStatInfo>> statsList;
 };
+
 struct persistancePlayerStatsListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerStatInfo>> playerStatsList;
@@ -24,13 +26,16 @@ struct persistanceSkillInfo {
     bool currentBoolState = false;
     int currentSkillLevel = 0;
 };
+
 struct persistanceCategorySkillInfo {
     std::vector<shared<persistanceSkillInfo>> skillsList;
 };
+
 struct persistancePlayerCategorySkillInfo {
     int playerID = 0;
     std::vector<shared<persistanceCategorySkillInfo>> categorySkillsList;
 };
+
 struct persistancePlayerSkillsListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerCategorySkillInfo>> playerSkillsList;
@@ -41,10 +46,12 @@ struct persistanceOptionsInfo {
     float currentSliderValue = 0;
     bool currentToggleValue = false;
 };
+
 struct persistancePlayerOptionsInfo {
     int playerID = 0;
     std::vector<shared<persistanceOptionsInfo>> optionsList;
 };
+
 struct persistancePlayerOptionsListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerOptionsInfo>> playerOptionsList;
@@ -55,6 +62,7 @@ struct persistanceAbilityKeysInfo {
     std::string currentAbilityName;
     std::vector<std::string> abilityNameList;  // by keys
 };
+
 struct persistanceAbilityKeysListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistanceAbilityKeysInfo>> playerAbilityKeysList;

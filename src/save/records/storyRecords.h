@@ -12,10 +12,12 @@ struct persistanceMissionInfo {
     std::string objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards;
     std::vector<bool> subObjectiveCompleteList;
 };
+
 struct persistancePlayerMissionInfo {
     int playerID = 0;
     std::vector<shared<persistanceMissionInfo>> missionsList;
 };
+
 struct persistancePlayerMissionsListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerMissionInfo>> playerMissionsList;
@@ -25,10 +27,12 @@ struct persistanceDialogContentInfo {
     int dialogContentID = 0, dialogContentScene = 0;
     int currentDialogIndex = 0;
 };
+
 struct persistancePlayerDialogContentInfo {
     int playerID = 0;
     std::vector<shared<persistanceDialogContentInfo>> dialogContentList;
 };
+
 struct persistanceDialogContentListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerDialogContentInfo>> playerDialogContentList;
@@ -37,10 +41,12 @@ struct persistanceDialogContentListBySaveSlotInfo {
 struct persistanceTravelStationInfo {
     int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;
 };
+
 struct persistancePlayerTravelStationInfo {
     int playerID = 0;
     std::vector<shared<persistanceTravelStationInfo>> travelStationList;
 };
+
 struct persistanceTravelStationListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerTravelStationInfo>> playerTravelStationList;
@@ -50,10 +56,12 @@ struct persistanceEventMachineInfo {
     int machineScene = 0;
     std::string machinePath, currentState;
 };
+
 struct persistancePlayerEventMachineInfo {
     int playerID = 0;
     std::vector<shared<persistanceEventMachineInfo>> machineList;
 };
+
 struct persistanceEventMachineListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistancePlayerEventMachineInfo>> playerMachineList;

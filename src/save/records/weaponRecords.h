@@ -13,27 +13,31 @@ struct persistanceWeaponInfo {
     /// the bank (from -1001 on), and tells only what sits on it and, as the current one, that it was in his hand.
     int index = 0;
     bool isWeaponEnabled = false, isCurrentWeapon = false;
-    int remainingAmmo = 0;                     ///< Reserve and magazine.
+    int remainingAmmo = 0;  ///< Reserve and magazine.
     bool weaponUsesAttachment = false;
     std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentPlaceList;
 };
+
 struct persistanceWeaponListByPlayerInfo {
     int playerID = 0;
     std::vector<shared<persistanceWeaponInfo>> weaponList;
 };
+
 struct persistanceWeaponListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistanceWeaponListByPlayerInfo>> playerWeaponList;
 };
 
 struct persistanceMeleeInfo {
-    int weaponActiveIndex = 0;                 ///< Its place among the character's templates.
+    int weaponActiveIndex = 0;  ///< Its place among the character's templates.
     bool isCurrentWeapon = false;
 };
+
 struct persistanceMeleeWeaponInfo {
     int playerID = 0;
     std::vector<shared<persistanceMeleeInfo>> meleeList;
 };
+
 struct persistanceMeleeWeaponListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<shared<persistanceMeleeWeaponInfo>> meleeWeaponList;

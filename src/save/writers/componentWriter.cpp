@@ -5,25 +5,33 @@
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (const auto flags = getSaveFlags(); flags && flags->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
+
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const auto flags = getSaveFlags();
     if (flags && flags->load) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
     else if (flags) initializeValuesOnComponent();
 }
+
 void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     saveGameContentFromEditor(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
+
 ref<sceneObject> componentWriter::owner() const {
     const auto saveSystem = object().getAbove<saveGameSystem>();
     return saveSystem ? saveSystem->playerControllerSceneObject : nullptr;
 }
+
 bool componentWriter::belongsToFirstPlayer() const {
     const auto players = world().first<playerCharactersManager>();
     return !players || players->getMainPlayerSceneObject() == owner();
 }
 
-void writersReport::printLine(const std::string& text) const { if (isWanted_) logInformation(text); }
-void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title) const {
+void writersReport::printLine(const std::string& text) const {
+    if (isWanted_) logInformation(text);
+}
+
+void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated,
+        bool playerLocated, int playerID, const char* title) const {
     printSeparator();
     printLine("EXTRA INFO\n");
     if (title) printLine(title);
@@ -33,6 +41,7 @@ void writersReport::printSaveSummary(const std::string& amountLabel, std::size_t
     printValue("Player Located ", playerLocated);
     printValue("Player ID ", playerID);
 }
+
 void writersReport::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
     printSeparator();
     printValue(text, saveNumber);

@@ -11,36 +11,58 @@ public:
 
 protected:
     /// Not loaded, it begins as in a game without a save.
-    struct saveLoadFlags { bool save, load; };
+    struct saveLoadFlags {
+        bool save, load;
+    };
+
     /// As the written component is set; none while that is missing or not in use.
     virtual std::optional<saveLoadFlags> getSaveFlags() { return std::nullopt; }
+
     virtual void saveGameContent(int, int, const std::string&, bool) {}
+
     virtual void loadGameContent(int, int, const std::string&, bool) {}
+
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
 
     /// A part of the player whose writer this is, wherever his body hangs now.
-    template <class T> ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
+    template <class T>
+    ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
         const auto found = partOf(owner(), part);
         return found ? found : world().first<T>();
     }
+
     ref<sceneObject> owner() const;
-    bool belongsToFirstPlayer() const;               ///< Only his record restores what all share: another player's may be older.
+    bool belongsToFirstPlayer() const;  ///< Only his record restores what all share: another player's may be older.
 };
 
 /// What a writer tells if it is asked to.
 class writersReport {
 public:
     explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
+
     void printLine(const std::string& text) const;
-    template <class T> void printValue(const std::string& label, const T& content) const { if (isWanted_) printLine(label + text(content)); }
+
+    template <class T>
+    void printValue(const std::string& label, const T& content) const {
+        if (isWanted_) printLine(label + text(content));
+    }
+
     void printSeparator() const { printLine("\n\n"); }
+
     void printHeading(const std::string& text) const { printSeparator(), printLine(text); }
+
     /// After a file was searched for the records that this save replaces.
-    void printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated, int playerID, const char* title = nullptr) const;
+    void printSaveSummary(const std::string& amountLabel, std::size_t amount, int saveNumber, bool saveLocated, bool playerLocated,
+            int playerID, const char* title = nullptr) const;
     void printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const;
 
 private:
     static std::string text(const std::string& s) { return s; }
-    template <class T> static std::string text(const T& content) { return toText(content); }
+
+    template <class T>
+    static std::string text(const T& content) {
+        return toText(content);
+    }
+
     bool isWanted_;
 };

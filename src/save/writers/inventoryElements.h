@@ -21,6 +21,7 @@ inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElemen
     record->projectilesInMagazine = element.projectilesInMagazine;
     return record;
 }
+
 /// And back. A price or a level that is no number is left out.
 inline shared<inventoryListElement> elementOf(const persistanceInventoryObjectInfo& record) {
     const auto element = std::make_shared<inventoryListElement>();

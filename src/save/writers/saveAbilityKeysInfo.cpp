@@ -7,17 +7,21 @@ std::optional<saveAbilityKeysInfo::saveLoadFlags> saveAbilityKeysInfo::getSaveFl
     if (!keys || !keys->abilityListManagerEnabled || !keys->mainPlayerAbilitiesSystem) return std::nullopt;
     return saveLoadFlags{true, true};
 }
+
 void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto chosen = mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem->currentAbilityInfo;
     const auto record = std::make_shared<persistanceAbilityKeysInfo>(playerID, chosen ? chosen->Name : "");
     for (const auto& key : mainPlayerAbilitiesUISystem->dpadIconInfoList) record->abilityNameList.push_back(key->abilityName);
     recordsIn(currentSaveDataPath).store(saveNumber, record);
 }
+
 /// Only noted here: both components apply it as they start, and leave out abilities that he lacks in this scene.
 void saveAbilityKeysInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     if (!saved) return;
     playerAbilitiesUISystem& keys = *mainPlayerAbilitiesUISystem;
-    for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), keys.dpadIconInfoList.size()); ++i) keys.dpadIconInfoList[i]->abilityName = saved->abilityNameList[i];
-    if (const int chosenIndex = keys.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosenIndex >= 0) keys.mainPlayerAbilitiesSystem->currentAbilityIndex = chosenIndex;
+    for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), keys.dpadIconInfoList.size()); ++i)
+        keys.dpadIconInfoList[i]->abilityName = saved->abilityNameList[i];
+    if (const int chosenIndex = keys.mainPlayerAbilitiesSystem->indexOfEnabled(saved->currentAbilityName); chosenIndex >= 0)
+        keys.mainPlayerAbilitiesSystem->currentAbilityIndex = chosenIndex;
 }

@@ -6,6 +6,7 @@ void saveDialogInfo::getMainManager() {
     if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
+
 std::optional<saveDialogInfo::saveLoadFlags> saveDialogInfo::getSaveFlags() {
     getMainManager();
     if (!mainDialogManager || !mainDialogManager->dialogSystemEnabled) return std::nullopt;
@@ -20,9 +21,12 @@ shared<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(in
     const auto record = std::make_shared<persistancePlayerDialogContentInfo>(playerID);
     const auto& dialogs = mainDialogManager->dialogContentSystemList;
     for (const auto& dialog : dialogs)
-        if (dialog) record->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(dialog->dialogContentID, dialog->dialogContentScene, dialog->currentDialogIndex));
-    for (const auto& saved : persistanceInfoList)          // those of other scenes
-        if (std::ranges::none_of(dialogs, [&](const auto& dialog) { return dialog && matches(*saved, *dialog); })) record->dialogContentList.push_back(saved);
+        if (dialog)
+            record->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(dialog->dialogContentID,
+                    dialog->dialogContentScene, dialog->currentDialogIndex));
+    for (const auto& saved : persistanceInfoList)  // those of other scenes
+        if (std::ranges::none_of(dialogs, [&](const auto& dialog) { return dialog && matches(*saved, *dialog); }))
+            record->dialogContentList.push_back(saved);
     return record;
 }
 

@@ -9,22 +9,29 @@ void saveInventoryBankInfo::getMainManager() {
     const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
+
 std::optional<saveInventoryBankInfo::saveLoadFlags> saveInventoryBankInfo::getSaveFlags() {
     getMainManager();
     if (!mainInventoryBankManager) return std::nullopt;
-    return saveLoadFlags{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
+    return saveLoadFlags{
+            mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
 }
 
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
-    mainInventoryBankManager->ensureBuilt();         // it may have slept since the start
+    mainInventoryBankManager->ensureBuilt();  // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& item : mainInventoryBankManager->bankInventoryList)
         record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteAmount, .inventoryObjectName = item->Name,
-            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
-            .projectilesInMagazine = item->projectilesInMagazine}));
+                .Name = item->Name,
+                .amount = item->amount,
+                .infiniteAmount = item->infiniteAmount,
+                .inventoryObjectName = item->Name,
+                .categoryIndex = item->categoryIndex,
+                .elementIndex = item->elementIndex,
+                .projectilesInMagazine = item->projectilesInMagazine}));
     return record;
 }
+
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
@@ -33,4 +40,7 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
     }
     return record;
 }
-void saveInventoryBankInfo::loadInfoOnMainComponent() { if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList); }
+
+void saveInventoryBankInfo::loadInfoOnMainComponent() {
+    if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList);
+}

@@ -7,6 +7,7 @@ class inventoryBankManager;
 class saveInventoryBankInfo : public stockWriter {
 public:
     saveInventoryBankInfo() : stockWriter("Inventory Bank", "INVENTORY BANK") {}
+
     ref<inventoryBankManager> mainInventoryBankManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
 

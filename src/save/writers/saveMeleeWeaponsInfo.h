@@ -3,11 +3,13 @@
 #include "save/writers/slotWriter.h"
 
 /// The melee weapons that a character owns, unless they are in the inventory.
-class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList, &persistanceMeleeWeaponInfo::meleeList> {
+class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList,
+                                     &persistanceMeleeWeaponInfo::meleeList> {
 public:
     saveMeleeWeaponsInfo() : listWriter({"melee weapons", "", "Melee Weapons", "Number of Melee Weapons: "}) {}
+
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
-    std::vector<shared<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<persistanceMeleeInfo>> persistanceInfoList;  ///< Of the last load.
 
     shared<persistanceMeleeWeaponInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();

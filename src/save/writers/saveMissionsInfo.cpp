@@ -3,12 +3,17 @@
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"
 
-void saveMissionsInfo::getMainManager() { if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem); }
+void saveMissionsInfo::getMainManager() {
+    if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem);
+}
+
 std::optional<saveMissionsInfo::saveLoadFlags> saveMissionsInfo::getSaveFlags() {
     getMainManager();
     if (!mainObjectiveLogSystem || !mainObjectiveLogSystem->objectiveMenuActive) return std::nullopt;
-    return saveLoadFlags{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
+    return saveLoadFlags{
+            mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
 }
+
 void saveMissionsInfo::initializeValues() {
     getMainManager();
     if (mainObjectiveLogSystem) mainObjectiveLogSystem->initializeMissionValues();
@@ -20,9 +25,12 @@ void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionIn
     for (const bool flag : {mission.disableObjectivePanelOnMissionComplete, mission.missionComplete, mission.missionInProcess,
                  mission.rewardObtained, mission.missionAccepted})
         line += " " + toText(flag);
-    for (const std::string& text : {mission.objectiveName, mission.objectiveDescription, mission.objectiveFullDescription, mission.objectiveRewards}) line += " " + text;
+    for (const std::string& text :
+            {mission.objectiveName, mission.objectiveDescription, mission.objectiveFullDescription, mission.objectiveRewards})
+        line += " " + text;
     logInformation(line);
 }
+
 static void logMissions(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
     for (const auto& mission : missions) {
         report.printSeparator();
@@ -54,12 +62,14 @@ shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int pl
     }
     return record;
 }
+
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.printHeading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+    report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)),
+            bool(file.find(saveNumber, playerID)), playerID);
     logMissions(report, record->missionsList);
     file.store(saveNumber, record);
 }
@@ -77,7 +87,9 @@ void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const
 
 /// For a mission of another scene, or one that already runs or is done: only the entry in the list.
 static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
-    log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards}, nullptr);
+    log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation,
+                             saved.objectiveRewards},
+            nullptr);
     auto& entry = *log.objectiveSlotInfoList.back();
     entry.missionScene = saved.missionScene;
     entry.missionID = saved.missionID;
@@ -89,11 +101,14 @@ static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& save
     entry.subObjectiveCompleteList = saved.subObjectiveCompleteList;
     if (saved.missionComplete) log.updateObjectiveCompleteSlotInfo(static_cast<int>(log.objectiveSlotInfoList.size()) - 1);
 }
+
 void saveMissionsInfo::loadInfoOnMainComponent() {
     const ref<objectiveLogSystem> log = mainObjectiveLogSystem;
     log->initializeMissionValues();
     for (const auto& saved : persistanceInfoList) {
-        const auto mission = log->mainObjectiveManager ? log->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene) : nullptr;
+        const auto mission = log->mainObjectiveManager
+                ? log->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene)
+                : nullptr;
         if (!mission || mission->isObjectiveInProcess() || mission->isObjectiveComplete()) {
             addToLog(*log, *saved);
             continue;
@@ -101,7 +116,7 @@ void saveMissionsInfo::loadInfoOnMainComponent() {
         if (showCurrentDebugInfo) debugMissionInfo(saved);
         mission->setCurrentPlayer(log->playerControllerSceneObject);
         auto steps = saved->subObjectiveCompleteList;
-        if (saved->missionComplete) steps.resize(mission->objectiveInfoList.size(), true);       // it had fewer when it was saved
+        if (saved->missionComplete) steps.resize(mission->objectiveInfoList.size(), true);  // it had fewer when it was saved
         mission->setSubObjectiveCompleteListState(steps);
         if (saved->missionInProcess) mission->resumeObjective();
         else {

@@ -10,11 +10,13 @@ public:
     bool showCurrentDebugInfo = false;
 
     void initializeValues();
+
     void initializeValuesOnComponent() override { initializeValues(); }
+
     void getMainManager();
     shared<persistancePlayerMissionInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
-    void debugMissionInfo(shared<persistanceMissionInfo> missionInfo);            ///< On one line.
+    void debugMissionInfo(shared<persistanceMissionInfo> missionInfo);  ///< On one line.
 
 protected:
     std::optional<saveLoadFlags> getSaveFlags() override;

@@ -5,43 +5,67 @@
 
 std::optional<savePlayerInventoryInfo::saveLoadFlags> savePlayerInventoryInfo::getSaveFlags() {
     if (!mainInventoryManager) return std::nullopt;
-    return saveLoadFlags{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
+    return saveLoadFlags{
+            mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
 }
-void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
-static void logObject(const writersReport& report, const std::string& name, int amount) { report.printLine("Object Name: " + name + " Amount: " + toText(amount)); }
-static void logRounds(const writersReport& report, int rounds) { report.printLine("Object is weapon with " + toText(rounds) + " projectiles in the magazine"); }
+void savePlayerInventoryInfo::initializeValues() {
+    if (mainInventoryManager) mainInventoryManager->initializeInventoryValues();
+}
+
+static void logObject(const writersReport& report, const std::string& name, int amount) {
+    report.printLine("Object Name: " + name + " Amount: " + toText(amount));
+}
+
+static void logRounds(const writersReport& report, int rounds) {
+    report.printLine("Object is weapon with " + toText(rounds) + " projectiles in the magazine");
+}
 
 /// Of several firearms of a kind the equipped one is in the character's hands; each other keeps its rounds in its slot.
 static int roundsIn(const inventoryInfo& item) {
     if (!item.isFireWeapon()) return -1;
-    return item.isEquiped && item.mainWeaponObjectInfo ? item.mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : item.projectilesInMagazine;
+    return item.isEquiped && item.mainWeaponObjectInfo ? item.mainWeaponObjectInfo->getProjectilesInWeaponMagazine()
+                                                       : item.projectilesInMagazine;
 }
+
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     const inventoryManager& inventory = *mainInventoryManager;
-    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
+    const auto record =
+            std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
     report.printSeparator();
     report.printValue("Number of inventory slots available: ", record->inventorySlotAmount);
     report.printSeparator();
-    if (!inventory.isInitialized()) for (const auto& entry : inventory.inventoryListManagerList) if (entry->addInventoryObject) record->inventoryObjectList.push_back(recordOf(*entry, true));
+    if (!inventory.isInitialized())
+        for (const auto& entry : inventory.inventoryListManagerList)
+            if (entry->addInventoryObject) record->inventoryObjectList.push_back(recordOf(*entry, true));
     for (const auto& item : inventory.inventoryList) {
         if (item->amount < 1 || !inventory.isInitialized()) continue;
         record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteAmount, .inventoryObjectName = item->Name,
-            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
-            .isEquipped = item->isEquiped, .isWeapon = item->isWeapon, .isMeleeWeapon = item->isMeleeWeapon, .projectilesInMagazine = roundsIn(*item)}));
+                .Name = item->Name,
+                .amount = item->amount,
+                .infiniteAmount = item->infiniteAmount,
+                .inventoryObjectName = item->Name,
+                .categoryIndex = item->categoryIndex,
+                .elementIndex = item->elementIndex,
+                .isEquipped = item->isEquiped,
+                .isWeapon = item->isWeapon,
+                .isMeleeWeapon = item->isMeleeWeapon,
+                .projectilesInMagazine = roundsIn(*item)}));
     }
     report.printSeparator();
     for (const auto& item : record->inventoryObjectList) {
-        report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount) + " category index " + toText(item->categoryIndex) + " element index " + toText(item->elementIndex));
+        report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount) + " category index "
+                + toText(item->categoryIndex) + " element index " + toText(item->elementIndex));
         if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);
     }
     return record;
 }
+
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount,
+            mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
         record->inventoryObjectList.push_back(recordOf(*entry));
         report.printLine(entry->Name + " " + toText(entry->amount));
@@ -55,16 +79,21 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
     const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.printValue("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
+    report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)),
+            bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
     report.printValue("Save List Index ", file.indexOf(saveNumber, playerID));
     file.store(saveNumber, record);
 }
-void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+
+void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath,
+        bool showDebugInfo) {
     if (!mainInventoryManager) return;
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
-    writersReport(showDebugInfo).printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
+    writersReport(showDebugInfo)
+            .printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old),
+                    playerID, "PLAYER INVENTORY");
     if (old) {
         record->inventorySlotAmount = old->inventorySlotAmount;
         record->infiniteSlots = old->infiniteSlots;
@@ -72,7 +101,8 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
     file.store(saveNumber, record);
 }
 
-void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
+        bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.printHeading("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
@@ -97,6 +127,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
     }
     loadInfoOnMainComponent();
 }
+
 /// An amount that no inventory holds comes from a damaged file. It would be cut into stacks until the memory is full.
 void savePlayerInventoryInfo::dropImpossibleAmounts() {
     const inventoryManager& inventory = *mainInventoryManager;
@@ -105,9 +136,10 @@ void savePlayerInventoryInfo::dropImpossibleAmounts() {
     for (const auto& item : persistanceInfoList) {
         if (item->amount / inventory.amountPerSlot < maxStacks) continue;
         logWarning("nobody carries " + toText(item->amount) + " " + item->Name + ": they are left out", this);
-        item->addInventoryObject = false;       // what stands behind them keeps its place
+        item->addInventoryObject = false;  // what stands behind them keeps its place
     }
 }
+
 /// Who was saved with nothing comes back with nothing, and not with what the scene gives to a newcomer.
 void savePlayerInventoryInfo::loadInfoOnMainComponent() {
     mainInventoryManager->initializeInventoryValues();

@@ -8,10 +8,12 @@ struct inventoryListElement;
 class savePlayerInventoryInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
     ref<inventoryManager> mainInventoryManager;
-    std::vector<shared<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<inventoryListElement>> persistanceInfoList;  ///< Of the last load.
 
     void initializeValues();
+
     void initializeValuesOnComponent() override { initializeValues(); }
+
     shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
     shared<persistanceInventoryListByPlayerInfo> getPersistanceInventoryListElement(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
@@ -24,5 +26,5 @@ protected:
 
 private:
     void dropImpossibleAmounts();
-    bool isInFile = false;                     // he was saved in that slot, perhaps with nothing
+    bool isInFile = false;  // he was saved in that slot, perhaps with nothing
 };

@@ -11,7 +11,8 @@ std::optional<savePlayerOptionsInfo::saveLoadFlags> savePlayerOptionsInfo::getSa
 shared<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
     const auto record = std::make_shared<persistancePlayerOptionsInfo>(playerID);
     for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
-        record->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
+        record->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue,
+                option->currentToggleValue));
     return record;
 }
 

@@ -3,9 +3,11 @@
 #include "save/writers/slotWriter.h"
 
 /// What a player has chosen in the options, by their places.
-class savePlayerOptionsInfo : public listWriter<savePlayerOptionsInfo, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList, &persistancePlayerOptionsInfo::optionsList> {
+class savePlayerOptionsInfo : public listWriter<savePlayerOptionsInfo, &persistancePlayerOptionsListBySaveSlotInfo::playerOptionsList,
+                                      &persistancePlayerOptionsInfo::optionsList> {
 public:
     savePlayerOptionsInfo() : listWriter({"player options", "Number of options: ", "Player Options", "Number of Player Options: "}) {}
+
     ref<playerOptionsEditorSystem> mainPlayerOptionsEditorSystem;
     std::vector<shared<persistanceOptionsInfo>> persistanceInfoList;  ///< Of the last load.
 

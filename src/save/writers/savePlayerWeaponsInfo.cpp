@@ -13,9 +13,13 @@
 
 std::optional<savePlayerWeaponsInfo::saveLoadFlags> savePlayerWeaponsInfo::getSaveFlags() {
     if (!mainPlayerWeaponsManager) return std::nullopt;
-    return saveLoadFlags{mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
+    return saveLoadFlags{
+            mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
 }
-void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
+
+void savePlayerWeaponsInfo::initializeValues() {
+    if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues();
+}
 
 // Firearms in inventory and bank. Their indices count down from here, in the order of their own files.
 static constexpr int firstInventoryIndex = -1, firstBankIndex = -1001;
@@ -24,51 +28,70 @@ static ref<inventoryBankManager> bank() {
     const auto catalogue = world().first<inventoryListManager>();
     return catalogue ? catalogue->getMainInventoryBankManager() : nullptr;
 }
+
 static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& item) {
     if (!item.isFireWeapon() || !item.isEquiped || !item.mainWeaponObjectInfo) return item.attachments;
     inventoryInfo current;
-    item.mainWeaponObjectInfo->writeContentsTo(current);       // in the character's hands, or on his back
+    item.mainWeaponObjectInfo->writeContentsTo(current);  // in the character's hands, or on his back
     return current.attachments;
 }
+
 static void add(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(item);
     if (fitted.empty() && !isInHand) return;
-    record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{
-        .Name = item.Name, .index = index, .isCurrentWeapon = isInHand, .weaponUsesAttachment = !fitted.empty(), .weaponAttachmentPlaceList = fitted}));
+    record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
+            .index = index,
+            .isCurrentWeapon = isInHand,
+            .weaponUsesAttachment = !fitted.empty(),
+            .weaponAttachmentPlaceList = fitted}));
 }
+
 bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& item) const {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     const auto meleeWeapons = weapons.object().get<meleeWeaponsGrabbedManager>();
     if (!item.isEquiped) return false;
-    if (const auto fighter = weapons.object().get<grabbedObjectMeleeAttackSystem>(); fighter && fighter->shieldActive && fighter->currentShieldName == item.Name) return true;
+    if (const auto fighter = weapons.object().get<grabbedObjectMeleeAttackSystem>();
+            fighter && fighter->shieldActive && fighter->currentShieldName == item.Name)
+        return true;
     if (!item.isWeapon) return false;
     const auto isPending = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == item.Name; };
-    if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon()) return std::ranges::any_of(persistanceInfoList, isPending);
+    if (item.isMeleeWeapon && drawRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
+        return std::ranges::any_of(persistanceInfoList, isPending);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
-    return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;      // whoever has died with it means it
+    return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot())
+            && weapons.currentWeaponName == item.Name;  // whoever has died with it means it
 }
+
 void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInfo& record) const {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     if (inventory && inventory->isInitialized()) {
-        int index = 0;                         // empty slots are not saved
-        for (const auto& item : inventory->inventoryList) if (item->amount > 0) add(record, *item, firstInventoryIndex - index++, isInHand(*item));
+        int index = 0;  // empty slots are not saved
+        for (const auto& item : inventory->inventoryList)
+            if (item->amount > 0) add(record, *item, firstInventoryIndex - index++, isInHand(*item));
     }
-    if (const auto bankManager = bank()) for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i) add(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
+    if (const auto bankManager = bank())
+        for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i)
+            add(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
+
 /// Inventory and bank build themselves from their lists at their start.
 void savePlayerWeaponsInfo::restoreAttachments() {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     const auto bankManager = belongsToFirstPlayer() ? bank() : nullptr;
     const auto restore = [](const std::vector<shared<inventoryListElement>>& elements, int index, const persistanceWeaponInfo& saved) {
-        if (index < static_cast<int>(elements.size()) && elements[index]->Name == saved.Name) elements[index]->attachments = saved.weaponAttachmentPlaceList;
+        if (index < static_cast<int>(elements.size()) && elements[index]->Name == saved.Name)
+            elements[index]->attachments = saved.weaponAttachmentPlaceList;
     };
     for (const auto& saved : persistanceInfoList) {
         if (!saved->weaponUsesAttachment) continue;
-        if (saved->index <= firstBankIndex) { if (bankManager) restore(bankManager->inventoryListManagerList, firstBankIndex - saved->index, *saved); }
-        else if (saved->index <= firstInventoryIndex && inventory) restore(inventory->inventoryListManagerList, firstInventoryIndex - saved->index, *saved);
-        else if (inventory)                      // the one that he had equipped, from a file that knows no others
+        if (saved->index <= firstBankIndex) {
+            if (bankManager) restore(bankManager->inventoryListManagerList, firstBankIndex - saved->index, *saved);
+        } else if (saved->index <= firstInventoryIndex && inventory)
+            restore(inventory->inventoryListManagerList, firstInventoryIndex - saved->index, *saved);
+        else if (inventory)  // the one that he had equipped, from a file that knows no others
             for (const auto& item : inventory->inventoryListManagerList)
-                if (item->isEquipped && item->Name == saved->Name && item->attachments.empty()) item->attachments = saved->weaponAttachmentPlaceList;
+                if (item->isEquipped && item->Name == saved->Name && item->attachments.empty())
+                    item->attachments = saved->weaponAttachmentPlaceList;
     }
 }
 
@@ -91,6 +114,7 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
     if (weapons.saveWeaponAttachmentsInfoToSaveFile) addInventoryWeapons(*record);
     return record;
 }
+
 void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.printHeading("Saving player weapons");
@@ -104,17 +128,19 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     file.store(saveNumber, record);
 }
 
-void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
+void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath,
+        bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.printHeading("Loading player weapons");
     const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();
     report.printLoadSummary("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& weapon : persistanceInfoList)
-        report.printLine("Weapon Name: " + weapon->Name + " Is Enabled: " + toText(weapon->isWeaponEnabled) + "Is Current Weapon: " + toText(weapon->isCurrentWeapon)
-                    + " Remain Ammo: " + toText(weapon->remainingAmmo));
+        report.printLine("Weapon Name: " + weapon->Name + " Is Enabled: " + toText(weapon->isWeaponEnabled)
+                + "Is Current Weapon: " + toText(weapon->isCurrentWeapon) + " Remain Ammo: " + toText(weapon->remainingAmmo));
     loadInfoOnMainComponent();
 }
+
 /// By its place; if another one stands there now, by its name. Some are made only when somebody needs them.
 ref<IKWeaponSystem> savePlayerWeaponsInfo::findOrCreateWeapon(const persistanceWeaponInfo& saved) {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
@@ -123,6 +149,7 @@ ref<IKWeaponSystem> savePlayerWeaponsInfo::findOrCreateWeapon(const persistanceW
     const auto candidate = saved.index < static_cast<int>(weapons.weaponsList.size()) ? weapons.weaponsList[saved.index] : nullptr;
     return candidate && candidate->getWeaponSystemName() == saved.Name ? candidate : weapons.getIKWeaponSystem(saved.Name);
 }
+
 void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     weapons.initializePlayerWeaponsValues();
@@ -130,9 +157,12 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     if (!weapons.storePickedWeaponsOnInventory) return restoreWeapons();
     if (weapons.loadWeaponAttachmentsInfoFromSaveFile) restoreAttachments();
     restoreAmmo();
-    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
-    for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) drawSavedWeapon(saved->Name);
+    for (const auto& saved : persistanceInfoList)
+        if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
+    for (const auto& saved : persistanceInfoList)
+        if (saved->isCurrentWeapon && saved->index < 0) drawSavedWeapon(saved->Name);
 }
+
 /// The inventory gives him all weapons only at its start; then he begins with this one, drawn if he begins armed here anyway.
 void savePlayerWeaponsInfo::setStartWeapon(const std::string& name) {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
@@ -140,6 +170,7 @@ void savePlayerWeaponsInfo::setStartWeapon(const std::string& name) {
     weapons.startWithFirstWeaponAvailable = weapons.startGameWithDualWeapons = false;
     weapons.weaponToStartName = name;
 }
+
 /// By its place in the bar, which is there once the inventory has started.
 routine savePlayerWeaponsInfo::drawFromQuickSlots(std::string name) {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
@@ -151,12 +182,15 @@ routine savePlayerWeaponsInfo::drawFromQuickSlots(std::string name) {
     const bool isArmed = mainPlayerWeaponsManager->isUsingWeapons() || (meleeWeapons && meleeWeapons->characterIsCarryingWeapon());
     if (inventory && !isArmed) inventory->checkQuickAccessSlotToSelectByName(name);
 }
+
 /// A melee weapon brings it along.
 routine savePlayerWeaponsInfo::drawShield(std::string name) {
     co_await seconds(0.5);
     const auto fighter = mainPlayerWeaponsManager->object().get<grabbedObjectMeleeAttackSystem>();
-    if (fighter && fighter->carryingShield && !fighter->shieldActive) mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>()->drawOrSheatheShield(true, name);
+    if (fighter && fighter->carryingShield && !fighter->shieldActive)
+        mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>()->drawOrSheatheShield(true, name);
 }
+
 /// A firearm is what he begins with, unless a melee weapon has brought him into its mode.
 void savePlayerWeaponsInfo::drawSavedWeapon(const std::string& name) {
     const auto meleeWeapons = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
@@ -164,6 +198,7 @@ void savePlayerWeaponsInfo::drawSavedWeapon(const std::string& name) {
     if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
     drawRoutine = drawFromQuickSlots(name);
 }
+
 /// Of weapons in the inventory whose ammunition isn't there: arrows come back neither fewer nor more.
 void savePlayerWeaponsInfo::restoreAmmo() {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
@@ -172,14 +207,16 @@ void savePlayerWeaponsInfo::restoreAmmo() {
         if (!weapon || weapon->weaponSystemManager->isUseRemainAmmoFromInventoryActive()) continue;
         playerWeaponSystem& gun = *weapon->weaponSystemManager;
         int inMagazine = gun.getWeaponClipSize();
-        if (inventory) for (const auto& item : inventory->inventoryListManagerList) {
-            if (item->Name != saved->Name || item->projectilesInMagazine < 0) continue;
-            inMagazine = item->projectilesInMagazine;
-            if (item->isEquipped) break;
-        }
+        if (inventory)
+            for (const auto& item : inventory->inventoryListManagerList) {
+                if (item->Name != saved->Name || item->projectilesInMagazine < 0) continue;
+                inMagazine = item->projectilesInMagazine;
+                if (item->isEquipped) break;
+            }
         gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = std::max(saved->remainingAmmo - inMagazine, 0);
     }
 }
+
 void savePlayerWeaponsInfo::restoreWeapons() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     bool hasCurrent = false;
@@ -194,7 +231,8 @@ void savePlayerWeaponsInfo::restoreWeapons() {
         if (total < gun.getWeaponClipSize()) gun.setInitialProjectilesInMagazine(total);
         gun.weaponSettings.remainAmmo = gun.weaponSettings.auxRemainAmmo = total - gun.getWeaponClipSize();
         const auto attachments = weapon->mainWeaponAttachmentSystem;
-        if (weapons.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && attachments) attachments->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
+        if (weapons.loadWeaponAttachmentsInfoFromSaveFile && saved->weaponUsesAttachment && attachments)
+            attachments->initializeAttachmentValues(saved->weaponAttachmentPlaceList);
     }
     if (hasCurrent) return;
     const auto first = std::ranges::find_if(weapons.weaponsList, [](const auto& weapon) { return weapon->weaponEnabled; });

@@ -10,10 +10,12 @@ struct inventoryInfo;
 class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
-    std::vector<shared<persistanceWeaponInfo>> persistanceInfoList;   ///< Of the last load.
+    std::vector<shared<persistanceWeaponInfo>> persistanceInfoList;  ///< Of the last load.
 
     void initializeValues();
+
     void initializeValuesOnComponent() override { initializeValues(); }
+
     shared<persistanceWeaponListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 

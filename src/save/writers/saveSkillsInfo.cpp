@@ -1,12 +1,17 @@
 #include "save/writers/saveSkillsInfo.h"
 #include "abilities/stats/playerSkillsSystem.h"
 
-void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem); }
+void saveSkillsInfo::getMainManager() {
+    if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem);
+}
+
 std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
-    return saveLoadFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
+    return saveLoadFlags{
+            mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
+
 /// Leaves the skills alone after a load: `loadInfoOnMainComponent` initialises them.
 void saveSkillsInfo::initializeValues() {
     getMainManager();
@@ -20,8 +25,8 @@ shared<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(in
     for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
         const auto saved = record->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
         for (const auto& skill : category->skillInfoList)
-            saved->skillsList.push_back(std::make_shared<persistanceSkillInfo>(skill->skillUnlocked, skill->skillActive, skill->skillComplete,
-                                                                             skill->currentValue, skill->currentBoolState, skill->currentSkillLevel));
+            saved->skillsList.push_back(std::make_shared<persistanceSkillInfo>(skill->skillUnlocked, skill->skillActive,
+                    skill->skillComplete, skill->currentValue, skill->currentBoolState, skill->currentSkillLevel));
     }
     return record;
 }

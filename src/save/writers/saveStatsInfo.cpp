@@ -2,12 +2,16 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "damage/health.h"
 
-void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem); }
+void saveStatsInfo::getMainManager() {
+    if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem);
+}
+
 std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerStatsSystem || !mainPlayerStatsSystem->playerStatsActive) return std::nullopt;
     return saveLoadFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
 }
+
 /// What a load has begun does not begin again.
 void saveStatsInfo::initializeValues() {
     getMainManager();
@@ -18,7 +22,8 @@ void saveStatsInfo::initializeValues() {
 
 shared<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
     const auto record = std::make_shared<persistancePlayerStatInfo>(playerID);
-    for (const auto& stat : mainPlayerStatsSystem->statInfoList) record->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
+    for (const auto& stat : mainPlayerStatsSystem->statInfoList)
+        record->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
     return record;
 }
 
@@ -32,7 +37,8 @@ void saveStatsInfo::loadInfoOnMainComponent() {
         playerStatsSystem::statInfo& stat = *stats.statInfoList[i];
         const persistanceStatInfo& saved = *persistanceInfoList[i];
         if (!std::isfinite(saved.currentValue)) continue;
-        stat.currentValue = healthManager && stat.Name == healthManager->healthStatName ? std::max(saved.currentValue, 1.f) : saved.currentValue;
+        stat.currentValue =
+                healthManager && stat.Name == healthManager->healthStatName ? std::max(saved.currentValue, 1.f) : saved.currentValue;
         stat.currentBoolState = saved.currentBoolState;
     }
     stats.isLoadingGame = !persistanceInfoList.empty();

@@ -6,16 +6,21 @@ std::optional<saveTravelStationInfo::saveLoadFlags> saveTravelStationInfo::getSa
     if (!menu || !menu->travelStationUIActive) return std::nullopt;
     return saveLoadFlags{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};
 }
-void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
+
+void saveTravelStationInfo::initializeValues() {
+    if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues();
+}
 
 shared<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistanceList(int playerID, bool) {
     const auto record = std::make_shared<persistancePlayerTravelStationInfo>(playerID);
     for (const auto& station : mainTravelStationUISystem->foundTravelStationInfoList)
-        record->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(station->sceneNumberToLoad, station->levelManagerIDToLoad));
+        record->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(station->sceneNumberToLoad,
+                station->levelManagerIDToLoad));
     return record;
 }
 
 void saveTravelStationInfo::loadInfoOnMainComponent() {
     initializeValues();
-    for (const auto& saved : persistanceInfoList) mainTravelStationUISystem->addFound(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);
+    for (const auto& saved : persistanceInfoList)
+        mainTravelStationUISystem->addFound(saved->sceneNumberToLoad, saved->levelManagerIDToLoad);
 }

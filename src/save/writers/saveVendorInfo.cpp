@@ -2,7 +2,10 @@
 #include "inventory/trade/vendorSystem.h"
 #include "save/writers/inventoryElements.h"
 
-void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
+void saveVendorInfo::getMainManager() {
+    if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>();
+}
+
 std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
     getMainManager();
     if (!mainVendorSystem) return std::nullopt;
@@ -12,20 +15,28 @@ std::optional<saveVendorInfo::saveLoadFlags> saveVendorInfo::getSaveFlags() {
 /// What it never runs out of is kept as an endless amount.
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    mainVendorSystem->ensureBuilt();                 // it may have slept since the start
+    mainVendorSystem->ensureBuilt();  // it may have slept since the start
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.printSeparator();
     for (const auto& item : mainVendorSystem->vendorInventoryList) {
         record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteVendorAmountAvailable, .inventoryObjectName = item->Name,
-            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
-            .vendorPrice = item->vendorPrice, .sellPrice = item->sellPrice, .useMinLevelToBuy = item->useMinLevelToBuy,
-            .minLevelToBuy = item->minLevelToBuy, .spawnObject = item->spawnObject,
-            .projectilesInMagazine = item->projectilesInMagazine}));
+                .Name = item->Name,
+                .amount = item->amount,
+                .infiniteAmount = item->infiniteVendorAmountAvailable,
+                .inventoryObjectName = item->Name,
+                .categoryIndex = item->categoryIndex,
+                .elementIndex = item->elementIndex,
+                .vendorPrice = item->vendorPrice,
+                .sellPrice = item->sellPrice,
+                .useMinLevelToBuy = item->useMinLevelToBuy,
+                .minLevelToBuy = item->minLevelToBuy,
+                .spawnObject = item->spawnObject,
+                .projectilesInMagazine = item->projectilesInMagazine}));
         report.printLine(item->Name + " " + toText(item->amount));
     }
     return record;
 }
+
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
     const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainVendorSystem->inventoryListManagerList) {
@@ -39,4 +50,7 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
     }
     return record;
 }
-void saveVendorInfo::loadInfoOnMainComponent() { if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList); }
+
+void saveVendorInfo::loadInfoOnMainComponent() {
+    if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList);
+}

@@ -7,6 +7,7 @@ class vendorSystem;
 class saveVendorInfo : public stockWriter {
 public:
     saveVendorInfo() : stockWriter("Vendor", "VENDOR SYSTEM") {}
+
     ref<vendorSystem> mainVendorSystem;
 
     void getMainManager();

@@ -3,19 +3,26 @@
 #include "save/writers/componentWriter.h"
 
 /// A writer with a file of its own that holds records of this kind, as `slotRecords` describes it.
-template <auto players> class slotWriter : public componentWriter {
+template <auto players>
+class slotWriter : public componentWriter {
 public:
-    void initializeSlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override { recordsIn(currentSaveDataPath).copySlot(startSlot, saveNumber); }
+    void initializeSlot(int startSlot, int saveNumber, const std::string& currentSaveDataPath) override {
+        recordsIn(currentSaveDataPath).copySlot(startSlot, saveNumber);
+    }
 
 protected:
     static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
 };
 
 /// One that keeps a list of things for each player: the member `list` of his record. W is the derived writer.
-template <class W, auto players, auto list> class listWriter : public slotWriter<players> {
+template <class W, auto players, auto list>
+class listWriter : public slotWriter<players> {
 protected:
     /// In reports. Some tell no amount.
-    struct labels { std::string subject, savedAmount, loaded, loadedAmount; };
+    struct labels {
+        std::string subject, savedAmount, loaded, loadedAmount;
+    };
+
     explicit listWriter(labels w) : labels_(std::move(w)) {}
 
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
@@ -24,9 +31,11 @@ protected:
         const auto saved = derived().getPersistanceList(playerID, showDebugInfo);
         auto file = this->recordsIn(currentSaveDataPath);
         if (!labels_.savedAmount.empty())
-            report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+            report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.slot(saveNumber)),
+                    bool(file.find(saveNumber, playerID)), playerID);
         file.store(saveNumber, saved);
     }
+
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
         const writersReport report(showDebugInfo);
         report.printHeading("Loading " + labels_.subject);
@@ -37,9 +46,11 @@ protected:
         report.printLoadSummary(labels_.loaded + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount, loadedList.size());
         derived().loadInfoOnMainComponent();
     }
-    bool isInFile = false;                     // he was saved in that slot, perhaps without any
+
+    bool isInFile = false;  // he was saved in that slot, perhaps without any
 
 private:
     W& derived() { return static_cast<W&>(*this); }
+
     labels labels_;
 };

@@ -1,7 +1,8 @@
 #include "save/writers/stockWriter.h"
 #include "save/writers/inventoryElements.h"
 
-void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record, bool showDebugInfo) {
+void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
+        bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     auto file = recordsIn(path);
     report.printHeading(title_);
@@ -10,20 +11,25 @@ void stockWriter::writeRecord(int saveNumber, const std::string& path, const sha
     report.printValue("Save Located ", bool(file.slot(saveNumber)));
     file.storeCommon(saveNumber, record);
 }
+
 void stockWriter::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     writersReport(showDebugInfo).printHeading("Saving " + lowerCase(name_));
     writeRecord(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
+
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (getSaveFlags()) writeRecord(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+    if (getSaveFlags())
+        writeRecord(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
+
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
     const auto saved = recordsIn(currentSaveDataPath).findCommon(saveNumberToLoad);
     isInFile = bool(saved);
     persistanceInfoList.clear();
-    if (saved) for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
+    if (saved)
+        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
     report.printLine(title_);
     report.printLoadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& item : persistanceInfoList) report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount));

@@ -7,7 +7,7 @@ struct inventoryListElement;
 /// What a bank or a shop has. All players share it.
 class stockWriter : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
-    std::vector<shared<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<inventoryListElement>> persistanceInfoList;  ///< Of the last load.
 
     virtual shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) = 0;
     virtual shared<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) = 0;
@@ -15,12 +15,14 @@ public:
 
 protected:
     stockWriter(std::string name, std::string title) : name_(std::move(name)), title_(std::move(title)) {}
+
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    bool isInFile = false;                     // it was saved in that slot, perhaps with nothing in it
+    bool isInFile = false;  // it was saved in that slot, perhaps with nothing in it
 
 private:
-    void writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record, bool showDebugInfo);
-    std::string name_, title_;                 // in reports
+    void writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
+            bool showDebugInfo);
+    std::string name_, title_;  // in reports
 };

@@ -1,10 +1,12 @@
 #include "ui/console/commandLine.h"
 
 static bool isDigit(char letter) { return letter >= '0' && letter <= '9'; }
+
 static std::string without(std::string text, const std::string& word) {
     for (std::size_t at = text.find(word); at != std::string::npos; at = text.find(word, at)) text.erase(at, word.size());
     return text;
 }
+
 static std::string withoutAmount(std::string text) {
     while (!text.empty() && isDigit(text.back())) text.pop_back();
     return text;
@@ -27,11 +29,13 @@ typedAmount readAmount(const std::string& text) {
 
 /// "spawnlist" is not "spawn" with something behind it: the whole word goes first, then a word with a blank.
 static int findCommand(const std::vector<commandSyntax>& commands, const std::string& line) {
-    for (std::size_t i = 0; i < commands.size(); ++i) if (lowerCase(commands[i].Name) == line) return static_cast<int>(i);
+    for (std::size_t i = 0; i < commands.size(); ++i)
+        if (lowerCase(commands[i].Name) == line) return static_cast<int>(i);
     for (std::size_t i = 0; i < commands.size(); ++i)
         if (commands[i].takesParameters() && line.starts_with(lowerCase(commands[i].Name) + " ")) return static_cast<int>(i);
     return -1;
 }
+
 commandLine readCommand(const std::vector<commandSyntax>& commands, const std::string& typed) {
     const std::string line = lowerCase(typed);
     commandLine result;
@@ -50,7 +54,7 @@ commandLine readCommand(const std::vector<commandSyntax>& commands, const std::s
         result.correct = !found.numbers.empty();
         if (command.containsName) {
             result.name = withoutAmount(result.name);
-            if (!result.name.empty()) result.name.pop_back();   // the blank before the number
+            if (!result.name.empty()) result.name.pop_back();  // the blank before the number
         }
     }
     if (command.containsBool) {
@@ -81,7 +85,7 @@ std::string commandCompletion::next(const std::vector<commandSyntax>& commands, 
     if (found < 0) return {};
     currentAutocompleteCommandFound = prefix;
     currentAutocompleteCommandIndex = found;
-    autocompletingCommand = nextMatch(found + 1) >= 0;   // otherwise the next one is the first again
+    autocompletingCommand = nextMatch(found + 1) >= 0;  // otherwise the next one is the first again
     const commandSyntax& command = commands[static_cast<std::size_t>(found)];
     return command.takesParameters() ? command.Name + " " : command.Name;
 }

@@ -7,9 +7,11 @@
 
 std::vector<commandSyntax> consoleMode::commandSyntaxes() const {
     std::vector<commandSyntax> syntaxes;
-    for (const auto& command : commandInfoList) syntaxes.push_back({command->Name, command->containsAmount, command->containsBool, command->containsName});
+    for (const auto& command : commandInfoList)
+        syntaxes.push_back({command->Name, command->containsAmount, command->containsBool, command->containsName});
     return syntaxes;
 }
+
 bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     const std::string line = currentCommand;
     createNewCommandText("> " + line);
@@ -25,7 +27,8 @@ bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
         return false;
     }
     const auto command = commandInfoList[static_cast<std::size_t>(typed.commandIndex)];
-    if (command->containsAmount) for (const int number : readAmount(line).numbers) logInformation(toText(number), this);
+    if (command->containsAmount)
+        for (const int number : readAmount(line).numbers) logInformation(toText(number), this);
     if (command->containsBool) logInformation(toText(typed.state), this);
     if (!typed.correct) {
         createNewCommandText(command->incorrectParametersText);
@@ -42,12 +45,15 @@ bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     createNewCommandText(command->commandExecutedText);
     return true;
 }
-void consoleMode::showCommandList() { for (const auto& command : std::vector(commandInfoList)) createNewCommandText(command->Name + " -> " + command->description); }
+
+void consoleMode::showCommandList() {
+    for (const auto& command : std::vector(commandInfoList)) createNewCommandText(command->Name + " -> " + command->description);
+}
 
 // Things from the catalogue
 
 static const std::string unknownObject = "That object doesn't exist";
-constexpr int maxSpawnCount = 100;                // a slip of the finger must not end the game
+constexpr int maxSpawnCount = 100;  // a slip of the finger must not end the game
 
 bool consoleMode::ensureTemplatesManager() {
     if (!mainTemplatesManager) mainTemplatesManager = world().first<templatesManager>();
@@ -61,6 +67,7 @@ bool consoleMode::ensureTemplatesManager() {
     createNewCommandText(unknownObject);
     return false;
 }
+
 void consoleMode::spawnObject() {
     if (!ensureTemplatesManager()) return;
     const spawnRequest request = readSpawnRequest(previousTextWritten);
@@ -73,7 +80,11 @@ void consoleMode::spawnObject() {
     for (int i = 0; i < std::min(request.count.value, maxSpawnCount); ++i)
         spawnSceneObject(original, spawnTransform.position() + maxRadiusToInstantiate * randomInUnitSphere(), spawnTransform.rotation());
 }
-void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation) { world().copy(objectToSpawn, position, orientation); }
+
+void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation) {
+    world().copy(objectToSpawn, position, orientation);
+}
+
 void consoleMode::showSpawnObjectsList() {
     if (!ensureTemplatesManager()) return;
     for (const auto& category : mainTemplatesManager->templateCategoryInfoList)
@@ -86,8 +97,16 @@ void consoleMode::killAllEnemies() {
     for (const auto& somebody : world().all<health>())
         if (somebody && !somebody->object().hasTag("Player") && !somebody->object().hasTag("friend")) somebody->killByButton();
 }
-void consoleMode::killAllCharacters() { for (const auto& somebody : world().all<health>()) if (somebody) somebody->killByButton(); }
-void consoleMode::destroyAllVehicles() { for (const auto& vehicle : world().all<vehicleHUDManager>()) if (vehicle) vehicle->destroyVehicle(); }
+
+void consoleMode::killAllCharacters() {
+    for (const auto& somebody : world().all<health>())
+        if (somebody) somebody->killByButton();
+}
+
+void consoleMode::destroyAllVehicles() {
+    for (const auto& vehicle : world().all<vehicleHUDManager>())
+        if (vehicle) vehicle->destroyVehicle();
+}
 
 void consoleMode::addCommand() {
     const auto command = std::make_shared<commandInfo>();

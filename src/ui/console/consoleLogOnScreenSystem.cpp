@@ -12,17 +12,22 @@ public:
 
 private:
     void onLogLine(const logLine& line) override {
-        if (!(world().first<consoleLogOnScreenSystem>() == &settings)) return;    // the text is everybody's: one writes
+        if (!(world().first<consoleLogOnScreenSystem>() == &settings)) return;  // the text is everybody's: one writes
         std::string& text = loggedText();
         text = line.text + "\n" + text;
         if (static_cast<int>(text.size()) <= settings.maxTextLength) return;
         std::size_t end = static_cast<std::size_t>(std::clamp(settings.textLenghtToRemoveOnMaxAmount, 0, static_cast<int>(text.size())));
-        while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;   // never within a letter
+        while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // never within a letter
         text.resize(end);
     }
+
     const consoleLogOnScreenSystem& settings;
 };
 
 void consoleLogOnScreenSystem::switchedOn() { activeListener = std::make_shared<listener>(*this); }
+
 void consoleLogOnScreenSystem::switchedOff() { activeListener.reset(); }
-void consoleLogOnScreenSystem::frame() { if (consoleLogText) consoleLogText->setText(loggedText()); }
+
+void consoleLogOnScreenSystem::frame() {
+    if (consoleLogText) consoleLogText->setText(loggedText());
+}

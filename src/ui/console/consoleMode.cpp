@@ -11,24 +11,39 @@
 /// By keys that put in one letter each: "a", "alpha1" and "space".
 static bool canBeTyped(const std::string& word, const std::vector<std::string>& keys) {
     return std::ranges::all_of(lowerCase(word), [&](char letter) {
-        return std::ranges::any_of(keys, [&](const std::string& key) { return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter); });
+        return std::ranges::any_of(keys, [&](const std::string& key) {
+            return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter);
+        });
     });
 }
+
 static bool dropsValues(const shared<consoleMode::commandInfo>& command) {
-    return !command->eventSendValues && (command->eventToCallAmount.hasListener() || command->eventToCallBool.hasListener() || command->eventToCallName.hasListener());
+    return !command->eventSendValues
+            && (command->eventToCallAmount.hasListener() || command->eventToCallBool.hasListener()
+                    || command->eventToCallName.hasListener());
 }
+
 static const faults commands[] = {
-    {[](const consoleMode& console) { return !std::ranges::all_of(console.commandInfoList, [&](const auto& command) { return canBeTyped(command->Name, console.allowedKeysList); }); },
-        "nobody can type one of its commands: its allowedKeysList lacks a key"},
-    {[](const consoleMode& console) { return std::ranges::any_of(console.commandInfoList, dropsValues); }, "a command hands over what was typed only with \"eventSendValues\": true"},
+        {[](const consoleMode& console) {
+             return !std::ranges::all_of(console.commandInfoList,
+                     [&](const auto& command) { return canBeTyped(command->Name, console.allowedKeysList); });
+         },
+                "nobody can type one of its commands: its allowedKeysList lacks a key"},
+        {[](const consoleMode& console) { return std::ranges::any_of(console.commandInfoList, dropsValues); },
+                "a command hands over what was typed only with \"eventSendValues\": true"},
 };
 
 // The window and its keys.
 
 static const std::string menuName = "Console Mode";
 
-void consoleMode::start() { if (consoleWindow && !consoleOpened) consoleWindow->setActive(false); }
-void consoleMode::switchedOff() { if (!world().isClosing()) openOrCloseConsoleMode(false); }
+void consoleMode::start() {
+    if (consoleWindow && !consoleOpened) consoleWindow->setActive(false);
+}
+
+void consoleMode::switchedOff() {
+    if (!world().isClosing()) openOrCloseConsoleMode(false);
+}
 
 /// Its key works while the game counts as paused, since the console itself
 /// pauses it; over the pause menu and that of the dead it opens nothing.
@@ -36,6 +51,7 @@ void consoleMode::inputActivateConsoleMode() {
     if (!consoleModeEnabled || (pauseManager && pauseManager->openOrClosePlayerOpenMenuByNamePaused)) return;
     if (consoleOpened || !pauseManager || !(pauseManager->isMenuPaused() || pauseManager->dead)) openOrCloseConsoleMode(!consoleOpened);
 }
+
 /// The player's input goes on for the keys that close menus: who could not press them would never get out again.
 void consoleMode::openOrCloseConsoleMode(bool state) {
     if (consoleOpened == state) return;
@@ -46,7 +62,7 @@ void consoleMode::openOrCloseConsoleMode(bool state) {
     if (playerInput) playerInput->hold(playerInputManager::held::avoidInputActive, this, state);
     if (!mainGameManager) mainGameManager = world().first<gameManager>();
     const auto players = mainGameManager ? mainGameManager->charactersManager : nullptr;
-    const bool isAlone = !players || players->currentNumberOfPlayers < 2;       // a partner's buttons go on working
+    const bool isAlone = !players || players->currentNumberOfPlayers < 2;  // a partner's buttons go on working
     if (mainGameManager) mainGameManager->setGamePauseState((state && isAlone) || (pauseManager && pauseManager->isMenuPaused()));
     if (!pauseManager) return;
     pauseManager->setHeadBobPausedState(state);
@@ -60,7 +76,7 @@ void consoleMode::frame() {
     if (!input) return;
     for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyDown, true)) {
         checkKeyPressed(key);
-        if (!consoleOpened) return;            // a command may close it
+        if (!consoleOpened) return;  // a command may close it
         if (const std::string name = lowerCase(key); name == "delete" || name == "backspace") {
             deletingText = true;
             lastTimeDeletePressed = gameTime().realTime;
@@ -69,10 +85,12 @@ void consoleMode::frame() {
     for (const std::string& key : input->getKeysPressed(inputManager::buttonType::getKeyUp, true)) releaseKey(lowerCase(key));
     if (deletingText) repeatDeleting();
 }
+
 void consoleMode::releaseKey(const std::string& key) {
     if (key == "leftshift" && std::exchange(shiftHeld, false)) capsLockActivated = !capsLockActivated;
     if (key == "delete" || key == "backspace") stopDeletingText();
 }
+
 void consoleMode::repeatDeleting() {
     const double time = gameTime().realTime;
     if (!canStartDeletingText) canStartDeletingText = time - lastTimeDeletePressed > startDeletingTimeAmount;
@@ -82,8 +100,14 @@ void consoleMode::repeatDeleting() {
         lastTimeDeletingText = time;
     }
 }
-void consoleMode::deleteLastLetter() { if (!currentTextWritten.empty()) currentTextWritten.pop_back(); }
-void consoleMode::showInput() { if (currentConsoleCommandText) currentConsoleCommandText->setText("> " + currentTextWritten); }
+
+void consoleMode::deleteLastLetter() {
+    if (!currentTextWritten.empty()) currentTextWritten.pop_back();
+}
+
+void consoleMode::showInput() {
+    if (currentConsoleCommandText) currentConsoleCommandText->setText("> " + currentTextWritten);
+}
 
 void consoleMode::checkKeyPressed(const std::string& keyPressed) {
     std::string key = lowerCase(keyPressed), addedText;
@@ -113,6 +137,7 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
     showInput();
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
 }
+
 /// The first one after a command has run is the newest.
 std::string consoleMode::stepThroughHistory(bool earlier) {
     if (previousCommandList.empty()) return {};
@@ -124,6 +149,7 @@ std::string consoleMode::stepThroughHistory(bool earlier) {
     currentTextWritten.clear();
     return previousCommandList[static_cast<std::size_t>(previousCommandListIndex)];
 }
+
 void consoleMode::runInput() {
     showInput();
     previousTextWritten = lowerCase(currentTextWritten);
@@ -145,6 +171,7 @@ void consoleMode::createNewCommandText(const std::string& commandContent) {
     ++numberOfLines;
     setScrollRectPosition(vector3::up * (lineSpacingAmount * static_cast<float>(numberOfLines)));
 }
+
 void consoleMode::clearCommandList() {
     for (const auto& line : std::exchange(printedLines, {})) world().destroy(line);
     setScrollRectPosition({});
@@ -152,7 +179,9 @@ void consoleMode::clearCommandList() {
     previousCommandList.clear();
     previousCommandListIndex = 0;
 }
+
 void consoleMode::setScrollRectPosition(vector3 position) { scrollRoutine = scrollTo(position); }
+
 /// The view must not pull the list back meanwhile.
 routine consoleMode::scrollTo(vector3 position) {
     if (commandListScrollRect) commandListScrollRect->vertical = false;

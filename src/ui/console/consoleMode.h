@@ -16,12 +16,12 @@ class uiText;
 class consoleMode : public component {
 public:
     struct commandInfo {
-        std::string Name;                      ///< The word to type, in any case.
+        std::string Name;  ///< The word to type, in any case.
         std::string description;
-        std::string commandExecutedText;       ///< Printed after it ran …
-        std::string incorrectParametersText;   ///< … or when what follows the word makes no sense.
+        std::string commandExecutedText;      ///< Printed after it ran …
+        std::string incorrectParametersText;  ///< … or when what follows the word makes no sense.
         event<> eventToCall;
-        bool eventSendValues = false;          ///< Raises those below instead.
+        bool eventSendValues = false;  ///< Raises those below instead.
         bool containsAmount = false;
         eventParameters::eventToCallWithAmount eventToCallAmount;
         bool containsBool = false;
@@ -29,15 +29,16 @@ public:
         bool containsName = false;
         eventParameters::eventToCallWithString eventToCallName;
     };
+
     bool consoleModeEnabled = true;
     std::vector<shared<commandInfo>> commandInfoList;
     ref<sceneObject> consoleWindow;
-    ref<transform> commandTextParent;          ///< Holds the printed lines …
+    ref<transform> commandTextParent;  ///< Holds the printed lines …
     ref<uiRect> commandTextParentRectTransform;
-    ref<uiText> currentConsoleCommandText;     ///< … and, as the last of them, the line that is being typed.
+    ref<uiText> currentConsoleCommandText;  ///< … and, as the last of them, the line that is being typed.
     ref<uiScrollView> commandListScrollRect;
     std::string incorrectCommandMessage;
-    float lineSpacingAmount = 0;               ///< Units of the canvas for a line.
+    float lineSpacingAmount = 0;  ///< Units of the canvas for a line.
     ref<transform> spawnPosition;
     float maxRadiusToInstantiate = 0;          ///< Metres.
     float deletingTextRate = 0.3f;             ///< Seconds for a letter while a key that deletes is held …
@@ -47,13 +48,13 @@ public:
     ref<playerInputManager> playerInput;
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
-    ref<gameManager> mainGameManager;          ///< By default the scene's.
+    ref<gameManager> mainGameManager;            ///< By default the scene's.
     ref<templatesManager> mainTemplatesManager;  ///< By default the scene's …
-    ref<sceneObject> templatesManagerTemplate; ///< … or one made from this.
+    ref<sceneObject> templatesManagerTemplate;   ///< … or one made from this.
 
     bool consoleOpened = false;
     std::string currentTextWritten;
-    std::string previousTextWritten;           ///< The last line that ran, in lower case.
+    std::string previousTextWritten;  ///< The last line that ran, in lower case.
     bool capsLockActivated = false;
     int numberOfLines = 0;
     std::vector<std::string> previousCommandList;
@@ -61,9 +62,12 @@ public:
 
     void inputActivateConsoleMode();
     void openOrCloseConsoleMode(bool state);
+
     void setConsoleModeEnabledState(bool state) { consoleModeEnabled = state; }
+
     bool checkCurrentCommand(const std::string& currentCommand);  ///< True when a command ran.
     void createNewCommandText(const std::string& commandContent);
+
     void stopDeletingText() { deletingText = canStartDeletingText = false; }
 
     // For the events of commands.
@@ -71,7 +75,7 @@ public:
     void clearCommandList();
     void spawnObject();
     void showSpawnObjectsList();
-    void killAllEnemies();                     ///< All but players and friends.
+    void killAllEnemies();  ///< All but players and friends.
     void killAllCharacters();
     void destroyAllVehicles();
     static void spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation);
@@ -90,7 +94,9 @@ private:
     void deleteLastLetter();
     void runInput();
     std::string stepThroughHistory(bool earlier);
+
     void resetAutocompleteParameters() { completion.reset(); }
+
     void showInput();
     void setScrollRectPosition(vector3 position);
     routine scrollTo(vector3 position);
@@ -99,7 +105,7 @@ private:
 
     std::vector<ref<sceneObject>> printedLines;
     bool arrowKeyPressed = false;
-    bool shiftHeld = false;                    // since the console is open
+    bool shiftHeld = false;  // since the console is open
     commandCompletion completion;
     bool deletingText = false, canStartDeletingText = false;
     double lastTimeDeletePressed = 0, lastTimeDeletingText = 0;  // real seconds

@@ -5,11 +5,17 @@
 #include "platform/scene/rules.h"
 #include "ui/hud/playerInfoPanelOnScreenSystem.h"
 
-static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return hint.tagsToCheck.empty(); }, "nobody reads it: its tagsToCheck are empty"}};
+static const faults hints[] = {
+        {[](const infoPanelOnScreenSystem& hint) { return hint.tagsToCheck.empty(); }, "nobody reads it: its tagsToCheck are empty"}};
 
 void infoPanelOnScreenSystem::triggerEntered(ref<collider> other) { checkTriggerInfo(other, true); }
+
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> other) { checkTriggerInfo(other, false); }
-void infoPanelOnScreenSystem::step() { for (const auto& player : playersInside.removeStale(&object())) playerLeft(player); }
+
+void infoPanelOnScreenSystem::step() {
+    for (const auto& player : playersInside.removeStale(&object())) playerLeft(player);
+}
+
 void infoPanelOnScreenSystem::switchedOff() {
     disablePanelInfoFromAllPlayersRemotely();
     playersInside.clear();
@@ -25,11 +31,13 @@ void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) 
         return;
     }
     const sceneObject& occupant = col->object();
-    if (!infoPanelEnabled || !layermaskToCheck.has(occupant.layer()) || !contains(tagsToCheck, occupant.tag()) || !playersInside.enter(col)) return;
+    if (!infoPanelEnabled || !layermaskToCheck.has(occupant.layer()) || !contains(tagsToCheck, occupant.tag()) || !playersInside.enter(col))
+        return;
     playerFoundList.push_back(player);
     currentPlayer = player;
     enableOrdisablePanelInfoFromPlayer(player, true);
 }
+
 void infoPanelOnScreenSystem::playerLeft(const ref<sceneObject>& player) {
     std::erase_if(playerFoundList, [&](const auto& p) { return !p || p == player; });
     if (playerFoundList.empty()) currentPlayer = nullptr;
@@ -44,9 +52,11 @@ void infoPanelOnScreenSystem::enableOrdisablePanelInfoFromPlayer(ref<sceneObject
     if (enablePanel) panels->getNewPanelInfo(this);
     else panels->disableHint(this);
 }
+
 void infoPanelOnScreenSystem::disablePanelInfoFromAllPlayersRemotely() {
     for (const auto& player : std::vector(playerFoundList)) enableOrdisablePanelInfoFromPlayer(player, false);
 }
+
 void infoPanelOnScreenSystem::disablePanelText() {
     infoPanelEnabled = false;
     disablePanelInfoFromAllPlayersRemotely();

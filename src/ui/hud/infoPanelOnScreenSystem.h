@@ -6,18 +6,18 @@
 class infoPanelOnScreenSystem : public component {
 public:
     bool infoPanelEnabled = true;
-    std::vector<std::string> tagsToCheck;      ///< Who gets it …
-    layerMask layermaskToCheck = layerMask::all; ///< … and on which layers.
-    ref<transform> objectToFollow;             ///< By default its own.
-    std::string panelName = "Default";         ///< One of the player's panels.
-    std::string panelOnScreenText;             ///< "-ACTION NAME-" becomes the key of that action:
+    std::vector<std::string> tagsToCheck;         ///< Who gets it …
+    layerMask layermaskToCheck = layerMask::all;  ///< … and on which layers.
+    ref<transform> objectToFollow;                ///< By default its own.
+    std::string panelName = "Default";            ///< One of the player's panels.
+    std::string panelOnScreenText;                ///< "-ACTION NAME-" becomes the key of that action:
     std::string includedActionNameOnText;
-    vector3 panelOffset;                       ///< Metres.
+    vector3 panelOffset;  ///< Metres.
     bool useFixedPanelPosition = false;
     bool useSeparatedTransformForEveryView = false;
     ref<transform> transformForThirdPerson, transformForFirstPerson;
     std::vector<ref<sceneObject>> playerFoundList;
-    ref<sceneObject> currentPlayer;            ///< The last one who came.
+    ref<sceneObject> currentPlayer;  ///< The last one who came.
 
     // For tools.
     bool showGizmo = false;
@@ -27,7 +27,7 @@ public:
 
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void enableOrdisablePanelInfoFromPlayer(ref<sceneObject> playerToCheck, bool enablePanel);
-    void disablePanelText();                   ///< For good.
+    void disablePanelText();  ///< For good.
     void disablePanelInfoFromAllPlayersRemotely();
 
 protected:

@@ -11,7 +11,7 @@ class worldText;
 /// A hint for which the device has no button is left out.
 class keysInText : public component {
 public:
-    bool isForGamepad = false;                 ///< It names a gamepad's buttons, whatever is in hand.
+    bool isForGamepad = false;  ///< It names a gamepad's buttons, whatever is in hand.
 
 protected:
     void switchedOn() override;
@@ -25,7 +25,7 @@ private:
     std::optional<std::string> hintWithKeyNames(std::string text, bool usesFallback = true) const;
     ref<inputManager> input;
     ref<uiText> screenText;
-    ref<worldText> worldSign;                       // whichever is there
+    ref<worldText> worldSign;  // whichever is there
     std::string sourceText, shownText, shownKeyLabels;
     bool menuWasOpen = false;
 };

@@ -7,10 +7,12 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
-static void writeFirstText(const ref<transform>& part, const std::string& text) { if (part) writeText(part->object().getBelow<uiText>(true), text); }
+static void writeFirstText(const ref<transform>& part, const std::string& text) {
+    if (part) writeText(part->object().getBelow<uiText>(true), text);
+}
 
 void playerHUDManager::start() {
-    openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read
+    openOrCloseControlsMenu(true);  // what hangs below it starts now, not when it is first read
     openOrCloseControlsMenu(false);
 }
 
@@ -23,8 +25,10 @@ void playerHUDManager::enableOrDisableHUDElement(const std::string& elementName,
         setVisible(info->HUDElement, state);
     }
 }
+
 bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const {
-    return std::any_of(HUDElementInfoList.begin(), HUDElementInfoList.end(), [&](const auto& info) { return info->Name == elementName && info->HUDElementEnabled; });
+    return std::any_of(HUDElementInfoList.begin(), HUDElementInfoList.end(),
+            [&](const auto& info) { return info->Name == elementName && info->HUDElementEnabled; });
 }
 
 // The vehicle
@@ -34,15 +38,20 @@ shared<vehicleHUDElements> playerHUDManager::getHudElements() {
     if (!hudElements) hudElements = std::make_shared<vehicleHUDElements>(*this);
     return hudElements;
 }
+
 /// Menus that close show all again, but who walks has no vehicle to look after.
 void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setVisible(vehicleHUD, state && showsVehicle()); }
+
 bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
+
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
     currentVehicleHUDManager = getFrom<vehicleHUDManager>(vehicle);
 }
+
 void playerHUDManager::setControlList(ref<inputActionManager> manager) {
-    for (const auto& row : std::exchange(actionList, {})) if (row) world().destroyNow(row);
+    for (const auto& row : std::exchange(actionList, {}))
+        if (row) world().destroyNow(row);
     if (!manager || !vehicleControlsMenuElement) return;
     manager->updateKeyNames();
     openOrCloseControlsMenu(true);
@@ -59,25 +68,59 @@ void playerHUDManager::setControlList(ref<inputActionManager> manager) {
     openOrCloseControlsMenu(false);
     setVisible(vehicleControlsMenuElement, false);
 }
+
 void playerHUDManager::openOrCloseControlsMenu(bool state) { setVisible(vehicleControlsMenu, state); }
+
 void playerHUDManager::closeControlsMenu() {
-    if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager) currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
+    if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager)
+        currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
 }
 
 ref<vehicleHUDManager> playerHUDManager::drivenVehicle() const {
     const auto& hub = currentVehicleHUDManager;
     return hub && !hub->destroyed && hub->isBeingDriven ? hub : nullptr;
 }
-void playerHUDManager::destroyCurrentVehicle() { if (const auto hub = drivenVehicle()) hub->destroyVehicle(); }
-void playerHUDManager::damageCurrentVehicle(float damageAmount) { if (const auto hub = drivenVehicle()) hub->damageVehicle(damageAmount); }
-void playerHUDManager::takeEnergyCurrentVehicle(float energyAmount) { if (const auto hub = drivenVehicle()) hub->removeEnergy(energyAmount); }
-void playerHUDManager::takeFuelCurrentVehicle(float fuelAmount) { if (const auto hub = drivenVehicle()) hub->removeFuel(fuelAmount); }
-void playerHUDManager::giveHealthCurrentVehicle(float healthAmount) { if (const auto hub = drivenVehicle()) hub->getHealth(healthAmount); }
-void playerHUDManager::giveEnergyCurrentVehicle(float energyAmount) { if (const auto hub = drivenVehicle()) hub->getEnergy(energyAmount); }
-void playerHUDManager::giveFuelCurrentVehicle(float fuelAmount) { if (const auto hub = drivenVehicle()) hub->getFuel(fuelAmount); }
-void playerHUDManager::setInfiniteHealthCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->invincible = state; }
-void playerHUDManager::setInfiniteEnergyCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->infiniteBoost = state; }
-void playerHUDManager::setInfiniteFuelCurrentVehicleState(bool state) { if (const auto hub = drivenVehicle()) hub->infiniteFuel = state; }
+
+void playerHUDManager::destroyCurrentVehicle() {
+    if (const auto hub = drivenVehicle()) hub->destroyVehicle();
+}
+
+void playerHUDManager::damageCurrentVehicle(float damageAmount) {
+    if (const auto hub = drivenVehicle()) hub->damageVehicle(damageAmount);
+}
+
+void playerHUDManager::takeEnergyCurrentVehicle(float energyAmount) {
+    if (const auto hub = drivenVehicle()) hub->removeEnergy(energyAmount);
+}
+
+void playerHUDManager::takeFuelCurrentVehicle(float fuelAmount) {
+    if (const auto hub = drivenVehicle()) hub->removeFuel(fuelAmount);
+}
+
+void playerHUDManager::giveHealthCurrentVehicle(float healthAmount) {
+    if (const auto hub = drivenVehicle()) hub->getHealth(healthAmount);
+}
+
+void playerHUDManager::giveEnergyCurrentVehicle(float energyAmount) {
+    if (const auto hub = drivenVehicle()) hub->getEnergy(energyAmount);
+}
+
+void playerHUDManager::giveFuelCurrentVehicle(float fuelAmount) {
+    if (const auto hub = drivenVehicle()) hub->getFuel(fuelAmount);
+}
+
+void playerHUDManager::setInfiniteHealthCurrentVehicleState(bool state) {
+    if (const auto hub = drivenVehicle()) hub->invincible = state;
+}
+
+void playerHUDManager::setInfiniteEnergyCurrentVehicleState(bool state) {
+    if (const auto hub = drivenVehicle()) hub->infiniteBoost = state;
+}
+
+void playerHUDManager::setInfiniteFuelCurrentVehicleState(bool state) {
+    if (const auto hub = drivenVehicle()) hub->infiniteFuel = state;
+}
+
 void playerHUDManager::setInfiniteStatCurrentVehicleState(bool state) {
     setInfiniteHealthCurrentVehicleState(state);
     setInfiniteEnergyCurrentVehicleState(state);

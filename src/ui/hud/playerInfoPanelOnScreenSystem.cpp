@@ -17,6 +17,7 @@ void playerInfoPanelOnScreenSystem::start() {
         if (!panel->panelText) panel->panelText = panel->panelSceneObject->getBelow<uiText>(true);
     }
 }
+
 void playerInfoPanelOnScreenSystem::switchedOff() {
     for (const auto& panel : panelSceneObjectList) {
         panel->fadeCoroutine.stop();
@@ -24,8 +25,11 @@ void playerInfoPanelOnScreenSystem::switchedOff() {
     }
     showPanelInfoActive = false;
 }
+
 /// Triggers notice only in their next step that he was switched off; a shorter break they miss.
-void playerInfoPanelOnScreenSystem::switchedOn() { if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front()); }
+void playerInfoPanelOnScreenSystem::switchedOn() {
+    if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front());
+}
 
 // Hints come and go
 
@@ -48,7 +52,8 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
     for (const auto& panel : panelSceneObjectList) panel->isActive = panel == currentPanel;
     showPanelInfoActive = bool(currentPanel);
     if (!currentPanel) {
-        logWarning("WARNING: No panel with the name " + hint->panelName + " has been found, make sure to configure a panel with that name", this);
+        logWarning("WARNING: No panel with the name " + hint->panelName + " has been found, make sure to configure a panel with that name",
+                this);
         return;
     }
     mainCanvas = currentPanel->panelSceneObject ? currentPanel->panelSceneObject->getAbove<canvas>() : nullptr;
@@ -56,6 +61,7 @@ void playerInfoPanelOnScreenSystem::getNewPanelInfo(ref<infoPanelOnScreenSystem>
     if (useFadePanel) fadePanel(currentPanel, false);
     update();
 }
+
 std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem& hint) const {
     static constexpr std::string_view token = "-ACTION NAME-";
     std::string text = hint.panelOnScreenText;
@@ -65,13 +71,17 @@ std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem&
     for (; at != std::string::npos; at = text.find(token, at + key.size())) text.replace(at, token.size(), key);
     return text;
 }
+
 void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> newObjectToFollow) {
     removeHints([&](std::size_t i) { return panelTransformFoundList[i] == newObjectToFollow; });
 }
+
 void playerInfoPanelOnScreenSystem::disableHint(ref<infoPanelOnScreenSystem> hint) {
     removeHints([&](std::size_t i) { return infoPanelOnScreenSystemList[i] == hint; });
 }
-template <class F> void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
+
+template <class F>
+void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
     for (std::size_t i = panelTransformFoundList.size(); i-- > 0;) {
         if (panelTransformFoundList[i] && infoPanelOnScreenSystemList[i] && !isOver(i)) continue;
         panelTransformFoundList.erase(panelTransformFoundList.begin() + i);
@@ -85,32 +95,42 @@ template <class F> void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
 
 // Where the panel stands
 
-void playerInfoPanelOnScreenSystem::beforeDrawing() { if (panelOnScreenEnabled && showPanelInfoActive) update(); }
+void playerInfoPanelOnScreenSystem::beforeDrawing() {
+    if (panelOnScreenEnabled && showPanelInfoActive) update();
+}
+
 void playerInfoPanelOnScreenSystem::update() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    if (shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));       // it names the key of the device in hand
+    if (shownHint && currentPanel->panelText)
+        currentPanel->panelText->setText(textOf(*shownHint));  // it names the key of the device in hand
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();
     enableOrDisablePanel(useFixedPanelPosition || isPointOnScreen);
 }
+
 void playerInfoPanelOnScreenSystem::placeFixedPanel() {
     const ref<uiRect> panel = currentPanel->panelRectTransform;
     const ref<transform> fixedPosition = currentPanel->fixedPanelPosition;
     if (panel && fixedPosition) panel->setPosition(fixedPosition->position());
 }
+
 void playerInfoPanelOnScreenSystem::calculatePanelPosition() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
     const screenPoint projected(followedPoint(), mainCamera, mainCanvas);
     isPointOnScreen = projected.isOnScreen;
     if (currentPanel && currentPanel->panelRectTransform) currentPanel->panelRectTransform->setAnchoredPosition(projected.canvasPosition);
 }
+
 vector3 playerInfoPanelOnScreenSystem::followedPoint() const {
     ref<transform> followed;
-    if (useSeparatedTransformForEveryView) followed = mainPlayerCamera && mainPlayerCamera->firstPersonActive ? transformForFirstPerson : transformForThirdPerson;
+    if (useSeparatedTransformForEveryView)
+        followed = mainPlayerCamera && mainPlayerCamera->firstPersonActive ? transformForFirstPerson : transformForThirdPerson;
     return (followed ? followed : objectToFollow)->position() + panelOffset;
 }
+
 void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
-    if (const auto panel = currentPanel ? currentPanel->panelSceneObject : nullptr; panel && panel->isActive() != state) panel->setActive(state);
+    if (const auto panel = currentPanel ? currentPanel->panelSceneObject : nullptr; panel && panel->isActive() != state)
+        panel->setActive(state);
 }
 
 // Fading
@@ -118,6 +138,7 @@ void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
 void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bool fadingPanel) {
     if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadingPanel);
 }
+
 routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadingPanel) {
     const float target = fadingPanel ? 0 : 1, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
     const ref<uiGroup> group = panel->mainCanvasGroup;

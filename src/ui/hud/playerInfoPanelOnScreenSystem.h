@@ -15,23 +15,23 @@ class playerInfoPanelOnScreenSystem : public component {
 public:
     struct infoPanel {
         std::string Name;
-        ref<sceneObject> panelSceneObject;     ///< The next two and what fades are found on it or below when empty.
+        ref<sceneObject> panelSceneObject;  ///< The next two and what fades are found on it or below when empty.
         ref<uiRect> panelRectTransform;
         ref<uiText> panelText;
-        ref<transform> fixedPanelPosition;     ///< Where it stands when it follows nothing.
-        bool isActive = false;                 ///< It is the one in use.
-        ref<uiGroup> mainCanvasGroup;          ///< What fades.
+        ref<transform> fixedPanelPosition;  ///< Where it stands when it follows nothing.
+        bool isActive = false;              ///< It is the one in use.
+        ref<uiGroup> mainCanvasGroup;       ///< What fades.
         routineSlot fadeCoroutine;
     };
 
     bool panelOnScreenEnabled = true;
     bool useFadePanel = false;
-    float fadeOnPanelSpeed = 0;                ///< Alpha a second as it closes; 0: at once.
-    float fadeOffPanelSpeed = 0;               ///< The same as it opens.
+    float fadeOnPanelSpeed = 0;   ///< Alpha a second as it closes; 0: at once.
+    float fadeOffPanelSpeed = 0;  ///< The same as it opens.
     std::vector<shared<infoPanel>> panelSceneObjectList;
-    std::vector<ref<transform>> panelTransformFoundList;   ///< What the hints are about, the oldest first.
+    std::vector<ref<transform>> panelTransformFoundList;                    ///< What the hints are about, the oldest first.
     std::vector<ref<infoPanelOnScreenSystem>> infoPanelOnScreenSystemList;  ///< Those who gave them, in the same order.
-    ref<camera> mainCamera;                    ///< That of the player's rig when empty.
+    ref<camera> mainCamera;                                                 ///< That of the player's rig when empty.
     ref<playerCamera> mainPlayerCamera;
     ref<playerInputManager> playerInput;
     bool showPanelInfoActive = false;
@@ -50,7 +50,8 @@ protected:
     void switchedOff() override;
 
 private:
-    template <class F> void removeHints(F&& isOver);
+    template <class F>
+    void removeHints(F&& isOver);
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void update();

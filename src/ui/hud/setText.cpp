@@ -14,18 +14,27 @@ void setText::start() {
     }
     textMesh->setEnabled(!object().get<collider>() || !readers.empty());
 }
+
 void setText::triggerEntered(ref<collider> other) {
     if (!other->object().hasTag("Player")) return;
     readers.enter(other);
     if (textMesh) textMesh->setEnabled(true);
 }
+
 void setText::triggerLeft(ref<collider> other) {
     if (readers.leave(other)) hideIfNobodyReads();
 }
-void setText::step() { if (!readers.removeStale(&object()).empty()) hideIfNobodyReads(); }
+
+void setText::step() {
+    if (!readers.removeStale(&object()).empty()) hideIfNobodyReads();
+}
+
 void setText::switchedOff() {
     if (readers.empty()) return;
-    readers.clear();                           // who still stands there comes in anew
+    readers.clear();  // who still stands there comes in anew
     hideIfNobodyReads();
 }
-void setText::hideIfNobodyReads() { if (textMesh && readers.empty()) textMesh->setEnabled(false); }
+
+void setText::hideIfNobodyReads() {
+    if (textMesh && readers.empty()) textMesh->setEnabled(false);
+}

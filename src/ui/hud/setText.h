@@ -8,9 +8,9 @@ class worldText;
 /// A sign that can be read by whoever stands in its trigger. "|" in its text begins a new line.
 class setText : public component {
 public:
-    bool editingText = false, showGizmo = false;           ///< For tools.
-    ref<uiText> text;                          ///< What it says; by default on its own object.
-    ref<worldText> textMesh;                   ///< Where it is read; by default on its own object, as well.
+    bool editingText = false, showGizmo = false;  ///< For tools.
+    ref<uiText> text;                             ///< What it says; by default on its own object.
+    ref<worldText> textMesh;                      ///< Where it is read; by default on its own object, as well.
 
 protected:
     void start() override;

@@ -7,16 +7,19 @@ class uiRect;
 class showGameInfoHud : public component {
 public:
     enum class elementType { Text, Slider, Panel };
+
     struct rectTransformInfo {
         std::string name;
         ref<uiRect> rectTransform;
         elementType hudElementyType = elementType::Text;
     };
+
     struct hudElementInfo {
         std::string name;
         ref<sceneObject> hudParent;
         std::vector<shared<rectTransformInfo>> rectTransformList;
     };
+
     std::vector<shared<hudElementInfo>> hudElements;
 
     ref<sceneObject> getHudElement(const std::string& parentName, const std::string& elementName) const;

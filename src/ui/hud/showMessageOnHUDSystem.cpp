@@ -7,12 +7,16 @@ void showMessageOnHUDSystem::showMessagePanel(const std::string& messageName) {
         if (info.Name == messageName && !(info.showingMessage && info.dontActivateMessageIfShowing)) showObjectMessage(i);
     }
 }
+
 void showMessageOnHUDSystem::showObjectMessage(int messageIndex) {
     if (messageIndex < 0 || messageIndex >= static_cast<int>(messageInfoList.size())) return;
     const auto info = messageInfoList[messageIndex];
-    for (const auto& other : messageInfoList) if (info->messagePanel && other->messagePanel == info->messagePanel) other->messageCoroutine.stop();  // the panel is the newest one's
+    for (const auto& other : messageInfoList)
+        if (info->messagePanel && other->messagePanel == info->messagePanel)
+            other->messageCoroutine.stop();  // the panel is the newest one's
     info->messageCoroutine = showObjectMessageCoroutine(info);
 }
+
 routine showMessageOnHUDSystem::showObjectMessageCoroutine(shared<messageInfo> info) {
     scopedFlag showing(info->showingMessage, info->messageCoroutine);
     if (info->messageText) info->messageText->setText(info->messageContent);
@@ -21,6 +25,7 @@ routine showMessageOnHUDSystem::showObjectMessageCoroutine(shared<messageInfo> i
     co_await seconds(info->messageDuration);
     if (info->messagePanel) info->messagePanel->setActive(false);
 }
+
 void showMessageOnHUDSystem::switchedOff() {
     for (const auto& info : messageInfoList) {
         info->messageCoroutine.stop();

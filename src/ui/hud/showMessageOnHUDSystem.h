@@ -11,15 +11,16 @@ public:
         std::string messageContent;
         ref<sceneObject> messagePanel;
         ref<uiText> messageText;
-        float messageDuration = 0;             ///< Seconds of game time.
+        float messageDuration = 0;  ///< Seconds of game time.
         event<> eventOnMessage;
-        bool dontActivateMessageIfShowing = false;         ///< Otherwise it begins anew.
+        bool dontActivateMessageIfShowing = false;  ///< Otherwise it begins anew.
         bool showingMessage = false;
         routineSlot messageCoroutine;
     };
+
     std::vector<shared<messageInfo>> messageInfoList;
 
-    void showMessagePanel(const std::string& messageName); ///< All of that name.
+    void showMessagePanel(const std::string& messageName);  ///< All of that name.
     void showObjectMessage(int messageIndex);
 
 protected:

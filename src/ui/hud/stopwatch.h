@@ -8,8 +8,8 @@ class stopwatch : public component {
 public:
     ref<uiText> text;
     float seconds = 0;
-    ref<playerStatsSystem> playerStatsManager; ///< Keeps the time in saved games …
-    std::string statName;                      ///< … under this name.
+    ref<playerStatsSystem> playerStatsManager;  ///< Keeps the time in saved games …
+    std::string statName;                       ///< … under this name.
 
     void initializeSeconds(float newValue) { seconds = newValue; }
 

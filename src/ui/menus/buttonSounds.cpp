@@ -4,5 +4,6 @@
 
 void bindClickSounds(sceneObject& menu, sceneObject& owner) {
     const auto click = owner.get<soundSource>();
-    if (click) for (const auto& button : menu.allBelow<uiButton>(true)) button->onClick.bind(click, "play");
+    if (click)
+        for (const auto& button : menu.allBelow<uiButton>(true)) button->onClick.bind(click, "play");
 }

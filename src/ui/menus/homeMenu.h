@@ -6,10 +6,10 @@
 class homeMenu : public component {
 public:
     bool useInitialUIElementSelected = false;
-    ref<sceneObject> initialUIElementSelected; ///< Where a gamepad begins.
+    ref<sceneObject> initialUIElementSelected;  ///< Where a gamepad begins.
 
-    void loadScene(int sceneNumber);           ///< By build index.
-    void confirmExit();                        ///< Ends the game.
+    void loadScene(int sceneNumber);  ///< By build index.
+    void confirmExit();               ///< Ends the game.
     void setGameVolume(float newValue);
 
 protected:

@@ -7,5 +7,6 @@ public:
     bool showInitialPopWindowEnabled = true;
 
     void setShowInitialPopWindowEnabledState(bool state) { showInitialPopWindowEnabled = state; }
+
     void checkOpenInitialPopUpWindow() {}
 };

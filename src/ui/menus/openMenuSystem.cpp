@@ -5,19 +5,23 @@
 
 void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
-    if (isHoldingMenus) applyOpenState(false);         // the one before keeps no menu that nobody would close
+    if (isHoldingMenus) applyOpenState(false);  // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = isHoldingMenus = isPageOpen = false;       // also when that player is gone
+    menuOpened = isHoldingMenus = isPageOpen = false;  // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
+
 void openMenuSystem::openOrCloseMenu(bool state) {
     if (!openMenuEnabled) return;
     if (!mainMenuPause) mainMenuPause = partOf(currentPlayer, &playerComponentsManager::mainPauseManager);
     if (!mainMenuPause)
-        return logWarning("WARNING: no player assigned in open menu system, make sure to assign it or send it through events to the  function set current player", this);
+        return logWarning(
+                "WARNING: no player assigned in open menu system, make sure to assign it or send it through events to the  function set current player",
+                this);
     menuRoutine = openOrCloseMenuRoutine(state);
 }
+
 /// Who would lead the player out again is gone.
 void openMenuSystem::switchedOff() {
     stopOpenOrCloseMenuRoutine();
@@ -25,7 +29,10 @@ void openMenuSystem::switchedOff() {
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
-void openMenuSystem::frame() { if (isHoldingMenus && !menuRoutine.running() && !isMenuOpen()) applyOpenState(false); }
+void openMenuSystem::frame() {
+    if (isHoldingMenus && !menuRoutine.running() && !isMenuOpen()) applyOpenState(false);
+}
+
 bool openMenuSystem::isMenuOpen() const {
     if (!mainMenuPause) return false;
     return openPauseMenu ? isPageOpen && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
@@ -41,6 +48,7 @@ routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     if (delay > 0) co_await seconds(delay);
     applyOpenState(state);
 }
+
 void openMenuSystem::applyOpenState(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
@@ -50,17 +58,18 @@ void openMenuSystem::applyOpenState(bool state) {
     isHoldingMenus = false;
     mainMenuPause->letGoAll(this);
 }
+
 /// A player's menu has one call that opens and closes it.
 void openMenuSystem::setMenuOpen(bool state) {
     const auto menus = mainMenuPause;
     if (openPauseMenu) {
         if (std::exchange(isPageOpen, state) == state) return;
-        if (menus->pauseMenu && !menus->isMenuPaused()) menus->pauseMenu->setActive(state);   // the pages hang below it
+        if (menus->pauseMenu && !menus->isMenuPaused()) menus->pauseMenu->setActive(state);  // the pages hang below it
         menus->openOrClosePauseMenuByName(menuToOpenName, state);
         if (state) menus->hold(menuPause::held::pages, this);
         menus->setPauseScreenWithoutPausingGameState(state);
     } else if (menus->isIngameMenuOpened(menuToOpenName) != state) {
         const auto info = state ? nullptr : firstNamed(menus->ingameMenuInfoList, menuToOpenName);
-        info ? info->closeMenuEvent() : menus->openPlayerOpenMenuByName(menuToOpenName);   // another device may hold the keys
+        info ? info->closeMenuEvent() : menus->openPlayerOpenMenuByName(menuToOpenName);  // another device may hold the keys
     }
 }

@@ -8,16 +8,19 @@ class openMenuSystem : public component {
 public:
     bool openMenuEnabled = false;
     onlyWith(openMenuEnabled) std::string menuToOpenName;
-    bool openPauseMenu = false;                ///< It is a page of the pause menu. The game goes on behind it.
+    bool openPauseMenu = false;                   ///< It is a page of the pause menu. The game goes on behind it.
     float openMenuDelay = 0, closeMenuDelay = 0;  ///< Seconds.
     ref<sceneObject> currentPlayer;
     ref<menuPause> mainMenuPause;
     bool menuOpened = false;
 
     void openMenu() { openOrCloseMenu(true); }
+
     void closeMenu() { openOrCloseMenu(false); }
+
     void openOrCloseMenu(bool state);
     void setCurrentPlayer(ref<sceneObject> newPlayer);
+
     void stopOpenOrCloseMenuRoutine() { menuRoutine.stop(); }
 
 protected:
@@ -30,7 +33,7 @@ private:
     void setMenuOpen(bool state);
     bool isMenuOpen() const;
 
-    bool isHoldingMenus = false;                       // the player's own keys for menus are off
-    bool isPageOpen = false;                         // of the pause menu, opened by this one
+    bool isHoldingMenus = false;  // the player's own keys for menus are off
+    bool isPageOpen = false;      // of the pause menu, opened by this one
     routineSlot menuRoutine;
 };

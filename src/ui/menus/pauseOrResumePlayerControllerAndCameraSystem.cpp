@@ -10,16 +10,19 @@
 #include "core/playerStatesManager.h"
 #include "platform/graphics/camera.h"
 
-void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
+void pauseOrResumePlayerControllerAndCameraSystem::start() {
+    if (assignPlayerManually) getCurrentPlayer(currentPlayer);
+}
+
 /// A mission that ends must not leave the player paused.
 void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() {
     if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false);
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
-    if (!currentPlayer) playerComponentsPaused = false;    // nobody is left to give back
+    if (!currentPlayer) playerComponentsPaused = false;  // nobody is left to give back
     const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
-    if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
+    if (!parts || (playerComponentsPaused && player != currentPlayer)) return;  // who is paused is given back first
     currentPlayer = player;
     borrowed.setPlayer(player);
     playerControllerManager = borrowed.controller;
@@ -34,18 +37,24 @@ void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObj
     mainHeadTrack = borrowed.headTracking;
     playerAssignedProperly = playerControllerManager != nullptr;
 }
-void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
+
+void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() {
+    if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
+}
 
 void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(bool state) {
     if (assignPlayerManually && !playerAssignedProperly) getCurrentPlayer(currentPlayer);  // before its own start
     if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
     if (!currentPlayer || !playerAssignedProperly || !playerControllerManager) {
-        playerComponentsPaused = false;        // nobody is left to give back
-        return logWarning("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually", this);
+        playerComponentsPaused = false;  // nobody is left to give back
+        return logWarning(
+                "WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually",
+                this);
     }
     if (playerComponentsPaused == state)
-        return logInformation(std::string("Trying to ") + (state ? "pause" : "resume") + " the player when it is already " + (state ? "paused" : "resumed") +
-                              ", avoiding function call to keep the player in same state", this);
+        return logInformation(std::string("Trying to ") + (state ? "pause" : "resume") + " the player when it is already "
+                        + (state ? "paused" : "resumed") + ", avoiding function call to keep the player in same state",
+                this);
     playerComponentsPaused = state;
     stopResumePlayerAfterTimeDelay();
     if (!state) {
@@ -71,14 +80,24 @@ void pauseOrResumePlayerControllerAndCameraSystem::borrowPlayer() {
     const playerController& controller = *playerControllerManager;
     playerIsDriving = controller.isPlayerDriving();
     usingDevicePreviously = controller.isUsingDevice() && !controller.isHeld(playerController::held::busy);
-    headScaleChanged = controller.isHeadScaleChanged();      // in first person a driver has no head
+    headScaleChanged = controller.isHeadScaleChanged();  // in first person a driver has no head
     const bool onFoot = !playerIsDriving && !usingDevicePreviously;
-    borrowed.borrow({
-        .freezesPlayer = onFoot, .usesDevice = false, .stopsHeadTracking = onFoot, .showsBody = playerIsDriving ? headScaleChanged : activatePlayerMeshModel,
-        .blocksAllInput = true, .blocksPauseKey = pauseEscapeMenu, .showsCursor = unlockCursor, .isMenu = unlockCursor,
-        .hidesAllHUD = onFoot && disableAllPlayerHUD, .hidesSecondaryHUD = onFoot && disableSecondaryPlayerHUD, .hidesVehicleHUD = playerIsDriving && disableAllPlayerHUD,
-        .hidesDynamicElements = !usingDevicePreviously, .hidesTouchControls = !usingDevicePreviously && disableTouchControls}, this);
+    borrowed.borrow({.freezesPlayer = onFoot,
+                            .usesDevice = false,
+                            .stopsHeadTracking = onFoot,
+                            .showsBody = playerIsDriving ? headScaleChanged : activatePlayerMeshModel,
+                            .blocksAllInput = true,
+                            .blocksPauseKey = pauseEscapeMenu,
+                            .showsCursor = unlockCursor,
+                            .isMenu = unlockCursor,
+                            .hidesAllHUD = onFoot && disableAllPlayerHUD,
+                            .hidesSecondaryHUD = onFoot && disableSecondaryPlayerHUD,
+                            .hidesVehicleHUD = playerIsDriving && disableAllPlayerHUD,
+                            .hidesDynamicElements = !usingDevicePreviously,
+                            .hidesTouchControls = !usingDevicePreviously && disableTouchControls},
+            this);
 }
+
 /// What can't be held.
 void pauseOrResumePlayerControllerAndCameraSystem::pauseOnFootParts(bool state) {
     if (playerIsDriving || usingDevicePreviously) return;
@@ -88,6 +107,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOnFootParts(bool state) 
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::resumePlayerAfterTimeDelay() { resumeRoutine = resumeAfterDelay(); }
+
 routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
     co_await seconds(delayToResumePlayer);
     pauseOrPlayPlayerComponents(false);
@@ -99,8 +119,9 @@ void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
     if (!cameraIsMoved || !playerComponentsPaused) return;
     setCameraDirection();
     if (playerCameraManager && playerCameraManager->returnCamera(this)) cameraRoutine = flyCameraBack();
-    else pauseOrPlayPlayerComponents(false);   // another one moves it on
+    else pauseOrPlayPlayerComponents(false);  // another one moves it on
 }
+
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
     const snapOnExit snapBack{mainCamera, mainCamera->parent()};
     logInformation("new parent " + snapBack.parent->object().name, this);
@@ -114,6 +135,7 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
     }
     pauseOrPlayPlayerComponents(false);
 }
+
 void pauseOrResumePlayerControllerAndCameraSystem::setCameraDirection() {
     if (!setCameraDirectionAtEnd || !playerCameraManager || !cameraDirection || !pivotDirection) return;
     playerCameraSceneObject->transform.setRotation(cameraDirection->rotation());

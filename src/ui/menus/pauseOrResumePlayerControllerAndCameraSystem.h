@@ -12,11 +12,11 @@ public:
     ref<sceneObject> currentPlayer;
     bool unlockCursor = false;
     bool resumePlayerAfterDelay = false;
-    float delayToResumePlayer = 0;             ///< Seconds.
-    bool activatePlayerMeshModel = true;       ///< Who plays in first person sees the own body meanwhile.
-    bool pauseEscapeMenu = false;              ///< The pause key does nothing meanwhile.
-    bool cameraIsMoved = false;                ///< Something else moves the camera; `resetCameraPosition` brings it back …
-    float resetCameraPositionSpeed = 0;        ///< … at so many metres a second; 0: at once.
+    float delayToResumePlayer = 0;        ///< Seconds.
+    bool activatePlayerMeshModel = true;  ///< Who plays in first person sees the own body meanwhile.
+    bool pauseEscapeMenu = false;         ///< The pause key does nothing meanwhile.
+    bool cameraIsMoved = false;           ///< Something else moves the camera; `resetCameraPosition` brings it back …
+    float resetCameraPositionSpeed = 0;   ///< … at so many metres a second; 0: at once.
     bool setCameraDirectionAtEnd = false;
     ref<transform> cameraDirection, pivotDirection;
     bool disableAllPlayerHUD = true, disableSecondaryPlayerHUD = false;
@@ -44,8 +44,10 @@ public:
     void findPlayerOnScene();
     void pauseOrPlayPlayerComponents(bool state);  ///< True pauses.
     void resumePlayerAfterTimeDelay();
+
     void stopResumePlayerAfterTimeDelay() { resumeRoutine.stop(); }
-    void resetCameraPosition();                ///< Flies the camera back, then the player goes on.
+
+    void resetCameraPosition();  ///< Flies the camera back, then the player goes on.
     void setCameraDirection();
 
 protected:

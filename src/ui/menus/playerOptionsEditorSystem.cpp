@@ -8,27 +8,42 @@
 #include "platform/ui/uiToggle.h"
 #include "ui/menuPause.h"
 
-template <class T> static bool hasNoListener(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
-static bool hasUnboundControl(const shared<playerOptionsEditorSystem::optionInfo>& option) {
-    return hasNoListener(option->useScrollBar, option->scrollBar) || hasNoListener(option->useSlider, option->slider) || hasNoListener(option->useToggle, option->toggle);
+template <class T>
+static bool hasNoListener(bool inUse, const ref<T>& control) {
+    return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener();
 }
-static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, hasUnboundControl); },
-    "it never hears of a choice: let the onChange of each control call its setOptionByScrollBar, setOptionBySlider or setOptionByToggle"}};
+
+static bool hasUnboundControl(const shared<playerOptionsEditorSystem::optionInfo>& option) {
+    return hasNoListener(option->useScrollBar, option->scrollBar) || hasNoListener(option->useSlider, option->slider)
+            || hasNoListener(option->useToggle, option->toggle);
+}
+
+static const faults options[] = {{[](const playerOptionsEditorSystem& menu) {
+                                      return std::ranges::any_of(menu.optionInfoList, hasUnboundControl);
+                                  },
+        "it never hears of a choice: let the onChange of each control call its setOptionByScrollBar, setOptionBySlider or setOptionByToggle"}};
 
 using optionInfo = playerOptionsEditorSystem::optionInfo;
 
 /// "0.5" and "1".
 static void showNumber(const optionInfo& option) {
-    if (option.showSliderText && option.sliderText) option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
+    if (option.showSliderText && option.sliderText)
+        option.sliderText->setText(toText(std::round(option.currentSliderValue * 10) / 10 + 0.f));
 }
 
 /// Whoever is switched off in the first moment begins when it is back.
-void playerOptionsEditorSystem::switchedOn() { if (!valuesInitialized) initializeRoutine = initializeSoon(); }
+void playerOptionsEditorSystem::switchedOn() {
+    if (!valuesInitialized) initializeRoutine = initializeSoon();
+}
+
 routine playerOptionsEditorSystem::initializeSoon() {
     co_await seconds(0.01);
     initializeOptionValues();
 }
-void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
+
+void playerOptionsEditorSystem::callOptionEvent(const shared<optionInfo>& option, bool value) {
+    option->optionEvent(value != option->useOppositeBoolValue);
+}
 
 // What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
@@ -38,10 +53,14 @@ static std::string keyPrefix(const playerOptionsEditorSystem& menu) {
     const auto players = world().first<playerCharactersManager>();
     if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";
     for (std::size_t i = 1; i < players->playerList.size(); ++i)
-        if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object()) return "Player " + std::to_string(i + 1) + " Option ";
+        if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object())
+            return "Player " + std::to_string(i + 1) + " Option ";
     return "Option ";
 }
-static std::string preferenceKey(const std::string& prefix, const optionInfo& option, const char* control) { return (option.Name == "Volume" || option.Name == "Music" ? "Option " : prefix) + option.Name + control; }
+
+static std::string preferenceKey(const std::string& prefix, const optionInfo& option, const char* control) {
+    return (option.Name == "Volume" || option.Name == "Music" ? "Option " : prefix) + option.Name + control;
+}
 
 void playerOptionsEditorSystem::loadChoices() {
     const preferences& stored = gamePreferences();
@@ -52,6 +71,7 @@ void playerOptionsEditorSystem::loadChoices() {
         option->currentToggleValue = stored.integer(preferenceKey(prefix, *option, " Toggle"), option->currentToggleValue) != 0;
     }
 }
+
 void playerOptionsEditorSystem::saveChoice(const optionInfo& option) const {
     if (!remembersChoices) return;
     preferences& stored = gamePreferences();
@@ -63,7 +83,7 @@ void playerOptionsEditorSystem::saveChoice(const optionInfo& option) const {
 
 void playerOptionsEditorSystem::initializeOptionValues() {
     if (!playerOptionsEditorEnabled) return;
-    valuesInitialized = false;                 // what the controls report now is no choice
+    valuesInitialized = false;  // what the controls report now is no choice
     if (remembersChoices) loadChoices();
     const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
     for (const auto& option : std::vector(optionInfoList)) {
@@ -76,7 +96,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
         if (option->useSlider) {
             if (option->slider) {
                 option->slider->setValue(option->currentSliderValue);
-                option->currentSliderValue = option->slider->value();          // it has its ends
+                option->currentSliderValue = option->slider->value();  // it has its ends
             }
             showNumber(*option);
             if (applies) option->floatOptionEvent(option->currentSliderValue);
@@ -90,22 +110,27 @@ void playerOptionsEditorSystem::initializeOptionValues() {
 }
 
 /// The first usable option with that control.
-template <class T> static shared<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control, const ref<T>& searched) {
+template <class T>
+static shared<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control,
+        const ref<T>& searched) {
     if (menu.valuesInitialized && searched)
-        for (const auto& option : menu.optionInfoList) if (option->optionEnabled && (*option).*uses && (*option).*control == searched) return option;
+        for (const auto& option : menu.optionInfoList)
+            if (option->optionEnabled && (*option).*uses && (*option).*control == searched) return option;
     return nullptr;
 }
+
 void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarToSearch) {
     const auto option = optionOf(*this, &optionInfo::useScrollBar, &optionInfo::scrollBar, scrollBarToSearch);
     if (!option) return;
     currentOptionInfo = option;
     option->currentScrollBarValue = scrollBarToSearch->value() >= 0.5f;
-    valuesInitialized = false;                 // it snaps, and reports that
+    valuesInitialized = false;  // it snaps, and reports that
     scrollBarToSearch->setValue(option->currentScrollBarValue ? 1.f : 0.f);
     valuesInitialized = true;
     saveChoice(*option);
     callOptionEvent(option, option->currentScrollBarValue);
 }
+
 void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
     const auto option = optionOf(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
     if (!option) return;
@@ -115,6 +140,7 @@ void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) 
     showNumber(*option);
     option->floatOptionEvent(option->currentSliderValue);
 }
+
 void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) {
     const auto option = optionOf(*this, &optionInfo::useToggle, &optionInfo::toggle, toggleToSearch);
     if (!option) return;
@@ -123,6 +149,7 @@ void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) 
     saveChoice(*option);
     callOptionEvent(option, option->currentToggleValue);
 }
+
 /// As if the player had moved each control, once.
 void playerOptionsEditorSystem::setDefaultValues() {
     if (!valuesInitialized) return;

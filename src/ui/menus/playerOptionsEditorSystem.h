@@ -11,9 +11,9 @@ class playerOptionsEditorSystem : public component {
 public:
     /// One option. It may have a switch, a slider and a toggle at once.
     struct optionInfo {
-        std::string Name;                      ///< "Volume" and "Music" are one for all who play, whatever else they choose is their own.
+        std::string Name;  ///< "Volume" and "Music" are one for all who play, whatever else they choose is their own.
         bool optionEnabled = true;
-        bool useScrollBar = true;              ///< One with two places: a switch.
+        bool useScrollBar = true;  ///< One with two places: a switch.
         ref<uiScrollBar> scrollBar;
         bool currentScrollBarValue = true, defaultScrollerbarValue = false;
         bool useSlider = false;
@@ -24,19 +24,20 @@ public:
         bool useToggle = false;
         ref<uiToggle> toggle;
         bool currentToggleValue = false, defaultToggleValue = false;
-        bool useOppositeBoolValue = false;     ///< `optionEvent` says the contrary.
+        bool useOppositeBoolValue = false;                        ///< `optionEvent` says the contrary.
         eventParameters::eventToCallWithBool optionEvent;         ///< Of the switch and the toggle.
         eventParameters::eventToCallWithAmount floatOptionEvent;  ///< Of the slider.
     };
+
     bool playerOptionsEditorEnabled = true;
     bool saveCurrentPlayerOptionsToSaveFile = true;
     bool initializeOptionsOnlyWhenLoadingGame = false;  ///< At the start only what a save brought changes the game.
-    bool remembersChoices = false;             ///< By the options' names, for all scenes and the next start of the game.
-    std::vector<shared<optionInfo>> optionInfoList;  ///< Saves go by the place in it.
+    bool remembersChoices = false;                      ///< By the options' names, for all scenes and the next start of the game.
+    std::vector<shared<optionInfo>> optionInfoList;     ///< Saves go by the place in it.
 
     shared<optionInfo> currentOptionInfo;
-    bool isLoadingGame = false;                ///< A save has brought the values.
-    bool valuesInitialized = false;            ///< Until then the controls change nothing.
+    bool isLoadingGame = false;      ///< A save has brought the values.
+    bool valuesInitialized = false;  ///< Until then the controls change nothing.
 
     void initializeOptionValues();
     void setOptionByScrollBar(ref<uiScrollBar> scrollBarToSearch);

@@ -8,7 +8,7 @@ class uiRect;
 class setCanvasParentSystem : public component {
 public:
     ref<uiRect> panelToChange, newPanelParent;
-    bool setNewPanelScale = false;             ///< Otherwise it is 1.
+    bool setNewPanelScale = false;  ///< Otherwise it is 1.
     vector3 newPanelScale;
     bool useEventOnParentChanged = false;
     event<> eventOnParentChanged;

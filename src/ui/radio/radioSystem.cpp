@@ -28,7 +28,10 @@ void radioSystem::start() {
     radioCanBeUsed = bool(mainSongsManager);
     writeText(currentSongNameText, "...");
 }
-void radioSystem::switchedOff() { if (playingSong) stopCurrentSong(), setPlayPauseButtonState(true); }
+
+void radioSystem::switchedOff() {
+    if (playingSong) stopCurrentSong(), setPlayPauseButtonState(true);
+}
 
 void radioSystem::frame() {
     if (!radioCanBeUsed) return;
@@ -40,10 +43,11 @@ void radioSystem::frame() {
     if (!songsLoaded && isWanted && mainSongsManager && mainSongsManager->allSongsLoaded()) {
         songsLoaded = true;
         showSongList();
-        playSongsOnStart |= radioActive && !playingSong;       // it was switched on before there was anything to play
+        playSongsOnStart |= radioActive && !playingSong;  // it was switched on before there was anything to play
     }
     if (songsLoaded && std::exchange(playSongsOnStart, false)) setRadioActiveState(true);
 }
+
 void radioSystem::handleSongEnd() {
     const bool wasLast = currentIndex + 1 >= static_cast<int>(clips().size());
     if (!wasLast || repeatList) return setNextSong();
@@ -58,6 +62,7 @@ const std::vector<ref<soundClip>>& radioSystem::clips() const {
     static const std::vector<ref<soundClip>> none;
     return mainSongsManager ? mainSongsManager->getSongsList() : none;
 }
+
 void radioSystem::PlayCurrent() {
     if (clips().empty() || !source) return;
     currentIndex = std::clamp(currentIndex, 0, static_cast<int>(clips().size()) - 1);
@@ -70,15 +75,18 @@ void radioSystem::PlayCurrent() {
     currentSongLength = song->length();
     showSongPart();
 }
+
 void radioSystem::playCurrentSong() {
     if (playingSong) source->resume();
     else PlayCurrent();
     songPaused = false;
 }
+
 void radioSystem::pauseCurrentSong() {
     songPaused = true;
     if (source) source->pause();
 }
+
 void radioSystem::stopCurrentSong() {
     playingSong = false;
     if (source) source->stop();
@@ -86,7 +94,9 @@ void radioSystem::stopCurrentSong() {
 }
 
 void radioSystem::setNextSong() { changeSong(1); }
+
 void radioSystem::setPreviousSong() { changeSong(-1); }
+
 void radioSystem::changeSong(int step) {
     const int count = static_cast<int>(clips().size());
     if (count == 0) return;
@@ -95,10 +105,12 @@ void radioSystem::changeSong(int step) {
     setPlayPauseButtonState(false);
     PlayCurrent();
 }
+
 void radioSystem::setRandomSong() {
     setRandomSongIndex();
     PlayCurrent();
 }
+
 void radioSystem::setRandomSongIndex() {
     const int count = static_cast<int>(clips().size());
     for (int attempt = 0; attempt <= 100 && count > 0; ++attempt)
@@ -116,18 +128,27 @@ void radioSystem::setRadioVolume() {
     radioVolume = volumeScrollbar->value;
     if (source) source->setVolume(radioVolume);
 }
-void radioSystem::setSongPart() { if (playingSong && !showingSongPart && songLenghtSlider) source->setTime(currentSongLength * songLenghtSlider->value); }
+
+void radioSystem::setSongPart() {
+    if (playingSong && !showingSongPart && songLenghtSlider) source->setTime(currentSongLength * songLenghtSlider->value);
+}
+
 void radioSystem::showSongPart() {
     if (!songLenghtSlider) return;
     showingSongPart = true;
     songLenghtSlider->setValue(playingSong && currentSongLength > 0 ? source->time() / currentSongLength : 0);
     showingSongPart = false;
 }
-void radioSystem::setMovingSongLenghtSliderState(bool state) { if (playingSong || !state) movingSongLenghtSlider = state; }
+
+void radioSystem::setMovingSongLenghtSliderState(bool state) {
+    if (playingSong || !state) movingSongLenghtSlider = state;
+}
+
 void radioSystem::setPlayPauseButtonState(bool state) {
     setVisible(playButton, state);
     setVisible(pauseButton, !state);
 }
+
 void radioSystem::setRadioActiveState(bool state) {
     radioActive = state;
     if (state) {
@@ -155,6 +176,7 @@ void radioSystem::showSongList() {
         songList.push_back({entry, song->file()});
     }
 }
+
 void radioSystem::selectSongOnList(ref<sceneObject> songButtonPressed) {
     for (const auto& [button, file] : songList) {
         if (button != songButtonPressed) continue;

@@ -11,12 +11,15 @@ void songsManager::start() {
     absolutePath = absolutePathBuild;
     ReloadSounds();
 }
+
 void songsManager::removedFromScene() { closeFiles(); }
+
 void songsManager::closeFiles() {
     loadRoutines.clear();
     clips.clear();
     for (const auto& song : std::exchange(openedFiles, {})) asset::discard(song);
 }
+
 void songsManager::ReloadSounds() {
     closeFiles();
     if (useInternalSongsList) clips = internalClips;
@@ -26,21 +29,26 @@ void songsManager::ReloadSounds() {
     if (std::filesystem::is_directory(absolutePath, failed)) {
         files = filesIn(absolutePath);
         std::erase_if(files, [&](const std::string& name) { return !IsValidFileType(name); });
-    } else logInformation("Directory with song files doesn't exist. If you want to use the radio system, place some .wav files on the folder " + absolutePathEditor + " inside the project folder.");
+    } else
+        logInformation("Directory with song files doesn't exist. If you want to use the radio system, place some .wav files on the folder "
+                + absolutePathEditor + " inside the project folder.");
     numberOfSongs = static_cast<int>(clips.size() + files.size());
     checkIfAllSongsLoaded();
     for (const std::string& name : files) loadRoutines.emplace_back() = LoadFile(absolutePath + "/" + name);
 }
+
 bool songsManager::IsValidFileType(const std::string& fileName) const {
     const std::size_t dot = fileName.rfind('.');
     return dot != std::string::npos && contains(validExtensions, fileName.substr(dot));
 }
+
 routine songsManager::LoadFile(std::string path) {
     const ref<soundClip> song = soundClip::fromFile(path);
     openedFiles.push_back(song);
     while (!song->isReady()) co_await nextFrame();
-    if (song->hasFailed() || song->length() <= 0) --numberOfSongs;          // the others play
+    if (song->hasFailed() || song->length() <= 0) --numberOfSongs;  // the others play
     else clips.push_back(song);
     checkIfAllSongsLoaded();
 }
+
 void songsManager::checkIfAllSongsLoaded() { songsLoaded = static_cast<int>(clips.size()) == numberOfSongs; }

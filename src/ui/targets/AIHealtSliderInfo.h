@@ -10,6 +10,6 @@ class AIHealtSliderInfo : public component {
 public:
     ref<uiSlider> healthSlider;
     ref<uiText> nameText;
-    ref<uiImage> sliderBackground;             ///< Takes the owner's colour: friend or foe.
+    ref<uiImage> sliderBackground;  ///< Takes the owner's colour: friend or foe.
     ref<uiSlider> shieldSlider;
 };

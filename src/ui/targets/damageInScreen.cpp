@@ -8,9 +8,16 @@
 #include "ui/targets/damageOnScreenInfoSystem.h"
 
 static const faults numbers[] = {
-    {[](const damageInScreen& display) { const auto ownHealth = display.object().get<health>(); return ownHealth && !ownHealth->damageInScreenManager; }, "it shows nothing until the health beside it says \"damageInScreenManager\": \".\""},
-    {[](const damageInScreen& display) { return !display.useUIDamageNumber && !(display.damageNumberTemplate && display.damageNumberTemplate->getBelow<worldText>(true)); },
-        "numbers in the scene need a damageNumberTemplate with a worldText"},
+        {[](const damageInScreen& display) {
+             const auto ownHealth = display.object().get<health>();
+             return ownHealth && !ownHealth->damageInScreenManager;
+         },
+                "it shows nothing until the health beside it says \"damageInScreenManager\": \".\""},
+        {[](const damageInScreen& display) {
+             return !display.useUIDamageNumber
+                     && !(display.damageNumberTemplate && display.damageNumberTemplate->getBelow<worldText>(true));
+         },
+                "numbers in the scene need a damageNumberTemplate with a worldText"},
 };
 
 static constexpr float closeEnough = 0.1f;
@@ -18,15 +25,17 @@ static constexpr float closeEnough = 0.1f;
 void damageInScreen::initializeDamageInScreenComponent() {
     if (!targetTransform) targetTransform = &object().transform;
     if (useUIDamageNumber) {
-        if (damageOnScreenInfoManager) return;                       // a hit came before the start
+        if (damageOnScreenInfoManager) return;  // a hit came before the start
         damageOnScreenInfoManager = MVX_Utils::mainManager<damageOnScreenInfoSystem>(mainManagerName);
-        if (damageOnScreenInfoManager) damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
+        if (damageOnScreenInfoManager)
+            damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
         else showScreenInfoEnabled = false;
         return;
     }
     if (!numbersParent) numbersParent = &world().create("Numbers Parent", &object())->transform;
     if (!mainCamera && !world().first<gameManager>()) showScreenInfoEnabled = false;
 }
+
 /// Players forget the dead, or show nothing more of them: who lives again is new to them.
 void damageInScreen::reregister() {
     if (!damageOnScreenInfoManager) return;
@@ -59,12 +68,14 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     number->text->setSize(textSize);
     moveNumber(*number, damage, direction);
 }
+
 /// One that has ended, or else a new one.
 shared<damageInScreen::healthNumber> damageInScreen::acquireNumber() {
     if (!damageNumberTemplate) return nullptr;
     std::erase_if(numbersList, [](const auto& number) { return !number->textSceneObject || !number->text; });
     shared<healthNumber> number;
-    for (const auto& existing : numbersList) if (!existing->shown) number = existing;
+    for (const auto& existing : numbersList)
+        if (!existing->shown) number = existing;
     if (!number) {
         const auto numberObject = world().copy(damageNumberTemplate, &numbersParent->object());
         const auto text = numberObject ? numberObject->getBelow<worldText>(true) : nullptr;
@@ -77,15 +88,19 @@ shared<damageInScreen::healthNumber> damageInScreen::acquireNumber() {
     number->textSceneObject->setActive(true);
     return number;
 }
+
 vector3 damageInScreen::getRandomDirection() const {
     const float x = randomFloat(-1, 1), y = randomFloat(-1, 1);
     return {x, y, 0};
 }
+
 void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direction) {
     number.falling = false;
-    number.targetPosition = number.textSceneObject->transform.localPosition() + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
+    number.targetPosition = number.textSceneObject->transform.localPosition()
+            + (useRandomDirection ? getRandomDirection() : numbersParent->directionToLocal(object().transform.up()));
     if (useProjectileDirection && damage) number.targetPosition += numbersParent->directionToLocal(direction);
 }
+
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
 bool damageInScreen::animate(healthNumber& number) {
     transform& numberTransform = number.textSceneObject->transform;
@@ -95,13 +110,15 @@ bool damageInScreen::animate(healthNumber& number) {
     }
     const float step = movementSpeed > 0 ? movementSpeed * frameTime() : std::numeric_limits<float>::infinity();
     const vector3 position = numberTransform.localPosition();
-    numberTransform.setLocalPosition(number.falling ? lerp(position, number.targetPosition, step) : moveToward(position, number.targetPosition, step));
+    numberTransform.setLocalPosition(number.falling ? lerp(position, number.targetPosition, step)
+                                                    : moveToward(position, number.targetPosition, step));
     if (distance(numberTransform.localPosition(), number.targetPosition) > closeEnough) return true;
     if (number.falling || useRandomDirection) return false;
     number.falling = true;
     number.targetPosition = numberTransform.localPosition() - numbersParent->directionToLocal(object().transform.up()) * 3;
     return true;
 }
+
 void damageInScreen::frame() {
     for (const auto& number : numbersList) {
         if (!number->shown || !number->textSceneObject || !number->text) continue;
@@ -112,6 +129,7 @@ void damageInScreen::frame() {
         if (!number->shown) number->textSceneObject->setActive(false);
     }
 }
+
 void damageInScreen::beforeDrawing() {
     if (!followCameraRotation || !numbersParent) return;
     bool isParentTurned = false;
@@ -121,17 +139,20 @@ void damageInScreen::beforeDrawing() {
         faceCamera(number->textSceneObject->transform);
     }
 }
+
 /// Each rig that starts brings its own.
 ref<camera> damageInScreen::cameraInUse() const {
     const auto game = mainCamera ? nullptr : world().first<gameManager>();
     return game ? game->getMainCamera() : mainCamera;
 }
+
 void damageInScreen::faceCamera(transform& label) const {
     const auto viewCamera = cameraInUse();
     if (!viewCamera) return;
     const transform& eye = viewCamera->object().transform;
     label.setRotation(rotation::looking(eye.position() - label.position(), eye.up()));
 }
+
 void damageInScreen::switchedOff() {
     for (const auto& number : numbersList) {
         number->shown = false;

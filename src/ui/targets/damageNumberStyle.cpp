@@ -5,6 +5,7 @@ color damageNumberStyle::colorOf(bool damage) const {
     const float red = randomFloat(0, 1), green = randomFloat(0, 1), blue = randomFloat(0, 1);
     return {red, green, blue, randomColorAlpha};
 }
+
 std::string damageNumberStyle::textOf(float amount, bool damage) const {
     const char* sign = !useRandomColor ? "" : damage ? "-" : "+";
     if (amount >= 0.95f) return sign + toText(std::floor(amount + 0.5f), 0);

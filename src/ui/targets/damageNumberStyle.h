@@ -4,7 +4,7 @@
 
 /// What the numbers of hits look like, on the screen and in the world alike.
 struct damageNumberStyle {
-    bool useRandomColor = false;               ///< With a sign, since the colour says nothing then.
+    bool useRandomColor = false;  ///< With a sign, since the colour says nothing then.
     float randomColorAlpha = 1;
     color damageColor = color::red, healColor = color::green;
 

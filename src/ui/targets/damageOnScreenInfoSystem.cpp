@@ -9,6 +9,7 @@ void damageOnScreenInfoSystem::addNewPlayer(ref<playerDamageOnScreenInfoSystem> 
     newPlayer->damageOnScreenId = currentID++;
     for (const auto& info : targetInfoList) newPlayer->addNewTarget(*info);
 }
+
 int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool removeDamageInScreenOnDeathValue, vector3 iconOffset) {
     if (!showDamageActive || !newTarget) return -1;
     const auto info = targetInfoList.emplace_back(std::make_shared<targetInfo>());
@@ -21,16 +22,25 @@ int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool remove
     forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.addNewTarget(*info); });
     return info->ID;
 }
+
 bool damageOnScreenInfoSystem::isTarget(int objectId) const { return bool(withID(targetInfoList, objectId)); }
 
-void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount, float criticalDamageProbability) {
+void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount,
+        float criticalDamageProbability) {
     if (showDamageActive && isTarget(objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) {
+            player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability);
+        });
 }
+
 void damageOnScreenInfoSystem::removeElementFromList(int objectId) {
-    if (showDamageActive && removeWithID(targetInfoList, objectId)) forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.removeElementFromList(objectId); });
+    if (showDamageActive && removeWithID(targetInfoList, objectId))
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.removeElementFromList(objectId); });
 }
+
 void damageOnScreenInfoSystem::removeElementFromTargetListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
     if (showDamageActive && removeWithID(targetInfoList, objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { if (player.player != currentPlayer) player.removeElementFromList(objectId); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) {
+            if (player.player != currentPlayer) player.removeElementFromList(objectId);
+        });
 }

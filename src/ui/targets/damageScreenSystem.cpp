@@ -16,6 +16,7 @@ void damageScreenSystem::setUsedByAIState(bool state) {
     usedByAI = state;
     if (state) reset();
 }
+
 void damageScreenSystem::setDamageScreenEnabledState(bool state) {
     damageScreenEnabled = state;
     if (!state) reset();
@@ -29,8 +30,9 @@ void damageScreenSystem::setDamageDir(ref<sceneObject> enemy, bool showDamageIma
     wounding = true;
     if (damageScreen) damageScreen->setActive(true);
 }
+
 void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
-    if (!enemy || enemy == playerControllerSceneObject) {            // a fall, a trap: nobody to point at
+    if (!enemy || enemy == playerControllerSceneObject) {  // a fall, a trap: nobody to point at
         noAttackerFound = true;
         return;
     }
@@ -53,6 +55,7 @@ void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
     info->woundTime.setToNow();
     enemiesDamageList.push_back(info);
 }
+
 ref<sceneObject> damageScreenSystem::makeIcon(const ref<sceneObject>& iconTemplate) const {
     const auto icon = iconTemplate && damageScreen ? world().copy(iconTemplate, damageScreen) : nullptr;
     if (!icon) return {};
@@ -75,12 +78,17 @@ void damageScreenSystem::step() {
     }
     if (healWounds || (wounding && showAllDamageDirections && enemiesDamageList.empty())) fadeOut();
 }
+
 void damageScreenSystem::redden() {
     if (!damageImage || !healtManager) return;
-    const float maxHealth = healtManager->getMaxHealthAmount(), lostFraction = maxHealth > 0 ? 1 - healtManager->getCurrentHealthAmount() / maxHealth : 1;
+    const float maxHealth = healtManager->getMaxHealthAmount(),
+                lostFraction = maxHealth > 0 ? 1 - healtManager->getCurrentHealthAmount() / maxHealth : 1;
     const float currentAlpha = damageImage->color().a;
-    damageImage->setAlpha(currentAlpha < maxAlphaDamage ? std::min(lerp(currentAlpha, lostFraction, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
+    damageImage->setAlpha(currentAlpha < maxAlphaDamage
+                    ? std::min(lerp(currentAlpha, lostFraction, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage)
+                    : maxAlphaDamage);
 }
+
 /// Those who are gone, and whose last hit lies back long enough.
 void damageScreenSystem::removeOldAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
@@ -90,6 +98,7 @@ void damageScreenSystem::removeOldAttackers() {
         return true;
     });
 }
+
 void damageScreenSystem::fadeOut() {
     if (showDamageImage && damageImage) {
         damageImage->setAlpha(std::max(damageImage->color().a - frameTime() * fadeToTransparentSpeed, 0.f));
@@ -98,28 +107,37 @@ void damageScreenSystem::fadeOut() {
     healWounds = false;
     hideScreen();
 }
+
 /// Clear again, or the next scratch would bring back what was.
 void damageScreenSystem::hideScreen() {
     if (damageImage) damageImage->setAlpha(0);
     if (damageScreen) damageScreen->setActive(false);
 }
 
-void damageScreenSystem::beforeDrawing() { if (wounding && showDamageDirection && !usedByAI && damageScreenEnabled) for (const auto& info : enemiesDamageList) placeIcons(*info); }
+void damageScreenSystem::beforeDrawing() {
+    if (wounding && showDamageDirection && !usedByAI && damageScreenEnabled)
+        for (const auto& info : enemiesDamageList) placeIcons(*info);
+}
+
 void damageScreenSystem::placeIcons(damageInfo& info) {
     if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
     const screenPoint projected(info.enemy->transform.position(), mainCamera, mainCanvas);
     if (info.damageDirection) info.damageDirection->setActive(!projected.isOnScreen);
     (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeOrHideIcon(info.damagePositionRectTransform);
     if (!projected.isOnScreen && info.damageDirection) {
-        const vector2 view = mainCamera->pixelSize(), fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
-        const float side = projected.depth < 0 ? -1 : 1;                // behind the camera
-        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(fromCenter.y * side, fromCenter.x * side) * radiansToDegrees - 90});
+        const vector2 view = mainCamera->pixelSize(),
+                      fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
+        const float side = projected.depth < 0 ? -1 : 1;  // behind the camera
+        info.damageDirection->transform.setLocalEulerAngles({0, 0,
+                std::atan2(fromCenter.y * side, fromCenter.x * side) * radiansToDegrees - 90});
     }
 }
+
 void damageScreenSystem::hide(damageInfo& info) {
     if (info.damageDirection) info.damageDirection->setActive(false);
     if (info.damagePosition) info.damagePosition->setActive(false);
 }
+
 /// At once: whoever comes back later sees nothing of it.
 void damageScreenSystem::reset() {
     for (const auto& info : enemiesDamageList) {

@@ -15,47 +15,52 @@ public:
     /// Somebody who hurt the player, and what shows where that is. The icons are kept and used again.
     struct damageInfo {
         ref<sceneObject> enemy;
-        ref<sceneObject> damageDirection;      ///< The arrow, for who is out of view.
-        ref<sceneObject> damagePosition;       ///< The mark on who is in view.
+        ref<sceneObject> damageDirection;  ///< The arrow, for who is out of view.
+        ref<sceneObject> damagePosition;   ///< The mark on who is in view.
         ref<uiRect> damagePositionRectTransform;
 
     private:
         friend class damageScreenSystem;
-        timestamp woundTime;                      ///< Of its last hit.
+        timestamp woundTime;  ///< Of its last hit.
     };
+
     bool damageScreenEnabled = true;
     bool usedByAI = false;
     color damageColor = color::red;
     float maxAlphaDamage = 0.6f;
-    float fadeToDamageColorSpeed = 5;          ///< Of the way to the wounded look, a second.
-    float fadeToTransparentSpeed = 1;          ///< Of the opacity, a second.
-    float timeToStartToHeal = 2;               ///< Seconds after the last hit; arrows stay as long.
+    float fadeToDamageColorSpeed = 5;  ///< Of the way to the wounded look, a second.
+    float fadeToTransparentSpeed = 1;  ///< Of the opacity, a second.
+    float timeToStartToHeal = 2;       ///< Seconds after the last hit; arrows stay as long.
     bool showDamageDirection = true;
     bool showDamagePositionWhenEnemyVisible = false;
-    bool showAllDamageDirections = true;       ///< One arrow for each attacker; otherwise there are none.
-    ref<sceneObject> damageScreen;             ///< The overlay, which holds the icons.
+    bool showAllDamageDirections = true;  ///< One arrow for each attacker; otherwise there are none.
+    ref<sceneObject> damageScreen;        ///< The overlay, which holds the icons.
     ref<uiImage> damageImage;
-    ref<sceneObject> damageDirectionIcon, damagePositionIcon;   ///< Templates.
+    ref<sceneObject> damageDirectionIcon, damagePositionIcon;  ///< Templates.
     ref<sceneObject> playerControllerSceneObject;
     ref<playerCamera> playerCameraManager;
-    ref<camera> mainCamera;                    ///< That of the player's rig when empty.
+    ref<camera> mainCamera;  ///< That of the player's rig when empty.
     ref<health> healtManager;
     std::vector<shared<damageInfo>> enemiesDamageList;
     bool wounding = false, healWounds = false;
-    bool showDamageImage = false;              ///< The last hit reddens the screen.
+    bool showDamageImage = false;  ///< The last hit reddens the screen.
     bool canStartToHeal = false, noAttackerFound = false;
 
     void setDamageDirectionWithDamageScreen(ref<sceneObject> enemy) { setDamageDir(enemy, true); }
+
     void setDamageDirectionWithoutDamageScreen(ref<sceneObject> enemy) { setDamageDir(enemy, false); }
+
     void setDamageDir(ref<sceneObject> enemy, bool showDamageImageValue);
     void setUsedByAIState(bool state);
     void setDamageScreenEnabledState(bool state);
+
     void setDamageScreenEnabledStateFromEditor(bool state) { setDamageScreenEnabledState(state); }
 
 protected:
     void start() override;
     void step() override;
     void beforeDrawing() override;
+
     void switchedOff() override { reset(); }
 
 private:

@@ -6,11 +6,13 @@ using bar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
-    if (addPlayer(playerHealthBarManagementSystemList, newPlayer)) for (const auto& info : healthSliderInfoList) sendBar(*info, *newPlayer);
+    if (addPlayer(playerHealthBarManagementSystemList, newPlayer))
+        for (const auto& info : healthSliderInfoList) sendBar(*info, *newPlayer);
 }
-int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount,
-    float shieldAmount, const std::string& ownerName,
-                                                  color textColor, color sliderColor, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreen) {
+
+int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset,
+        float healthAmount, float shieldAmount, const std::string& ownerName, color textColor, color sliderColor,
+        bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreen) {
     if (!showSlidersActive) return -1;
     const auto info = healthSliderInfoList.emplace_back(std::make_shared<healthSliderInfo>());
     info->ID = ++currentID;
@@ -27,11 +29,13 @@ int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, 
     forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { sendBar(*info, player); });
     return info->ID;
 }
+
 /// Gives a player a bar as it is by now.
 void healthBarManagementSystem::sendBar(const healthSliderInfo& info, playerHealthBarManagementSystem& player) {
     if (!info.sliderOwner) return;
-    player.addNewTargetSlider(&info.sliderOwner->object(), info.sliderTemplate, info.sliderOffset, info.maxHealthAmount, info.maxShieldAmount, info.Name,
-                          info.textColor, info.sliderColor, info.ID, info.sliderOwnerLocated, info.useHealthSlideInfoOnScreen);
+    player.addNewTargetSlider(&info.sliderOwner->object(), info.sliderTemplate, info.sliderOffset, info.maxHealthAmount,
+            info.maxShieldAmount, info.Name, info.textColor, info.sliderColor, info.ID, info.sliderOwnerLocated,
+            info.useHealthSlideInfoOnScreen);
     player.updateSliderAmount(info.ID, info.healthAmount);
     player.updateShieldSliderAmount(info.ID, info.shieldAmount);
     player.setSliderVisibleState(info.ID, info.sliderCanBeShown);
@@ -43,26 +47,52 @@ void healthBarManagementSystem::removeTargetSlider(int objectID) {
     removeWithID(healthSliderInfoList, objectID);
     forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.removeTargetSlider(objectID); });
 }
+
 void healthBarManagementSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
     if (!showSlidersActive || !removeWithID(healthSliderInfoList, objectId)) return;
-    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { if (player.playerSceneObject != currentPlayer) player.removeTargetSlider(objectId); });
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) {
+        if (player.playerSceneObject != currentPlayer) player.removeTargetSlider(objectId);
+    });
 }
 
 // Changes are kept for players who come later
 
 /// One of a bar's amounts or states, here and with all players.
-template <class T> void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
+template <class T>
+void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
     if (!showSlidersActive) return;
     if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*member = value;
     forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*notify)(objectID, value); });
 }
-void healthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount); }
-void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount); }
-void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue); }
-void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue); }
-void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState); }
-void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState); }
-void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState); }
+
+void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+    change(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount);
+}
+
+void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
+    change(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+}
+
+void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
+    change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+}
+
+void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
+    change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+}
+
+void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
+    change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+}
+
+void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
+    change(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+}
+
+void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
+    change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+}
+
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {
     if (!showSlidersActive) return;
     if (const auto info = withID(healthSliderInfoList, objectID)) {
@@ -70,18 +100,30 @@ void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string
         info->textColor = textColor;
         info->sliderColor = backgroundColor;
     }
-    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.udpateSliderInfo(objectID, newName, textColor, backgroundColor); });
+    forEachPlayer(playerHealthBarManagementSystemList,
+            [&](playerBars& player) { player.udpateSliderInfo(objectID, newName, textColor, backgroundColor); });
 }
 
 void healthBarManagementSystem::setSliderVisibleStateForPlayer(int objectID, ref<sceneObject> player, bool state) {
-    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderVisibleState(objectID, state); });
+    if (showSlidersActive)
+        forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) {
+            if (p.playerSceneObject == player) p.setSliderVisibleState(objectID, state);
+        });
 }
+
 void healthBarManagementSystem::setSliderLocatedStateForPlayer(int objectID, ref<sceneObject> player, bool state) {
-    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderLocatedState(objectID, state); });
+    if (showSlidersActive)
+        forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) {
+            if (p.playerSceneObject == player) p.setSliderLocatedState(objectID, state);
+        });
 }
+
 void healthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
-    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
+    if (showSlidersActive)
+        forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
 }
+
 void healthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
+    if (showSlidersActive)
+        forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
 }

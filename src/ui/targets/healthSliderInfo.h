@@ -10,12 +10,12 @@ struct healthSliderInfo {
     std::string Name;
     ref<transform> sliderOwner;
     int ID = 0;
-    bool sliderOwnerLocated = false;           ///< The player has seen the owner; the bar may show.
+    bool sliderOwnerLocated = false;  ///< The player has seen the owner; the bar may show.
     bool sliderCanBeShown = true;
-    bool sliderOwnerDowned = false;              ///< Until it is up again, the bar waits.
+    bool sliderOwnerDowned = false;  ///< Until it is up again, the bar waits.
     bool useSliderOffset = false;
-    vector3 sliderOffset;                      ///< In the world; characters take it along onto walls.
-    bool useHealthSlideInfoOnScreen = false;   ///< Shown in the player's fixed panel instead of over the owner.
+    vector3 sliderOffset;                     ///< In the world; characters take it along onto walls.
+    bool useHealthSlideInfoOnScreen = false;  ///< Shown in the player's fixed panel instead of over the owner.
 
     float healthAmount = 0, maxHealthAmount = 0, shieldAmount = 0, maxShieldAmount = 0;
 
@@ -28,5 +28,5 @@ struct healthSliderInfo {
     ref<uiRect> sliderRectTransform;
     ref<AIHealtSliderInfo> sliderInfo;
     ref<uiSlider> healthSlider, shieldSlider;
-    bool iconCurrentlyEnabled = false;         ///< It counts as shown.
+    bool iconCurrentlyEnabled = false;  ///< It counts as shown.
 };

@@ -10,7 +10,7 @@
 #include "ui/targets/pointOverTarget.h"
 
 static constexpr vector2 upward{0, 1};
-static constexpr float fullSizeDistance = 10;     // metres; farther away numbers are smaller, as their target is
+static constexpr float fullSizeDistance = 10;  // metres; farther away numbers are smaller, as their target is
 
 void playerDamageOnScreenInfoSystem::start() {
     if (markImage) markImage->setActive(placeMarkAboveDamagedTargets);
@@ -31,7 +31,9 @@ void playerDamageOnScreenInfoSystem::addNewTarget(const targetInfo& newTarget) {
     info->useIconOffset = newTarget.useIconOffset;
     info->ID = newTarget.ID;
     info->removeDamageInScreenOnDeath = newTarget.removeDamageInScreenOnDeath;
-    if (const auto targetPanel = damageNumberTargetParent && damageNumberParent ? world().copy(damageNumberTargetParent, &damageNumberParent->object()) : nullptr) {
+    if (const auto targetPanel = damageNumberTargetParent && damageNumberParent
+                    ? world().copy(damageNumberTargetParent, &damageNumberParent->object())
+                    : nullptr) {
         targetPanel->transform.setLocalPose({}, {});
         targetPanel->transform.setLocalScale(vector3::one);
         info->targetRectTransformSceneObject = targetPanel;
@@ -41,11 +43,13 @@ void playerDamageOnScreenInfoSystem::addNewTarget(const targetInfo& newTarget) {
     targetInfoList.push_back(info);
     targetInfoListCount = static_cast<int>(targetInfoList.size());
 }
+
 void playerDamageOnScreenInfoSystem::removeElementFromList(int objectID) {
     const auto info = removeWithID(targetInfoList, objectID);
     targetInfoListCount = static_cast<int>(targetInfoList.size());
     if (info && info->targetRectTransformSceneObject) world().destroyNow(info->targetRectTransformSceneObject);
 }
+
 void playerDamageOnScreenInfoSystem::removeElementFromListByPlayer(int objectID) {
     if (damageOnScreenInfoManager) damageOnScreenInfoManager->removeElementFromTargetListCalledByPlayer(objectID, player);
     removeElementFromList(objectID);
@@ -53,19 +57,21 @@ void playerDamageOnScreenInfoSystem::removeElementFromListByPlayer(int objectID)
 
 // A number begins
 
-void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, bool isDamage, vector3 direction, float healthAmount, float criticalDamageProbability) {
+void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, bool isDamage, vector3 direction, float healthAmount,
+        float criticalDamageProbability) {
     const auto info = withID(targetInfoList, objectID);
     if (!info) return;
     const bool wasDead = std::exchange(info->isDead, healthAmount <= 0);
     if ((wasDead && info->isDead) || !showDamageActive || !object().isActiveInScene()) return;
     const auto number = acquireNumber(*info);
     if (!number) return;
-    if (mainCamera) direction = mainCamera->object().transform.directionToLocal(direction);      // as it is seen
+    if (mainCamera) direction = mainCamera->object().transform.directionToLocal(direction);  // as it is seen
     number->damageNumberText->setColor(colorOf(isDamage));
     number->damageNumberText->setText(textOf(amount, isDamage));
     if (criticalDamageProbability == 1) createCriticalDamageText(*info, -direction);
     moveNumber(*info, *number, isDamage, {direction.x, direction.y});
 }
+
 void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection) {
     const auto number = acquireNumber(currentTargetInfoToCheck);
     if (!number) return;
@@ -74,11 +80,13 @@ void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& curren
     number->damageNumberText->setBold(true);
     moveNumber(currentTargetInfoToCheck, *number, true, {movementDirection.x, movementDirection.y});
 }
+
 /// One that has ended, or else a new one.
 shared<damageNumberInfo> playerDamageOnScreenInfoSystem::acquireNumber(targetInfo& info) {
     if (!info.targetRectTransformSceneObject || !damageNumberText) return nullptr;
     shared<damageNumberInfo> number;
-    for (const auto& existing : info.damageNumberInfoList) if (!existing->shown && existing->damageNumberRectTransform) number = existing;
+    for (const auto& existing : info.damageNumberInfoList)
+        if (!existing->shown && existing->damageNumberRectTransform) number = existing;
     if (!number) {
         const auto newObject = world().copy(damageNumberText, info.targetRectTransformSceneObject);
         const auto text = newObject ? newObject->getBelow<uiText>(true) : nullptr;
@@ -96,16 +104,22 @@ shared<damageNumberInfo> playerDamageOnScreenInfoSystem::acquireNumber(targetInf
     number->shown = info.containsNumberToShow = true;
     return number;
 }
+
 vector2 playerDamageOnScreenInfoSystem::getRandomDirection() const {
     const float x = randomFloat(-1, 1), y = randomFloat(-1, 1);
     return {x, y};
 }
+
 void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool damage, vector2 direction) {
-    const float reduction = checkDistanceToTarget && info.target ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount : 0;
+    const float reduction = checkDistanceToTarget && info.target
+            ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount
+            : 0;
     number.riseHeight = std::fabs(movementAmount - reduction);
     number.falling = false;
     uiRect& numberRect = *number.damageNumberRectTransform;
-    if (!useRandomDirection) numberRect.setAnchoredPosition(numberRect.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
+    if (!useRandomDirection)
+        numberRect.setAnchoredPosition(numberRect.anchoredPosition()
+                + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
     const vector2 heading = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
     number.targetPosition = numberRect.anchoredPosition() + heading * number.riseHeight;
 }
@@ -124,19 +138,24 @@ void playerDamageOnScreenInfoSystem::frame() {
         }
     }
 }
+
 bool playerDamageOnScreenInfoSystem::animate(damageNumberInfo& number) {
     uiRect& numberRect = *number.damageNumberRectTransform;
-    numberRect.setAnchoredPosition(movementSpeed > 0 ? moveToward(numberRect.anchoredPosition(), number.targetPosition, movementSpeed * frameTime()) : number.targetPosition);
+    numberRect.setAnchoredPosition(movementSpeed > 0
+                    ? moveToward(numberRect.anchoredPosition(), number.targetPosition, movementSpeed * frameTime())
+                    : number.targetPosition);
     if (distance(numberRect.anchoredPosition(), number.targetPosition) > 0.1f) return true;
     if (useRandomDirection || number.falling) return false;
     number.falling = true;
     number.targetPosition = numberRect.anchoredPosition() - upward * (number.riseHeight * downMovementAmount);
     return true;
 }
+
 void playerDamageOnScreenInfoSystem::hideNumber(damageNumberInfo& number) {
     number.shown = false;
     if (number.damageNumberRectTransform) number.damageNumberRectTransform->object().setActive(false);
 }
+
 void playerDamageOnScreenInfoSystem::switchedOff() {
     for (const auto& info : targetInfoList) {
         for (const auto& number : info->damageNumberInfoList) hideNumber(*number);
@@ -160,18 +179,23 @@ void playerDamageOnScreenInfoSystem::step() {
         setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && projectedTarget(*info).depth > 0);
     }
 }
-screenPoint playerDamageOnScreenInfoSystem::projectedTarget(const targetInfo& info) const { return {pointOverTarget(*info.target, info.iconOffset), mainCamera, mainCanvas}; }
+
+screenPoint playerDamageOnScreenInfoSystem::projectedTarget(const targetInfo& info) const {
+    return {pointOverTarget(*info.target, info.iconOffset), mainCamera, mainCanvas};
+}
+
 void playerDamageOnScreenInfoSystem::setIconActive(targetInfo& info, bool state) {
     if (info.iconActive == state) return;
     info.iconActive = state;
     if (info.targetRectTransformSceneObject) info.targetRectTransformSceneObject->setActive(state);
 }
+
 void playerDamageOnScreenInfoSystem::beforeDrawing() {
     if (showDamagePaused) return;
     for (const auto& info : targetInfoList) {
         if (!info->iconActive || !info->target || !info->targetRectTransform) continue;
         const screenPoint projected = projectedTarget(*info);
-        if (projected.depth <= 0) {                // the view has turned since the step
+        if (projected.depth <= 0) {  // the view has turned since the step
             setIconActive(*info, false);
             continue;
         }

@@ -11,7 +11,7 @@ struct screenPoint;
 /// Shows one player how much others lose and get back: numbers that jump up over them and fall.
 class playerDamageOnScreenInfoSystem : public component, public damageNumberStyle {
 public:
-    bool showDamageActive = true;              ///< Becomes false when the scene has no damageOnScreenInfoSystem.
+    bool showDamageActive = true;  ///< Becomes false when the scene has no damageOnScreenInfoSystem.
     bool showDamagePaused = false;
     int damageOnScreenId = -1;
     bool placeMarkAboveDamagedTargets = false;
@@ -19,20 +19,20 @@ public:
 
     // How they move, in units of the canvas.
     bool useRandomDirection = false, useProjectileDirection = false;
-    float movementSpeed = 100;                 ///< A second.
-    float movementAmount = 40;                 ///< Up.
-    float downMovementAmount = 2;              ///< Down, as a multiple of that.
+    float movementSpeed = 100;     ///< A second.
+    float movementAmount = 40;     ///< Up.
+    float downMovementAmount = 2;  ///< Down, as a multiple of that.
     float maxRadiusToInstantiate = 25;
-    bool checkDistanceToTarget = false;        ///< The farther away, the closer they stay to their target.
-    float distanceMultiplierAmount = 0;        ///< Units a metre.
+    bool checkDistanceToTarget = false;  ///< The farther away, the closer they stay to their target.
+    float distanceMultiplierAmount = 0;  ///< Units a metre.
 
     std::string criticalDamageText = "CRITICAL!";
     std::string mainManagerName = "Damage On Screen Info Manager";
     ref<sceneObject> player;
-    ref<transform> damageNumberParent;         ///< On the player's canvas.
-    ref<sceneObject> damageNumberTargetParent; ///< Template of a target's place there.
-    ref<sceneObject> damageNumberText;         ///< Template of a number.
-    ref<camera> mainCamera;                    ///< That of the player's rig when empty.
+    ref<transform> damageNumberParent;          ///< On the player's canvas.
+    ref<sceneObject> damageNumberTargetParent;  ///< Template of a target's place there.
+    ref<sceneObject> damageNumberText;          ///< Template of a number.
+    ref<camera> mainCamera;                     ///< That of the player's rig when empty.
     ref<playerCamera> mainPlayerCamera;
     std::vector<shared<targetInfo>> targetInfoList;
     int targetInfoListCount = 0;
@@ -41,7 +41,7 @@ public:
     void addNewTarget(const targetInfo& newTarget);
     void setDamageInfo(int objectID, float amount, bool isDamage, vector3 direction, float healthAmount, float criticalDamageProbability);
     void removeElementFromList(int objectID);
-    void removeElementFromListByPlayer(int objectID);      ///< With all players.
+    void removeElementFromListByPlayer(int objectID);  ///< With all players.
     vector2 getRandomDirection() const;
 
 protected:
@@ -54,7 +54,7 @@ protected:
 private:
     shared<damageNumberInfo> acquireNumber(targetInfo&);
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
-    void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // starts it
+    void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);  // starts it
     bool animate(damageNumberInfo&);
     static void hideNumber(damageNumberInfo&);
     screenPoint projectedTarget(const targetInfo&) const;

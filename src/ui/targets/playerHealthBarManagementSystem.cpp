@@ -24,9 +24,9 @@ void playerHealthBarManagementSystem::start() {
 
 // Bars come, change and go
 
-void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset,
-    float healthAmount, float shieldAmount, const std::string& ownerName,
-                                                         color textColor, color sliderColor, int objectID, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreenValue) {
+void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate,
+        vector3 sliderOffset, float healthAmount, float shieldAmount, const std::string& ownerName, color textColor, color sliderColor,
+        int objectID, bool healthBarSliderActiveOnStart, bool useHealthSlideInfoOnScreenValue) {
     const auto info = std::make_shared<healthSliderInfo>();
     info->Name = ownerName;
     if (sliderOwner) info->sliderOwner = &sliderOwner->transform;
@@ -45,7 +45,7 @@ void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> slider
             info->healthSlider = info->sliderInfo->healthSlider;
             info->shieldSlider = info->sliderInfo->shieldSlider;
         }
-        bar->setActive(false);                 // the next step decides
+        bar->setActive(false);  // the next step decides
     }
     healthSliderInfoList.push_back(info);
     updateSliderMaxValue(objectID, healthAmount);
@@ -54,12 +54,14 @@ void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> slider
     updateShieldSliderAmount(objectID, shieldAmount);
     udpateSliderInfo(objectID, ownerName, textColor, sliderColor);
 }
+
 void playerHealthBarManagementSystem::removeTargetSlider(int objectID) {
     const auto info = removeWithID(healthSliderInfoList, objectID);
     if (!info) return;
     if (info->sliderSceneObject) world().destroyNow(info->sliderSceneObject);
     if (objectID == currentTargetID) showInPanel(nullptr);
 }
+
 void playerHealthBarManagementSystem::removeElementFromListByPlayer(int objectID) {
     if (healthBarManager) healthBarManager->removeElementFromObjectiveListCalledByPlayer(objectID, playerSceneObject);
     removeTargetSlider(objectID);
@@ -76,49 +78,77 @@ void playerHealthBarManagementSystem::udpateSliderInfo(int objectID, const std::
     if (const auto& background = info->sliderInfo->sliderBackground) background->setColor(backgroundColor);
     if (objectID == currentTargetID) updatePanel(*info);
 }
+
 // A slider keeps its value within its limits, while amount and maximum may come in any order.
 static void showAmount(const ref<uiSlider>& slider, float amount, float maxAmount) {
     if (!slider) return;
     slider->setMaxValue(maxAmount);
     slider->setValue(amount);
 }
+
 static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info) {
     if (!slider) return;
     slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
     showAmount(slider, info.shieldAmount, info.maxShieldAmount);
 }
+
 void playerHealthBarManagementSystem::changeAmount(int objectID, float healthSliderInfo::*amount, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
     (*info).*amount = value;
     showAmounts(*info);
 }
-void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::healthAmount, value); }
-void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::maxHealthAmount, value); }
-void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::shieldAmount, value); }
-void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::maxShieldAmount, value); }
+
+void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) {
+    changeAmount(objectID, &healthSliderInfo::healthAmount, value);
+}
+
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
+    changeAmount(objectID, &healthSliderInfo::maxHealthAmount, value);
+}
+
+void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
+    changeAmount(objectID, &healthSliderInfo::shieldAmount, value);
+}
+
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
+    changeAmount(objectID, &healthSliderInfo::maxShieldAmount, value);
+}
+
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
     if (info.ID == currentTargetID) updatePanel(info);
 }
 
-void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state; }
-void playerHealthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerDowned = state; }
-void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state; }
+void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
+    if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state;
+}
+
+void playerHealthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
+    if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerDowned = state;
+}
+
+void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
+    if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state;
+}
+
 void playerHealthBarManagementSystem::hideBars() {
     for (const auto& info : std::vector(healthSliderInfoList)) setCurrentHealthSliderState(*info, false);
     showInPanel(nullptr);
 }
+
 void playerHealthBarManagementSystem::setCurrentHealthSliderState(healthSliderInfo& info, bool state) {
     if (info.iconCurrentlyEnabled == state) return;
     info.iconCurrentlyEnabled = state;
     if (info.sliderSceneObject) info.sliderSceneObject->setActive(state && !info.useHealthSlideInfoOnScreen);
 }
+
 void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
-    showSlidersActive = state;                 // the next step shows them
+    showSlidersActive = state;  // the next step shows them
     if (!state) hideBars();
 }
+
 void playerHealthBarManagementSystem::updateVisibility() {
     const bool isPaused = showSlidersPaused || isHiddenByMenus;
     if (healtSlidersParent) healtSlidersParent->object().setActive(!isPaused);
@@ -145,18 +175,21 @@ void playerHealthBarManagementSystem::step() {
             continue;
         }
         const screenPoint projected(barPoint(*info), mainCamera, mainCanvas);
-        const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // one that shows is checked in every fourth step
+        const bool skipsCheck =
+                info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;  // one that shows is checked in every fourth step
         setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isVisible(*info)));
         if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
-        const float fromCenter = length(vector3{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y, projected.depth});
+        const float fromCenter = length(vector3{
+                (projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y, projected.depth});
         if (fromCenter >= nearestDistance) continue;
         nearestDistance = fromCenter;
         nearest = info;
     }
     if ((nearest ? nearest->ID : -1) != currentTargetID) showInPanel(nearest);
 }
+
 /// They go once, as the view is locked, and come back by themselves when it is free.
 bool playerHealthBarManagementSystem::hideBarsOnLockedCamera() {
     cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
@@ -164,7 +197,10 @@ bool playerHealthBarManagementSystem::hideBarsOnLockedCamera() {
     if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) hideBars();
     return hidden;
 }
-vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return pointOverTarget(*info.sliderOwner, info.sliderOffset); }
+
+vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const {
+    return pointOverTarget(*info.sliderOwner, info.sliderOffset);
+}
 
 static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
 
@@ -174,11 +210,15 @@ bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) co
     const float cameraDistance = distance(ownerPosition, cameraPosition);
     if (cameraDistance >= distanceToShowSlider) return false;
     rayHit wall;
-    return checkBarType == checkBarTypes::distance || !findSolid(head, cameraPosition - head, wall, distance(head, cameraPosition), currentLayer) || belongsTo(info.sliderOwner, wall);
+    return checkBarType == checkBarTypes::distance
+            || !findSolid(head, cameraPosition - head, wall, distance(head, cameraPosition), currentLayer)
+            || belongsTo(info.sliderOwner, wall);
 }
+
 bool playerHealthBarManagementSystem::isLocatedNow(const healthSliderInfo& info, bool isOnScreen) const {
     if (cameraLocked || showSliderFirstTimeMode == showSliderModeFirstTime::inScreen) return isOnScreen;
-    if (showSliderFirstTimeMode == showSliderModeFirstTime::distance) return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
+    if (showSliderFirstTimeMode == showSliderModeFirstTime::distance)
+        return distance(info.sliderOwner->position(), cameraPosition) < distanceToShowSlider;
     rayHit hit;
     return findSolid(cameraPosition, cameraForward, hit, distanceToShowSlider, currentLayer) && belongsTo(info.sliderOwner, hit);
 }
@@ -193,11 +233,12 @@ void playerHealthBarManagementSystem::beforeDrawing() {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
         const screenPoint projected = info->sliderOwner ? screenPoint(barPoint(*info), mainCamera, mainCanvas) : screenPoint();
         if (!projected.isOnScreen) {
-            setCurrentHealthSliderState(*info, false);     // the view has turned since the step
+            setCurrentHealthSliderState(*info, false);  // the view has turned since the step
             continue;
         }
         info->sliderRectTransform->setAnchoredPosition(projected.canvasPosition);
-        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / projected.depth, 0.35f, 1.f));     // or those of a crowd hide each other
+        info->sliderSceneObject->transform.setLocalScale(vector3::one
+                * clamp(fullSizeDistance / projected.depth, 0.35f, 1.f));  // or those of a crowd hide each other
     }
 }
 
@@ -208,11 +249,13 @@ void playerHealthBarManagementSystem::showInPanel(const shared<healthSliderInfo>
     if (info) updatePanel(*info);
     if (healthSlideInfoOnScreenSceneObject) healthSlideInfoOnScreenSceneObject->setActive(bool(info));
 }
+
 void playerHealthBarManagementSystem::updatePanel(const healthSliderInfo& info) {
     if (!healthSlideInfoOnScreen) return;
     const AIHealtSliderInfo& panel = *healthSlideInfoOnScreen;
     showAmount(panel.healthSlider, info.healthAmount, info.maxHealthAmount);
     if (panel.nameText) panel.nameText->setText(info.Name);
-    if (panel.sliderBackground && info.sliderInfo && info.sliderInfo->sliderBackground) panel.sliderBackground->setColor(info.sliderInfo->sliderBackground->color);
+    if (panel.sliderBackground && info.sliderInfo && info.sliderInfo->sliderBackground)
+        panel.sliderBackground->setColor(info.sliderInfo->sliderBackground->color);
     showShield(panel.shieldSlider, info);
 }

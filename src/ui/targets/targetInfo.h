@@ -10,8 +10,9 @@ struct damageNumberInfo {
     ref<uiRect> damageNumberRectTransform;
     bool shown = false, falling = false;
     vector2 targetPosition;
-    float riseHeight = 0;                          ///< In units of the canvas.
+    float riseHeight = 0;  ///< In units of the canvas.
 };
+
 /// Somebody over whom numbers show. The scene has one record, and each player a copy with a place on its own screen.
 struct targetInfo {
     std::string Name;
@@ -22,7 +23,7 @@ struct targetInfo {
     bool removeDamageInScreenOnDeath = true;
 
     // A player's own.
-    ref<uiRect> targetRectTransform;           ///< Holds the numbers, over the target.
+    ref<uiRect> targetRectTransform;  ///< Holds the numbers, over the target.
     ref<sceneObject> targetRectTransformSceneObject;
     bool iconActive = false;
     bool isDead = false;

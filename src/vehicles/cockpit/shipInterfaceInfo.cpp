@@ -7,7 +7,9 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
-static void write(const ref<uiText>& where, float value, const char* unit = "") { writeText(where, std::to_string(roundToInt(value)) + unit); }
+static void write(const ref<uiText>& where, float value, const char* unit = "") {
+    writeText(where, std::to_string(roundToInt(value)) + unit);
+}
 
 void shipInterfaceInfo::start() {
     const vehicleHUDManager& hub = *HUDManager;
@@ -15,20 +17,25 @@ void shipInterfaceInfo::start() {
     showHealth = !hub.invincible;
     showEnergy = !hub.infiniteBoost;
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
-    for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) setVisible(row, state);
+    for (const auto& [row, state] :
+            {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}})
+        setVisible(row, state);
     const auto setBarRange = [](const auto& bar, float maxAmount, float amount) {
-        if (bar) bar->setMaxValue(std::max(maxAmount, amount));   // the hub may not have started yet
+        if (bar) bar->setMaxValue(std::max(maxAmount, amount));  // the hub may not have started yet
     };
     setBarRange(healthBar, hub.maxhealthAmount, hub.healthAmount);
     setBarRange(energyBar, hub.maxBoostAmount, hub.boostAmount);
     setBarRange(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
     enableOrDisableInterface(hub.isBeingDriven);
 }
+
 void shipInterfaceInfo::enableOrDisableInterface(bool state) {
     interfaceEnabled = state;
     setVisible(interfaceCanvas, state);
 }
+
 void shipInterfaceInfo::shipCanLand(bool state) { writeText(canLand, state ? "YES" : "NO"); }
+
 void shipInterfaceInfo::shipEnginesState(bool state) { writeText(enginesState, state ? "ON" : "OFF"); }
 
 void shipInterfaceInfo::beforeDrawing() {
@@ -37,6 +44,7 @@ void shipInterfaceInfo::beforeDrawing() {
     showReadouts();
     showSupplies();
 }
+
 void shipInterfaceInfo::showCompass() {
     const transform& ship = vehicle->transform;
     compassDirection = toInt(std::fabs(ship.eulerAngles().y)) % 360;
@@ -46,7 +54,7 @@ void shipInterfaceInfo::showCompass() {
         if (!letter) return;
         const float x = static_cast<float>(direction);
         letter->setAnchoredPosition({x, letter->anchoredPosition().y});
-        letter->object().setActive(std::fabs(x) <= halfWidth);      // not beside the display
+        letter->object().setActive(std::fabs(x) <= halfWidth);  // not beside the display
     };
     place(north, -2 * compassDirectionAux);
     place(south, 360 - 2 * compassDirection);
@@ -58,6 +66,7 @@ void shipInterfaceInfo::showCompass() {
     const vector2 markPosition = altitudeMarks->anchoredPosition();
     altitudeMarks->setAnchoredPosition({markPosition.x, moveToward(markPosition.y, angle, altitudeMarkSpeed * frameTime())});
 }
+
 void shipInterfaceInfo::showReadouts() const {
     const transform& ship = vehicle->transform;
     const vector3 angles = ship.eulerAngles(), position = ship.position();
@@ -71,11 +80,14 @@ void shipInterfaceInfo::showReadouts() const {
     write(coordinateZValue, position.z);
     if (level) level->object().transform.setLocalEulerAngles({0, 0, angles.z});
 }
+
 void shipInterfaceInfo::showSupplies() const {
     const vehicleHUDManager& hub = *HUDManager;
     if (hasWeapons) {
         writeText(weaponName, weaponManager->getCurrentWeaponName());
-        writeText(weaponAmmo, std::to_string(weaponManager->getCurrentWeaponClipSize()) + "/" + std::to_string(weaponManager->getCurrentWeaponRemainAmmo()));
+        writeText(weaponAmmo,
+                std::to_string(weaponManager->getCurrentWeaponClipSize()) + "/"
+                        + std::to_string(weaponManager->getCurrentWeaponRemainAmmo()));
     }
     if (showHealth && healthBar) healthBar->setValue(hub.getCurrentHealthAmount());
     if (showEnergy && energyBar) energyBar->setValue(hub.getCurrentEnergyAmount());

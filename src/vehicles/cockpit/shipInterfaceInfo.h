@@ -17,8 +17,8 @@ public:
     ref<sceneObject> interfaceCanvas;
     bool compassEnabled = false;
     ref<uiRect> compassBase, north, south, east, west;
-    ref<uiRect> altitudeMarks, level;          ///< A scale that moves with the pitch; a small aircraft that rolls with the ship.
-    float altitudeMarkSpeed = 0;               ///< Units a second.
+    ref<uiRect> altitudeMarks, level;  ///< A scale that moves with the pitch; a small aircraft that rolls with the ship.
+    float altitudeMarkSpeed = 0;       ///< Units a second.
     ref<uiText> pitchValue, yawValue, rollValue, altitudeValue, velocityValue;
     ref<uiText> coordinateXValue, coordinateYValue, coordinateZValue;
     ref<uiSlider> healthBar, energyBar, fuelBar;
@@ -31,7 +31,7 @@ public:
 
     // State
     bool interfaceEnabled = false;
-    int compassDirection = 0, compassDirectionAux = 0;         ///< Degrees: 0 to 360, and -179 to 180.
+    int compassDirection = 0, compassDirectionAux = 0;  ///< Degrees: 0 to 360, and -179 to 180.
     bool showHealth = false, showEnergy = false, showFuel = false, hasWeapons = false;
 
     void enableOrDisableInterface(bool state);

@@ -18,6 +18,7 @@ void vehicleInterface::setControl(const interfaceElement& e, float value) {
     else if (const auto bar = e.uiElement->get<uiScrollBar>()) bar->setValue(value);
     else if (const auto slider = e.uiElement->get<uiSlider>()) slider->setValue(value);
 }
+
 void vehicleInterface::start() {
     for (const auto& e : interfaceElementList) {
         const float maxValue = e->containsRange && e->range.y != 0 ? e->range.y : 1;
@@ -36,7 +37,10 @@ void vehicleInterface::start() {
     enableOrDisableInterface(false);
     startInitialized = true;
 }
-void vehicleInterface::switchedOff() { if (!world().isClosing()) releasePanel(); }
+
+void vehicleInterface::switchedOff() {
+    if (!world().isClosing()) releasePanel();
+}
 
 void vehicleInterface::enableOrDisableInterface(bool state) {
     if (!interfaceCanBeEnabled) return;
@@ -50,11 +54,16 @@ void vehicleInterface::enableOrDisableInterface(bool state) {
         sendBool(*e, e->originalBoolValue);
     }
 }
+
 void vehicleInterface::sendBool(interfaceElement& e, bool state) {
     e.currentBoolValue = state;
-    if (e.setValueOnText && e.valuetText) e.valuetText->setText(e.useCustomValueOnText ? (state ? e.boolActiveCustomText : e.boolNoActiveCustomText) : state ? "True" : "False");
+    if (e.setValueOnText && e.valuetText)
+        e.valuetText->setText(e.useCustomValueOnText ? (state ? e.boolActiveCustomText : e.boolNoActiveCustomText)
+                        : state                      ? "True"
+                                                     : "False");
     e.eventToCallBool(state);
 }
+
 void vehicleInterface::checkPressedUIElememt(ref<sceneObject> uiElement) {
     if (!startInitialized || !interfaceCanBeEnabled || !uiElement) return;
     logInformation(uiElement->name);
@@ -77,6 +86,7 @@ void vehicleInterface::checkPressedUIElememt(ref<sceneObject> uiElement) {
         if (e->containsBool) sendBool(*e, toggle ? toggle->isOn() : bar || slider ? value != 0 : !e->currentBoolValue);
     }
 }
+
 void vehicleInterface::addInterfaceElement() {
     interfaceElementList.push_back(std::make_shared<interfaceElement>());
     interfaceElementList.back()->Name = "New Element";
@@ -98,6 +108,7 @@ void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& mode) {
     currentInterfacePanelSelected = panel;
     interfacePanelSelected = mode = true;
 }
+
 void vehicleInterface::releasePanel() {
     if (!interfacePanelSelected) return;
     for (const auto& panel : interfacePanelInfoList)
@@ -106,13 +117,19 @@ void vehicleInterface::releasePanel() {
     currentInterfacePanelSelected = nullptr;
     interfacePanelSelected = movingPanel = rotatingPanel = false;
 }
+
 void vehicleInterface::frame() {
     if (!interfaceEnabled || !interfacePanelSelected || !playerInput) return;
     const vector2 axisValues = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     transform& carrier = interfacePanelParent->object().transform;
-    if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
-    if (rotatingPanel) carrier.setLocalEulerAngles(carrier.localEulerAngles() + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});
+    if (movingPanel)
+        carrier.setLocalPosition(carrier.localPosition()
+                + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
+    if (rotatingPanel)
+        carrier.setLocalEulerAngles(carrier.localEulerAngles()
+                + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});
 }
+
 void vehicleInterface::resetInterfacePanelInfoPressed(ref<uiRect> panelToCheck) {
     for (const auto& panel : interfacePanelInfoList) {
         if (!panel->uiRectTransform || panel->uiRectTransform != panelToCheck) continue;

@@ -11,15 +11,15 @@ class vehicleInterface : public component {
 public:
     struct interfaceElement {
         std::string Name;
-        ref<sceneObject> uiElement;            ///< A toggle, button, slider, scroll bar or picture.
-        event<> eventToCall;                   ///< Where it sends no value.
+        ref<sceneObject> uiElement;  ///< A toggle, button, slider, scroll bar or picture.
+        event<> eventToCall;         ///< Where it sends no value.
         bool eventSendValues = false;
         bool containsAmount = false, containsRange = false;
-        vector2 range;                         ///< Up to the second one.
+        vector2 range;  ///< Up to the second one.
         float currentAmountValue = 0;
         event<float> eventToCallAmount;
         bool containsBool = false, currentBoolValue = false;
-        bool disableWhenVehicleOff = false;    ///< Then it is as at the start.
+        bool disableWhenVehicleOff = false;  ///< Then it is as at the start.
         event<bool> eventToCallBool;
         bool setValueOnText = false;
         ref<uiText> valuetText;
@@ -27,18 +27,20 @@ public:
         std::string boolActiveCustomText, boolNoActiveCustomText;
         bool originalBoolValue = false;
     };
+
     struct interfacePanelInfo {
         std::string Name;
         ref<uiRect> uiRectTransform, panelParent;
         vector3 originalPosition;
         rotation originalRotation;
     };
+
     bool interfaceCanBeEnabled = true;
     ref<sceneObject> vehicle, interfaceCanvas;
     std::vector<shared<interfaceElement>> interfaceElementList;
     bool useInterfacePanelInfoList = false;
     std::vector<shared<interfacePanelInfo>> interfacePanelInfoList;
-    ref<uiRect> interfacePanelParent;          ///< Carries the one that is taken.
+    ref<uiRect> interfacePanelParent;  ///< Carries the one that is taken.
     float movePanelSpeed = 2, rotatePanelSpeed = 2;
     ref<vehicleHUDManager> HUDManager;
 
@@ -48,13 +50,21 @@ public:
     bool interfacePanelSelected = false, movingPanel = false, rotatingPanel = false;
 
     void enableOrDisableInterface(bool state);
+
     void setInterfaceCanBeEnabledState(bool state) { interfaceCanBeEnabled = state; }
-    void setInterfaceCanvasState(bool state) { if (interfaceCanvas) interfaceCanvas->setActive(state); }
-    void checkPressedUIElememt(ref<sceneObject> uiElement);    ///< Somebody has used it.
-    void setMoveInterfacePanelPressed(ref<uiRect> panelToCheck) { toggleGrab(panelToCheck, movingPanel); }       ///< Takes it, or puts it down.
+
+    void setInterfaceCanvasState(bool state) {
+        if (interfaceCanvas) interfaceCanvas->setActive(state);
+    }
+
+    void checkPressedUIElememt(ref<sceneObject> uiElement);  ///< Somebody has used it.
+
+    void setMoveInterfacePanelPressed(ref<uiRect> panelToCheck) { toggleGrab(panelToCheck, movingPanel); }  ///< Takes it, or puts it down.
+
     void setRotateInterfacePanelPressed(ref<uiRect> panelToCheck) { toggleGrab(panelToCheck, rotatingPanel); }
+
     void resetInterfacePanelInfoPressed(ref<uiRect> panelToCheck);
-    void addInterfaceElement();                ///< For tools.
+    void addInterfaceElement();  ///< For tools.
 
 protected:
     void start() override;

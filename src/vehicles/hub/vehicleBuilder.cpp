@@ -2,11 +2,15 @@
 #include "core/MVX_Utils.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-static void destroy(const ref<sceneObject>& part) { if (part) world().destroyNow(part); }
+static void destroy(const ref<sceneObject>& part) {
+    if (part) world().destroyNow(part);
+}
+
 static void destroyMeshes(vehicleBuilder::vehiclePartInfo& part) {
     destroy(std::exchange(part.currentVehicleMesh, nullptr));
     for (const auto& extra : std::exchange(part.extraVehiclePartMeshesList, {})) destroy(extra);
 }
+
 static void forgetPreview(vehicleBuilder::vehiclePartInfo& part) {
     part.temporalVehicleMeshInstantiated = false;
     part.temporalVehicleMesh = part.temporalNewVehicleMesh = nullptr;
@@ -19,19 +23,23 @@ void vehicleBuilder::buildVehicle() {
     resetTemporalVehicleParts();
     adjustVehicleSettings();
 }
+
 void vehicleBuilder::adjustVehicleParts() {
     for (const auto& part : vehiclePartInfoList) {
         const auto wanted = std::exchange(part->newVehicleMesh, nullptr);
         if (!part->useVehiclePart || wanted) destroyMeshes(*part);
         if (part->useVehiclePart && wanted) {
             const bool isPreviewed = part->temporalVehicleMeshInstantiated && part->temporalVehicleMesh;
-            part->currentVehicleMesh = isPreviewed ? part->temporalVehicleMesh : world().copy(wanted, part->vehicleMeshParent ? ref<sceneObject>(&part->vehicleMeshParent->object()) : nullptr);
+            part->currentVehicleMesh = isPreviewed
+                    ? part->temporalVehicleMesh
+                    : world().copy(wanted, part->vehicleMeshParent ? ref<sceneObject>(&part->vehicleMeshParent->object()) : nullptr);
             if (!isPreviewed) part->currentVehicleMesh->transform.setLocalPose({}, {});
         }
         if (part->useVehiclePart && part->useEventOnUseVehiclePartEnabled) part->eventOnUseVehiclePartEnabled();
         if (!part->useVehiclePart && part->useEventOnUseVehiclePartDisabled) part->eventOnUseVehiclePartDisabled();
     }
 }
+
 void vehicleBuilder::completeVehicleBuild() {
     if (vehicle) vehicle->name = vehicleName + " Controller";
     if (vehicleCamera) vehicleCamera->name = vehicleName + " Camera";
@@ -43,17 +51,26 @@ void vehicleBuilder::completeVehicleBuild() {
     logInformation("New Vehicle Build: " + vehicleName, this);
     if (placeVehicleInScene) placeVehicleInCameraPosition();
 }
-void vehicleBuilder::resetTemporalVehicleParts() { for (const auto& part : vehiclePartInfoList) forgetPreview(*part); }
-void vehicleBuilder::adjustVehicleSettings() { for (const auto& setting : vehicleSettingsInfoList) setting->apply(); }
+
+void vehicleBuilder::resetTemporalVehicleParts() {
+    for (const auto& part : vehiclePartInfoList) forgetPreview(*part);
+}
+
+void vehicleBuilder::adjustVehicleSettings() {
+    for (const auto& setting : vehicleSettingsInfoList) setting->apply();
+}
+
 void vehicleBuilder::removeTemporalVehicleParts() {
     for (const auto& part : vehiclePartInfoList) {
         destroy(part->temporalVehicleMesh);
         forgetPreview(*part);
         part->useVehiclePart = true;
         if (part->currentVehicleMesh) part->currentVehicleMesh->setActive(true);
-        for (const auto& extra : part->extraVehiclePartMeshesList) if (extra) extra->setActive(true);
+        for (const auto& extra : part->extraVehiclePartMeshesList)
+            if (extra) extra->setActive(true);
     }
 }
+
 void vehicleBuilder::getMeshParentTransformValues() {
     for (const auto& part : vehiclePartInfoList) {
         if (!part->vehicleMeshParent) continue;
@@ -61,6 +78,8 @@ void vehicleBuilder::getMeshParentTransformValues() {
         part->originalMeshParentEulerAngles = part->vehicleMeshParent->localEulerAngles();
     }
 }
+
 /// There is no editor whose view could say where.
 void vehicleBuilder::placeVehicleInCameraPosition() {}
+
 void vehicleBuilder::alignViewWithVehicleCameraPosition() { MVX_Utils::alignViewToObject(vehicleViewTransform); }

@@ -5,12 +5,16 @@
 class vehicleController : public component {
 public:
     virtual void setCollisionDetected(const collision&) {}
-    virtual void startBrakeVehicleToStopCompletely() {}        ///< Until the next one is called.
+
+    virtual void startBrakeVehicleToStopCompletely() {}  ///< Until the next one is called.
+
     virtual void endBrakeVehicleToStopCompletely() {}
+
     virtual float getCurrentSpeed() { return 100; }
 };
 
 /// Marks what only looks like a vehicle.
 class dummyVehicleController : public component {};
+
 /// Marks fuel that lies in pockets.
 class vehicleFuelOnInventory : public component {};

@@ -15,6 +15,7 @@ bool vehicleFuelPickup::checkIfCanBePicked() {
     if (pickup.useAmountPerUnit && showDebugPrint) logInformation("TOTAL " + toText(amountTaken / each));
     return canPickCurrentObject = true;
 }
+
 void vehicleFuelPickup::confirmTakePickup() {
     if (finderIsVehicle) {
         applyDamage::setFuel(static_cast<float>(amountTaken), vehicle);
@@ -22,7 +23,8 @@ void vehicleFuelPickup::confirmTakePickup() {
         return removePickup();
     }
     const auto stored = mainPickupObject->inventoryObjectManager;
-    reportTaken((stored ? stored->completeInfo()->Name : std::string("Fuel")) + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
+    reportTaken((stored ? stored->completeInfo()->Name : std::string("Fuel"))
+            + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
     if (takeWithTrigger) removePickup();
     else finishTaking();
 }

@@ -28,6 +28,7 @@ void vehicleHUDManager::created() {
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
     if (mainVehicleController) bindModel();
 }
+
 /// Binds the vehicle's own controller to these events, ahead of all listeners from data.
 void vehicleHUDManager::bindModel() {
     const auto bind = [this]<class E>(E& target, const char* operation) {
@@ -50,6 +51,7 @@ void vehicleHUDManager::bindModel() {
     bind(vehicleGravitymanager->setGravityNormalEvent, "setNormal");
     bind(vehicleGravitymanager->setGravityControlEnabledEvent, "changeGravityControlUse");
 }
+
 void vehicleHUDManager::start() {
     maxhealthAmount = auxHealthAmount = healthAmount;
     maxBoostAmount = auxPowerAmount = boostAmount;
@@ -57,10 +59,12 @@ void vehicleHUDManager::start() {
     if (startWithGasTankEmpty) fuelAmount = 0;
     auxFuelAmount = fuelAmount;
     if (gasTankSceneObject) setGasTankState(startWithGasTankEmpty);
-    for (const auto& fire : fireParticles) if (fire) fire->object().setActive(false);
+    for (const auto& fire : fireParticles)
+        if (fire) fire->object().setActive(false);
     startFunctionCalled = true;
     updateOccupancy();
 }
+
 void vehicleHUDManager::frame() {
     if (isBeingDriven) {
         regenerateAll();
@@ -72,11 +76,17 @@ void vehicleHUDManager::frame() {
 // Health, energy and fuel
 
 void vehicleHUDManager::regenerateAll() {
-    regenerate({regenerateHealth, constantHealthRegenerate, regenerateHealthSpeed, regenerateHealthTime, regenerateHealthAmount, healthAmount, maxhealthAmount},
-        lastDamageTime, &vehicleHUDManager::getHealth);
-    regenerate({regenerateBoost, constantBoostRegenerate, regenerateBoostSpeed, regenerateBoostTime, regenerateBoostAmount, boostAmount, maxBoostAmount}, lastBoostTime, &vehicleHUDManager::getEnergy);
-    regenerate({regenerateFuel, constantFuelRegenerate, regenerateFuelSpeed, regenerateFuelTime, regenerateFuelAmount, fuelAmount, maxFuelAmount}, lastFuelTime, &vehicleHUDManager::getFuel);
+    regenerate({regenerateHealth, constantHealthRegenerate, regenerateHealthSpeed, regenerateHealthTime, regenerateHealthAmount,
+                       healthAmount, maxhealthAmount},
+            lastDamageTime, &vehicleHUDManager::getHealth);
+    regenerate({regenerateBoost, constantBoostRegenerate, regenerateBoostSpeed, regenerateBoostTime, regenerateBoostAmount, boostAmount,
+                       maxBoostAmount},
+            lastBoostTime, &vehicleHUDManager::getEnergy);
+    regenerate({regenerateFuel, constantFuelRegenerate, regenerateFuelSpeed, regenerateFuelTime, regenerateFuelAmount, fuelAmount,
+                       maxFuelAmount},
+            lastFuelTime, &vehicleHUDManager::getFuel);
 }
+
 void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last, void (vehicleHUDManager::*refill)(float)) {
     if (!settings.enabled || destroyed || settings.current >= settings.max || !last.hasElapsed(settings.delay)) return;
     if (settings.constant) {
@@ -87,8 +97,13 @@ void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last
     }
 }
 
-void vehicleHUDManager::showAmount(const ref<uiSlider>& bar, float value) const { if (bar && isBeingDriven) bar->setValue(value); }
-void vehicleHUDManager::showFuel() { if (currentHUDElements) showAmount(currentHUDElements->vehicleFuel, fuelAmount); }
+void vehicleHUDManager::showAmount(const ref<uiSlider>& bar, float value) const {
+    if (bar && isBeingDriven) bar->setValue(value);
+}
+
+void vehicleHUDManager::showFuel() {
+    if (currentHUDElements) showAmount(currentHUDElements->vehicleFuel, fuelAmount);
+}
 
 void vehicleHUDManager::getHealth(float amount) {
     if (destroyed) return;
@@ -97,16 +112,22 @@ void vehicleHUDManager::getHealth(float amount) {
     changeDamageParticlesValue(false, amount);
     if (damageInScreenManager) damageInScreenManager->showScreenInfo(amount, false, {}, healthAmount, 0);
 }
-float vehicleHUDManager::getHealthAmountToPick(float amount) { return cappedAmount(healthAmount, maxhealthAmount, auxHealthAmount).reserve(amount); }
+
+float vehicleHUDManager::getHealthAmountToPick(float amount) {
+    return cappedAmount(healthAmount, maxhealthAmount, auxHealthAmount).reserve(amount);
+}
+
 void vehicleHUDManager::getEnergy(float amount) {
     if (destroyed) return;
     boostAmount = auxPowerAmount = std::min(maxBoostAmount, boostAmount + amount);
     if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
 }
+
 void vehicleHUDManager::removeEnergy(float amount) {
     boostAmount = auxPowerAmount = std::max(boostAmount - amount, 0.f);
     if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
 }
+
 void vehicleHUDManager::getFuel(float amount) {
     if (destroyed) return;
     fuelAmount += amount;
@@ -117,6 +138,7 @@ void vehicleHUDManager::getFuel(float amount) {
     auxFuelAmount = fuelAmount;
     showFuel();
 }
+
 void vehicleHUDManager::removeFuel(float amount) {
     if (!vehicleUseFuel) return;
     if (infiniteFuel) fuelAmount = maxFuelAmount;
@@ -126,8 +148,14 @@ void vehicleHUDManager::removeFuel(float amount) {
     }
     showFuel();
 }
-void vehicleHUDManager::refillFuelTank() { if (gasTankManager) getFuel(static_cast<float>(gasTankManager->getCurrentAmountUsed())); }
-void vehicleHUDManager::setGasTankState(bool state) { if (gasTankManager) gasTankManager->enableOrDisableTrigger(state); }
+
+void vehicleHUDManager::refillFuelTank() {
+    if (gasTankManager) getFuel(static_cast<float>(gasTankManager->getCurrentAmountUsed()));
+}
+
+void vehicleHUDManager::setGasTankState(bool state) {
+    if (gasTankManager) gasTankManager->enableOrDisableTrigger(state);
+}
 
 // For what drives it
 
@@ -139,6 +167,7 @@ bool vehicleHUDManager::useBoost(bool moving) {
     lastBoostTime.setToNow();
     return true;
 }
+
 bool vehicleHUDManager::useFuel() {
     if (!vehicleUseFuel) return true;
     if (!infiniteFuel && fuelAmount <= 0) return false;
@@ -146,22 +175,36 @@ bool vehicleHUDManager::useFuel() {
     lastFuelTime.setToNow();
     return true;
 }
+
 void vehicleHUDManager::showEmptyTankMessage() const {
     const auto messages = IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainPickUpsScreenInfo) : nullptr;
     if (messages && !messageOnEmptyTank.empty()) messages->recieveInfo(messageOnEmptyTank);
 }
+
 void vehicleHUDManager::activateHorn() {
     if (useHornEvent) hornEvent();
-    const auto friendList = useHornToCallFriends && IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainFriendListManager) : nullptr;
+    const auto friendList = useHornToCallFriends && IKDrivingManager
+            ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainFriendListManager)
+            : nullptr;
     if (!friendList) return;
     if (callOnlyFoundFriends) friendList->callToFriends();
     else friendList->findFriendsInRadius(radiusToCallFriends);
 }
-void vehicleHUDManager::startBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->startBrakeVehicleToStopCompletely(); }
-void vehicleHUDManager::endBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->endBrakeVehicleToStopCompletely(); }
+
+void vehicleHUDManager::startBrakeVehicleToStopCompletely() {
+    if (mainVehicleController) mainVehicleController->startBrakeVehicleToStopCompletely();
+}
+
+void vehicleHUDManager::endBrakeVehicleToStopCompletely() {
+    if (mainVehicleController) mainVehicleController->endBrakeVehicleToStopCompletely();
+}
+
 float vehicleHUDManager::getCurrentSpeed() const { return mainVehicleController ? mainVehicleController->getCurrentSpeed() : 0; }
+
 vector3 vehicleHUDManager::currentVehicleVelocity() const { return mainRigidbody ? mainRigidbody->velocity() : vector3(); }
+
 vector3 vehicleHUDManager::up() const { return vehicleGravitymanager ? vehicleGravitymanager->getCurrentNormal() : vector3::up; }
+
 void vehicleHUDManager::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
     if (!useJumpPlatformEvents) return;
     if (state) setNewJumpPowerEvent(newJumpPower);
@@ -173,6 +216,7 @@ void vehicleHUDManager::useJumpPlatformWithKeyButton(bool state, float newJumpPo
 void vehicleHUDManager::getSpeed(float speed, float maxSpeed) {
     if (currentHUDElements) writeText(currentHUDElements->currentSpeed, toText(roundToInt(speed)) + " / " + toText(maxSpeed));
 }
+
 /// One panel serves all vehicles: it learns this one's limits.
 void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shared<vehicleHUDElements> hudElements, bool drivingState) {
     currentVehicleHUDInfo = drivingState ? newVehicleHUDInfo : nullptr;
@@ -189,30 +233,35 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
     setVisible(panel.ammoContent, armed);
-    if (!armed && panel.weaponName) writeText(panel.weaponName, "");       // that of the vehicle before
-    setVisible(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
+    if (!armed && panel.weaponName) writeText(panel.weaponName, "");  // that of the vehicle before
+    setVisible(panel.vehicleCursor, armed && drivingState);           // it lies outside the panel
     setVisible(panel.healthContent, !invincible);
     setVisible(panel.energyContent, !infiniteBoost);
     setVisible(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
     if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
     if (showVehicleSpeed) setVisible(panel.speedContent, drivingState);
 }
+
 void vehicleHUDManager::setFuelInfo() {
     const auto bar = currentHUDElements ? currentHUDElements->vehicleFuel : nullptr;
     if (!bar) return;
     bar->setMaxValue(maxFuelAmount);
     bar->setValue(fuelAmount);
 }
+
 void vehicleHUDManager::setWeaponName(const std::string& name, int ammoPerClip, int clipSize) {
     if (!currentHUDElements || !currentHUDElements->weaponName) return;
     writeText(currentHUDElements->weaponName, name);
-    if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setMaxValue(static_cast<float>(ammoPerClip)), bar->setValue(static_cast<float>(clipSize));
+    if (const auto& bar = currentHUDElements->vehicleAmmo)
+        bar->setMaxValue(static_cast<float>(ammoPerClip)), bar->setValue(static_cast<float>(clipSize));
 }
+
 void vehicleHUDManager::useAmmo(int clipSize, const std::string& remainAmmo) {
     if (!currentHUDElements || !currentHUDElements->ammoInfo) return;
     writeText(currentHUDElements->ammoInfo, toText(clipSize) + "/" + (remainAmmo == "-1" ? "Inf" : remainAmmo));
     if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setValue(static_cast<float>(clipSize));
 }
+
 void vehicleHUDManager::setWeaponState(bool state) {
     if (!weaponsManager || !weaponsManager->isEnabled()) return;
     weaponsManager->changeWeaponState(state);
@@ -220,22 +269,34 @@ void vehicleHUDManager::setWeaponState(bool state) {
     setVisible(currentHUDElements->ammoContent, state);
     setVisible(currentHUDElements->vehicleCursor, state);
 }
-void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) { if (weaponsManager && weaponsManager->isEnabled()) weaponsManager->getAmmo(ammoName, amount); }
+
+void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) {
+    if (weaponsManager && weaponsManager->isEnabled()) weaponsManager->getAmmo(ammoName, amount);
+}
 
 // Asked by others
 
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { return IKDrivingManager ? IKDrivingManager->getcurrentDriver() : nullptr; }
+
 ref<sceneObject> vehicleHUDManager::driver() {
     const auto seatedDriver = IKDrivingManager ? IKDrivingManager->driver() : nullptr;
     return seatedDriver ? seatedDriver : getCurrentDriver();
 }
+
 bool vehicleHUDManager::isVehicleFull() { return IKDrivingManager && IKDrivingManager->isVehicleFull(); }
-bool vehicleHUDManager::checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const { return surfaceFound && contains(colliderParts, surfaceFound); }
+
+bool vehicleHUDManager::checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const {
+    return surfaceFound && contains(colliderParts, surfaceFound);
+}
+
 ref<collider> vehicleHUDManager::getVehicleCollider() {
-    for (const auto& part : colliderParts) if (part && part->object().get<vehicleDamageReceiver>()) return part;
+    for (const auto& part : colliderParts)
+        if (part && part->object().get<vehicleDamageReceiver>()) return part;
     return {};
 }
+
 ref<soundSource> vehicleHUDManager::getAudioSourceElement(const std::string& name) {
-    for (const auto& entry : audioSourceList) if (entry.audioSourceName == name) return entry.audioSource;
+    for (const auto& entry : audioSourceList)
+        if (entry.audioSourceName == name) return entry.audioSource;
     return {};
 }

@@ -23,8 +23,8 @@
 void vehicleHUDManager::collisionEntered(const collision& c) {
     const bool isOwnBody = mainRigidbody && c.own && c.own->body() == mainRigidbody;
     if (destroyed || c.contacts.empty() || !isOwnBody) return;
-    if (c.object && c.object->get<projectileSystem>()) return;         // an arrow hurts by itself, and is no crash
-    const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
+    if (c.object && c.object->get<projectileSystem>()) return;                                // an arrow hurts by itself, and is no crash
+    const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;  // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
     const vector3 contact = c.contacts.front().point, position = object().transform.position(), toward = normalized(contact - position);
@@ -35,17 +35,21 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
         const vector3 direction = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - position);
         launchCharacterOnVehicleCollision(direction * std::max(extraCollisionForce, 1.f), speed);
     }
-    const float impactSpeed = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);      // people and crates hardly stop it
+    const float impactSpeed = speed
+            * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);  // people and crates hardly stop it
     if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) applyCrashDamage(contact, impactSpeed);
     if (damageObjectsOnCollision) damageHitObject(c, speed);
     if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
 }
+
 void vehicleHUDManager::applyCrashDamage(vector3 contact, float speed) {
-    const float amount = (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
+    const float amount =
+            (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
     const hitInfo hit = makeHit(amount, normalized(contact - object().transform.position()), contact);
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     applyDamage::checkHealth(&object(), hit);
 }
+
 /// By the speed that it had: whoever stops it is hurt.
 void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
     const float vehicleSpeed = length(c.velocity);
@@ -61,7 +65,8 @@ void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
     const auto hitObject = c.object;
     applyDamage::checkHealth(hitObject, hit);
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
-    if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
+    if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider)
+        ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
 }
 
 /// Whoever has a ragdoll is thrown out as one; others just stand outside.
@@ -76,14 +81,17 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
             ragdoll->pushFullCharacter(collisionDirection);
         }
         if (!applyDamageToDriver || !character) continue;
-        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, character->transform.position());
+        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection,
+                character->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
         applyDamage::checkHealth(character, hit);
     }
 }
+
 void vehicleHUDManager::debugLaunchCharacterOnVehicleCollision() {
     if (!passengersOnVehicle || !launchDriverOnCollision) return;
-    const vector3 launchDirection = normalized(debugLaunchCharacterPosition + object().transform.directionToWorld(launchDirectionOffset)) * std::max(extraCollisionForce, 1.f);
+    const vector3 launchDirection = normalized(debugLaunchCharacterPosition + object().transform.directionToWorld(launchDirectionOffset))
+            * std::max(extraCollisionForce, 1.f);
     logInformation("thrown toward " + toText(launchDirection.x) + " " + toText(launchDirection.y) + " " + toText(launchDirection.z), this);
     launchCharacterOnVehicleCollision(launchDirection, debugLaunchCharacterSpeed);
 }
@@ -98,31 +106,36 @@ void vehicleHUDManager::destroyVehicleAtOnce() {
 
 void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     const auto self = ref<vehicleHUDManager>(this);
-    if (selfDestructionActivated) activateSelfDestruction();           // a wreck counts no further
+    if (selfDestructionActivated) activateSelfDestruction();  // a wreck counts no further
     const transform& ownTransform = object().transform;
-    const auto hubs = object().allBelow<vehicleHUDManager>();          // its own, and those of guns on it
-    std::vector<ref<collider>> people;             // before they fly
+    const auto hubs = object().allBelow<vehicleHUDManager>();  // its own, and those of guns on it
+    std::vector<ref<collider>> people;                         // before they fly
     for (const auto& hub : hubs)
         if (hub->IKDrivingManager)
             for (const auto& character : hub->IKDrivingManager->getPassengerSceneObjectList())
                 if (character) people.push_back(character->get<collider>());
     disableUnlockedCursor();
-    for (const auto& gun : hubs) if (gun && gun != self) gun->disableMounted();
+    for (const auto& gun : hubs)
+        if (gun && gun != self) gun->disableMounted();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
     updateOccupancy();
-    for (const auto& mountedHealth : object().allBelow<health>()) if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();      // a gun that minds itself
+    for (const auto& mountedHealth : object().allBelow<health>())
+        if (mountedHealth && !mountedHealth->objectIsCharacter) mountedHealth->killCharacter();  // a gun that minds itself
 
-    if (const auto blast = world().copy(destroyedParticles, ownTransform.position(), ownTransform.rotation())) blast->transform.setParent(&object().transform);
+    if (const auto blast = world().copy(destroyedParticles, ownTransform.position(), ownTransform.rotation()))
+        blast->transform.setParent(&object().transform);
     if (destroyedSource) destroyedSource->playOnce(destroyedSound);
     if (mainRigidbody) {
         mainRigidbody->setVelocity({});
         mainRigidbody->setKinematic(true);
     }
-    for (const auto& part : colliderWithoutMeshesParts) if (part) part->setEnabled(false);
+    for (const auto& part : colliderWithoutMeshesParts)
+        if (part) part->setEnabled(false);
     for (const auto& piece : vehiclePartInfoList) {
         if (!piece->mainRenderer || !piece->mainRenderer->isEnabled() || !piece->vehiclePartSceneObject) continue;
-        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) breakableObject::prepareFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
+        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed)
+            breakableObject::prepareFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
         piece->vehiclePartSceneObject->setLayer(layerNamed("Ignore Raycast"));
         if (useCustomVehiclePartsToDestroy) continue;
         enablePieceCollider(*piece, people);
@@ -132,13 +145,15 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
         for (const auto& piece : customVehiclePartsListToDestroy) {
             if (!piece->vehiclePartSceneObject) continue;
             if (piece->addCollider) enablePieceCollider(*piece, people);
-            launchPiece(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius, customVehiclePartsExplosionForceMode);
+            launchPiece(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius,
+                    customVehiclePartsExplosionForceMode);
         }
         if (useEventOnCustomVehicleParts) eventOnCustomVehicleParts();
     }
     if (self && mapInformationManager) mapInformationManager->removeMapObject();
     if (self) callEventOnDestroyed();
 }
+
 /// What is mounted on a truck does not burst once more.
 void vehicleHUDManager::disableMounted() {
     if (std::exchange(destroyed, true)) return;
@@ -146,20 +161,24 @@ void vehicleHUDManager::disableMounted() {
     if (IKDrivingManager) IKDrivingManager->shutDown();
     callEventOnDestroyed();
 }
+
 void vehicleHUDManager::launchPiece(vehiclePartInfo& piece, vector3 center, float force, float radius, forceMode mode) {
     piece.mainRigidbody = breakableObject::detachPiece(*piece.vehiclePartSceneObject);
     piece.mainRigidbody->setKinematic(false);
     piece.mainRigidbody->setUseGravity(true);
     piece.mainRigidbody->addExplosionForce(force, center, radius, 3, mode);
 }
+
 /// Who was in it does not stumble over the pieces.
 void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {
     if (!piece.mainCollider) piece.mainCollider = piece.vehiclePartSceneObject->add<boxCollider>();
     else piece.mainCollider->setMaterial(nullptr);
     piece.mainCollider->setEnabled(true);
     colliderWithMeshesParts.push_back(piece.mainCollider);
-    for (const auto& who : people) if (who) piece.mainCollider->ignore(who);
+    for (const auto& who : people)
+        if (who) piece.mainCollider->ignore(who);
 }
+
 void vehicleHUDManager::fadeAway() {
     if (removePiecesWhenDestroyed) {
         timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);

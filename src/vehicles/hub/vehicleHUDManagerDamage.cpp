@@ -12,7 +12,8 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
     if (!hit.damageConstant && !isLethal && filterRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
     float amount = hit.damageAmount;
     if (invincible || amount <= 0 || destroyed) return;
-    if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake) vehicleCameraManager->setDamageCameraShake();
+    if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake)
+        vehicleCameraManager->setDamageCameraShake();
 
     const int index = useWeakSpots && hit.searchClosestWeakSpot ? getClosesWeakSpotIndex(hit.damagePosition) : -1;
     const auto spot = index < 0 ? nullptr : advancedSettings.damageReceiverList[index];
@@ -30,6 +31,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
     }
     if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
 }
+
 /// Answers the damage that it comes to there.
 float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
@@ -41,6 +43,7 @@ float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
     spot.eventOnEmtpyHealthAmountOnSpot();
     return kills ? healthAmount : amount;
 }
+
 int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     int closest = -1;
     float minDistance = endless;
@@ -57,18 +60,28 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
 }
 
 hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 position) const {
-    return {.damageAmount = amount, .fromDirection = direction, .damagePosition = position, .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true};
+    return {.damageAmount = amount,
+            .fromDirection = direction,
+            .damagePosition = position,
+            .attacker = &object(),
+            .projectile = &object(),
+            .searchClosestWeakSpot = true};
 }
+
 hitInfo vehicleHUDManager::ownHit(float amount) const {
     hitInfo hit = makeHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
     hit.searchClosestWeakSpot = false;
     return hit;
 }
+
 void vehicleHUDManager::damageItself(float amount, bool isLethal) { applyHit(ownHit(amount), isLethal); }
 
-void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int) {
-    damageOverTimeRoutine = takeDamageOverTime(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath);
+void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
+        float damageOverTimeRate, bool damageOverTimeToDeath, int) {
+    damageOverTimeRoutine = takeDamageOverTime(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate,
+            damageOverTimeToDeath);
 }
+
 routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath) {
     co_await seconds(delay);
     timestamp begin, last;

@@ -25,18 +25,22 @@ void vehicleHUDManager::prepared() {
         if (receiver) receiver->damageMultiplier = spot->damageMultiplier;
     }
 }
+
 void vehicleHUDManager::setVehicleParts() {
     prepared();
     setVehicleInput();
     setVehicleWeaponsComponents();
     logInformation("Vehicle list for damage receivers, colliders, renderer,  particles, input and vehicle weapons have been updated", this);
 }
+
 /// Without those of a gun mounted on it: by these, guards know who sits there.
 void vehicleHUDManager::setVehicleDamageReceivers() {
     vehicleDamageReceiverList = object().allBelow<vehicleDamageReceiver>(true);
-    std::erase_if(vehicleDamageReceiverList, [this](const ref<vehicleDamageReceiver>& r) { return r->object().getAbove<vehicleHUDManager>() != this; });
+    std::erase_if(vehicleDamageReceiverList,
+            [this](const ref<vehicleDamageReceiver>& r) { return r->object().getAbove<vehicleHUDManager>() != this; });
     for (const auto& receiver : vehicleDamageReceiverList) receiver->setVehicle(&object(), this);
 }
+
 void vehicleHUDManager::setColliderList() {
     colliderParts.clear(), colliderLayerIndexParts.clear(), colliderWithoutMeshesParts.clear();
     for (const auto& part : object().allBelow<collider>(true)) {
@@ -46,11 +50,16 @@ void vehicleHUDManager::setColliderList() {
         if (!part->object().get<renderer>()) colliderWithoutMeshesParts.push_back(part);
     }
 }
+
 void vehicleHUDManager::setVehicleRendererParts() {
     vehicleRendererList = object().allBelow<renderer>(true);
     std::erase_if(vehicleRendererList, [this](const auto& r) { return contains(vehiclePartsToIgnore, ref<sceneObject>(&r->object())); });
 }
-void vehicleHUDManager::setVehicleParticleSystemList() { if (damageParticles) fireParticles = damageParticles->allBelow<particles>(true); }
+
+void vehicleHUDManager::setVehicleParticleSystemList() {
+    if (damageParticles) fireParticles = damageParticles->allBelow<particles>(true);
+}
+
 /// Sparks and writing are no pieces.
 void vehicleHUDManager::setVehiclePartsInfoList() {
     vehiclePartInfoList.clear();
@@ -64,15 +73,24 @@ void vehicleHUDManager::setVehiclePartsInfoList() {
         vehiclePartInfoList.push_back(piece);
     }
 }
+
 void vehicleHUDManager::setCustomVehiclePartsListToDestroy() {
-    if (useCustomVehiclePartsToDestroy) for (const auto& piece : customVehiclePartsListToDestroy) {
-        if (!piece->vehiclePartSceneObject) continue;
-        piece->mainRigidbody = piece->vehiclePartSceneObject->get<rigidBody>();
-        piece->mainCollider = piece->vehiclePartSceneObject->get<collider>();
-    }
+    if (useCustomVehiclePartsToDestroy)
+        for (const auto& piece : customVehiclePartsListToDestroy) {
+            if (!piece->vehiclePartSceneObject) continue;
+            piece->mainRigidbody = piece->vehiclePartSceneObject->get<rigidBody>();
+            piece->mainCollider = piece->vehiclePartSceneObject->get<collider>();
+        }
 }
-void vehicleHUDManager::setVehicleInput() { if (IKDrivingManager && IKDrivingManager->actionManager) IKDrivingManager->actionManager->setInputManagerOnEditor(); }
-void vehicleHUDManager::setVehicleWeaponsComponents() { if (weaponsManager) weaponsManager->setVehicleWeaponsComponents(); }
+
+void vehicleHUDManager::setVehicleInput() {
+    if (IKDrivingManager && IKDrivingManager->actionManager) IKDrivingManager->actionManager->setInputManagerOnEditor();
+}
+
+void vehicleHUDManager::setVehicleWeaponsComponents() {
+    if (weaponsManager) weaponsManager->setVehicleWeaponsComponents();
+}
+
 void vehicleHUDManager::getAllDamageReceivers() {
     advancedSettings.damageReceiverList.clear();
     for (const auto& receiver : object().allBelow<vehicleDamageReceiver>(true)) {
@@ -84,4 +102,7 @@ void vehicleHUDManager::getAllDamageReceivers() {
         advancedSettings.damageReceiverList.push_back(spot);
     }
 }
-void vehicleHUDManager::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+
+void vehicleHUDManager::getImpactListInfo() {
+    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+}

@@ -15,8 +15,10 @@
 void vehicleHUDManager::addOrRemovePassengerToVehicle() {
     if (!IKDrivingManager || !currentPassenger) return;
     disableUnlockedCursor();
-    if (const auto position = IKDrivingManager->getPassengerGetOffPosition(currentPassenger)) IKDrivingManager->startOrStopVehicle(currentPassenger, passengersParent, up(), *position);
+    if (const auto position = IKDrivingManager->getPassengerGetOffPosition(currentPassenger))
+        IKDrivingManager->startOrStopVehicle(currentPassenger, passengersParent, up(), *position);
 }
+
 /// Without the use key; until somebody gets in or out again, nobody counts as aboard.
 void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> passenger) {
     if (!IKDrivingManager || !passenger) return;
@@ -26,10 +28,15 @@ void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> pa
         IKDrivingManager->startOrStopVehicle(passenger, passengersParent, up(), passenger->transform.position());
     passengersOnVehicle = false;
 }
-void vehicleHUDManager::removePassenger(ref<sceneObject> character) { if (IKDrivingManager) IKDrivingManager->removePassenger(character); }
+
+void vehicleHUDManager::removePassenger(ref<sceneObject> character) {
+    if (IKDrivingManager) IKDrivingManager->removePassenger(character);
+}
+
 void vehicleHUDManager::removeAllPassengers() {
     disableUnlockedCursor();
-    if (IKDrivingManager) for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(character);
+    if (IKDrivingManager)
+        for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(character);
 }
 
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
@@ -41,16 +48,20 @@ void vehicleHUDManager::updateOccupancy() {
     const int passengerChange = passengerCount - std::exchange(previousPassengerCount, passengerCount);
     const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
     if (driverChanged && !driven) disableUnlockedCursor();
-    for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // paths lead around it, and the guns on it, while it is parked
+    for (const auto& obstacle : object().allBelow<navigationObstacle>())
+        obstacle->setEnabled(!driven && !destroyed);  // paths lead around it, and the guns on it, while it is parked
     if (passengerChange != 0) passengerGettingOnOffEvent();
     if (driverChanged) changeVehicleStateEvent();
     if (passengerChange != 0) passengerChange > 0 ? callEventOnGetOn() : callEventOnGetOff();
 }
+
 /// Parts of the body touch all kinds of zones; only one of them lets people in.
 void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (destroyed || !IKDrivingManager || !col || !layerForPassengers.has(col->object().layer())) return;
-    if (IKDrivingManager->mainCollider && IKDrivingManager->mainCollider->touches(col) == isEnter) IKDrivingManager->checkTriggerInfo(col, isEnter);
+    if (IKDrivingManager->mainCollider && IKDrivingManager->mainCollider->touches(col) == isEnter)
+        IKDrivingManager->checkTriggerInfo(col, isEnter);
 }
+
 void vehicleHUDManager::switchedOff() {
     if (world().isClosing()) return;
     if (selfDestructionActivated) activateSelfDestruction();
@@ -62,25 +73,31 @@ void vehicleHUDManager::switchedOff() {
 void vehicleHUDManager::ejectFromVehicle() {
     if (!IKDrivingManager) return;
     disableUnlockedCursor();
-    for (const auto& character : IKDrivingManager->getPassengerSceneObjectList()) if (!contains(previousPassengerSceneObjectList, character)) previousPassengerSceneObjectList.push_back(character);
+    for (const auto& character : IKDrivingManager->getPassengerSceneObjectList())
+        if (!contains(previousPassengerSceneObjectList, character)) previousPassengerSceneObjectList.push_back(character);
     checkIgnorPassengersCollidersState();
     IKDrivingManager->ejectVehiclePassengersOnSelfDestruct(ejectPassengerFoce);
 }
+
 void vehicleHUDManager::ejectFromVehicleWithFreeFloatingMode() {
     if (IKDrivingManager) IKDrivingManager->setActivateFreeFloatingModeOnEjectEnabledState(true);
     ejectFromVehicle();
 }
+
 void vehicleHUDManager::checkIgnorPassengersCollidersState() { CollidersStateRoutine = ignoreEjectedColliders(); }
+
 routine vehicleHUDManager::ignoreEjectedColliders() {
     changeIgnorePassengerCollidersState(true);
     co_await seconds(1);
     changeIgnorePassengerCollidersState(false);
     previousPassengerSceneObjectList.clear();
 }
+
 void vehicleHUDManager::changeIgnorePassengerCollidersState(bool state) {
     for (const auto& who : previousPassengerSceneObjectList)
         if (const auto body = partOf(who, &playerComponentsManager::mainPlayerController); body && body->getMainCollider())
-            for (const auto& part : colliderParts) if (part) part->ignore(body->getMainCollider(), state);
+            for (const auto& part : colliderParts)
+                if (part) part->ignore(body->getMainCollider(), state);
 }
 
 // Its own end
@@ -90,6 +107,7 @@ void vehicleHUDManager::activateSelfDestruction() {
     selfDestructionRoutine.stop();
     if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->disableBip();
 }
+
 routine vehicleHUDManager::selfDestructVehicle() {
     const scopedFlag counting(selfDestructionActivated, selfDestructionRoutine);
     selfDestructAudioClipBipManager = selfDestructDelay > 0 ? object().getBelow<audioClipBip>() : nullptr;
@@ -105,22 +123,33 @@ routine vehicleHUDManager::selfDestructVehicle() {
 // The cursor, and the driver's keys
 
 void vehicleHUDManager::setUnlockCursorState(bool state) {
-    if (!IKDrivingManager || !vehicleCameraManager || !vehicleCameraManager->currentState || !vehicleCameraManager->currentState->canUnlockCursor) return;
+    if (!IKDrivingManager || !vehicleCameraManager || !vehicleCameraManager->currentState
+            || !vehicleCameraManager->currentState->canUnlockCursor)
+        return;
     cursorUnlocked = IKDrivingManager->setUnlockCursorState(state) && state;
 }
+
 void vehicleHUDManager::disableUnlockedCursor() {
     if (canUnlockCursor && std::exchange(cursorUnlocked, false) && IKDrivingManager) IKDrivingManager->setUnlockCursorState(false);
 }
-void vehicleHUDManager::inputShowControlsMenu() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->inputOpenOrCloseControlsMenu(!IKDrivingManager->controlsMenuOpened); }
+
+void vehicleHUDManager::inputShowControlsMenu() {
+    if (isBeingDriven && IKDrivingManager) IKDrivingManager->inputOpenOrCloseControlsMenu(!IKDrivingManager->controlsMenuOpened);
+}
+
 void vehicleHUDManager::inputHoldOrReleaseSecondaryButton(bool holdingButton) {
     if (isBeingDriven && canUnlockCursor && cursorUnlocked && IKDrivingManager) IKDrivingManager->setViewPaused(!holdingButton);
 }
-void vehicleHUDManager::inputGetOffFromVehicle() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->getOffFromVehicle(); }
+
+void vehicleHUDManager::inputGetOffFromVehicle() {
+    if (isBeingDriven && IKDrivingManager) IKDrivingManager->getOffFromVehicle();
+}
 
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager) {
     if (IKDrivingManager) IKDrivingManager->setPlayerCameraParentAndPosition(mainCameraTransform, playerCameraManager);
     if (vehicleCameraManager) vehicleCameraManager->sendViewToWeapons();
 }
+
 void vehicleHUDManager::setVehicleAndCameraParent(ref<transform> newParent) {
     if (vehicleCameraManager) vehicleCameraManager->setVehicleAndCameraParent(newParent);
     vehicleSetAsChildOfParent = bool(newParent);
@@ -131,12 +160,26 @@ void vehicleHUDManager::setVehicleAndCameraParent(ref<transform> newParent) {
 void vehicleHUDManager::ignoreCollisionWithVehicleColliderList(const std::vector<ref<collider>>& colliderList, bool state) {
     for (const auto& other : colliderList) ignoreCollisionWithVehicleColliderList(other, state);
 }
+
 void vehicleHUDManager::ignoreCollisionWithVehicleColliderList(ref<collider> colliderToIgnore, bool state) {
-    if (colliderToIgnore) for (const auto& part : colliderWithMeshesParts) if (part) part->ignore(colliderToIgnore, state);
+    if (colliderToIgnore)
+        for (const auto& part : colliderWithMeshesParts)
+            if (part) part->ignore(colliderToIgnore, state);
 }
-static void putOnLayer(const std::vector<ref<collider>>& parts, int layer) { if (layer >= 0) for (const auto& part : parts) if (part) part->object().setLayer(layer); }
-void vehicleHUDManager::setVehiceColliderWithMeshListLayer(const std::string& newLayerName) { putOnLayer(colliderWithMeshesParts, layerNamed(newLayerName)); }
+
+static void putOnLayer(const std::vector<ref<collider>>& parts, int layer) {
+    if (layer >= 0)
+        for (const auto& part : parts)
+            if (part) part->object().setLayer(layer);
+}
+
+void vehicleHUDManager::setVehiceColliderWithMeshListLayer(const std::string& newLayerName) {
+    putOnLayer(colliderWithMeshesParts, layerNamed(newLayerName));
+}
+
 void vehicleHUDManager::setVehiceColliderListLayer(const std::string& newLayerName) { putOnLayer(colliderParts, layerNamed(newLayerName)); }
+
 void vehicleHUDManager::setVehicleOriginalListLayer() {
-    for (std::size_t i = 0; i < std::min(colliderParts.size(), colliderLayerIndexParts.size()); ++i) if (colliderParts[i]) colliderParts[i]->object().setLayer(colliderLayerIndexParts[i]);
+    for (std::size_t i = 0; i < std::min(colliderParts.size(), colliderLayerIndexParts.size()); ++i)
+        if (colliderParts[i]) colliderParts[i]->object().setLayer(colliderLayerIndexParts[i]);
 }

@@ -17,11 +17,12 @@ struct vehicleHUDManagerSettings {
         std::string audioSourceName;
         ref<soundSource> audioSource;
     };
+
     /// A weak spot.
     struct damageReceiverInfo {
         std::string name;
         ref<transform> spotTransform;
-        float damageMultiplier = 1;            ///< That of the receiver there.
+        float damageMultiplier = 1;  ///< That of the receiver there.
         bool killedWithOneShoot = false, needMinValueToBeKilled = false;
         float minValueToBeKilled = 0;
         bool sendFunctionWhenDamage = false, sendFunctionWhenDie = false;
@@ -33,21 +34,25 @@ struct vehicleHUDManagerSettings {
         bool healthAmountOnSpotEmtpy = false;
         ref<vehicleDamageReceiver> vehicleDamageReceiverManager;
     };
-    struct advancedSettingsClass { std::vector<shared<damageReceiverInfo>> damageReceiverList; };
+
+    struct advancedSettingsClass {
+        std::vector<shared<damageReceiverInfo>> damageReceiverList;
+    };
+
     /// A part that flies off when the vehicle blows up.
     struct vehiclePartInfo {
         ref<sceneObject> vehiclePartSceneObject;
         ref<renderer> mainRenderer;
         ref<rigidBody> mainRigidbody;
         ref<collider> mainCollider;
-        bool addCollider = false;              ///< Of the custom ones: it lies about solid.
+        bool addCollider = false;  ///< Of the custom ones: it lies about solid.
     };
 
-    std::string vehicleName;                   ///< Also that of its template: the next scene makes the driver's vehicle anew.
-    float vehicleRadius = 0;                   ///< How far others keep off its middle.
+    std::string vehicleName;  ///< Also that of its template: the next scene makes the driver's vehicle anew.
+    float vehicleRadius = 0;  ///< How far others keep off its middle.
     ref<transform> placeToShoot;
     std::vector<audioSourceInfo> audioSourceList;
-    bool usedByAI = false;                     ///< It drives by itself, from the start.
+    bool usedByAI = false;  ///< It drives by itself, from the start.
     std::string mainDecalManagerName = "Decal Manager";
     std::vector<std::string> impactDecalList;  ///< For tools.
     int impactDecalIndex = 0;                  ///< The kind of its surface.
@@ -57,8 +62,8 @@ struct vehicleHUDManagerSettings {
     bool invincible = false, infiniteBoost = false, infiniteFuel = false;
     bool vehicleUseFuel = false, startWithGasTankEmpty = false;
     ref<sceneObject> gasTankSceneObject;
-    std::string messageOnEmptyTank;            ///< For its driver.
-    float boostUseRate = 0, fuelUseRate = 0;   ///< A second.
+    std::string messageOnEmptyTank;           ///< For its driver.
+    float boostUseRate = 0, fuelUseRate = 0;  ///< A second.
     // They come back while somebody drives: all the time, or a bit after each wait.
     bool regenerateHealth = false, constantHealthRegenerate = false;
     float regenerateHealthSpeed = 0, regenerateHealthTime = 0, regenerateHealthAmount = 0;
@@ -69,7 +74,7 @@ struct vehicleHUDManagerSettings {
 
     // The driver
     bool showVehicleHUD = true, showVehicleSpeed = true;
-    bool canSetTurnOnState = false, autoTurnOnWhenGetOn = false;      ///< The engine.
+    bool canSetTurnOnState = false, autoTurnOnWhenGetOn = false;  ///< The engine.
     bool canUnlockCursor = false;
     bool useHornToCallFriends = false, callOnlyFoundFriends = false;
     float radiusToCallFriends = 0;
@@ -77,7 +82,7 @@ struct vehicleHUDManagerSettings {
     event<> hornEvent;
 
     // Who gets in and out
-    layerMask layer{1};                        ///< What may stand in the way of who gets out.
+    layerMask layer{1};  ///< What may stand in the way of who gets out.
     layerMask layerForPassengers = layerMask::all;
     ref<transform> passengersParent;
     bool canEjectFromVehicle = false;
@@ -88,7 +93,7 @@ struct vehicleHUDManagerSettings {
     bool useEventsOnStateChanged = false;
     event<> eventOnGetOn, eventOnGetOff, eventOnDestroyed;
     event<> passengerGettingOnOffEvent;
-    event<> changeVehicleStateEvent;           ///< Whenever somebody begins or ends to drive it. Like the four below, its model hears it by itself.
+    event<> changeVehicleStateEvent;  ///< Whenever somebody begins or ends to drive it. Like the four below, its model hears it by itself.
 
     // Jump platforms, passed on to what drives it
     bool useJumpPlatformEvents = true;
@@ -97,10 +102,10 @@ struct vehicleHUDManagerSettings {
     event<> setOriginalJumpPowerEvent;
 
     // Hits
-    float timeToBeHurtAgain = 3;               ///< Seconds for which the same bullet, blow or crash counts as one hit.
+    float timeToBeHurtAgain = 3;  ///< Seconds for which the same bullet, blow or crash counts as one hit.
     bool useWeakSpots = false;
     advancedSettingsClass advancedSettings;
-    ref<sceneObject> damageParticles;          ///< Fire and smoke, while little health is left …
+    ref<sceneObject> damageParticles;           ///< Fire and smoke, while little health is left …
     float healthPercentageDamageParticles = 0;  ///< … so much or less.
 
     // Crashes; speeds are metres a second
@@ -114,9 +119,9 @@ struct vehicleHUDManagerSettings {
     float minVelocityToDamageCollision = 0;
     bool useCurrentVelocityAsDamage = false;
     float defaultDamageCollision = 0, collisionDamageMultiplier = 0;
-    bool launchDriverOnCollision = false;      ///< And everybody else.
+    bool launchDriverOnCollision = false;  ///< And everybody else.
     float minCollisionVelocityToLaunch = 0;
-    vector3 launchDirectionOffset;             ///< In its own axes.
+    vector3 launchDirectionOffset;  ///< In its own axes.
     float extraCollisionForce = 1.2f;
     bool ignoreRagdollCollider = false;
     bool applyDamageToDriver = false, useCollisionVelocityAsDamage = false;
@@ -127,19 +132,19 @@ struct vehicleHUDManagerSettings {
     // The end
     ref<soundClip> destroyedSound;
     ref<soundSource> destroyedSource;
-    ref<sceneObject> destroyedParticles;       ///< A template.
+    ref<sceneObject> destroyedParticles;  ///< A template.
     bool removePiecesWhenDestroyed = true, fadeVehiclePiecesOnDestroyed = true;
-    float timeToFadePieces = 3;                ///< Seconds.
-    ref<shader> destroyedMeshShader;           ///< That the pieces fade with; none: the usual one.
+    float timeToFadePieces = 3;       ///< Seconds.
+    ref<shader> destroyedMeshShader;  ///< That the pieces fade with; none: the usual one.
     float vehicleExplosionForce = 500, vehicleExplosionRadius = 50;
     forceMode vehicleExplosionForceMode = forceMode::impulse;
-    bool useCustomVehiclePartsToDestroy = false;   ///< Only these fly off.
+    bool useCustomVehiclePartsToDestroy = false;  ///< Only these fly off.
     std::vector<shared<vehiclePartInfo>> customVehiclePartsListToDestroy;
     bool useEventOnCustomVehicleParts = false;
     event<> eventOnCustomVehicleParts;
     float customVehiclePartsExplosionForce = 500, customVehiclePartsExplosionRadius = 50;
     forceMode customVehiclePartsExplosionForceMode = forceMode::impulse;
-    std::vector<ref<sceneObject>> vehiclePartsToIgnore;    ///< No pieces.
+    std::vector<ref<sceneObject>> vehiclePartsToIgnore;  ///< No pieces.
 
     // What it consists of, gathered from its data
     std::vector<ref<vehicleDamageReceiver>> vehicleDamageReceiverList;

@@ -18,11 +18,13 @@ void airCraftController::created() {
             flame->object().setActive(false);
         }
     }
-    for (const auto& trail : vehicleParts.trails) if (trail) trail->time = 0;
+    for (const auto& trail : vehicleParts.trails)
+        if (trail) trail->time = 0;
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
     if (!mainRigidbody) return;
     originalDrag = mainRigidbody->drag = realisticMovements ? realisticSettings.initialDrag : nonRealisticSettings.initialDrag;
-    originalAngularDrag = mainRigidbody->angularDrag = realisticMovements ? realisticSettings.initialAngularDrag : nonRealisticSettings.initialAngularDrag;
+    originalAngularDrag = mainRigidbody->angularDrag =
+            realisticMovements ? realisticSettings.initialAngularDrag : nonRealisticSettings.initialAngularDrag;
 }
 
 // The hands
@@ -35,21 +37,25 @@ void airCraftController::steerByCamera() {
     const vector3 look = settings.vehicleCamera->transform.directionToLocal(vCamera->getCurrentCameraPivot()->forward());
     verticalAxis = -(look.z < 0 ? signOf(look.y) : clamp(look.y, -1, 1));
 }
+
 void airCraftController::resetInputValues() {
     yawInput = rollInput = pitchInput = currentVelocity = 0;
     airCraftVelocity = {};
 }
+
 void airCraftController::onTurnedOff() {
     resetInputValues();
-    rollDirection = 0;                         // nobody hears when its key is let go
+    rollDirection = 0;  // nobody hears when its key is let go
     takeOff = false;
     takeOffRoutine.stop();
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
     if (enginesOn) setWings(false);
     setEngines(false);
 }
+
 void airCraftController::disableVehicle() {
-    for (const auto& exhaust : exhaustParticles) if (exhaust.flame) exhaust.flame->stop();
+    for (const auto& exhaust : exhaustParticles)
+        if (exhaust.flame) exhaust.flame->stop();
     if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
     drivingModel::disableVehicle();
 }
@@ -68,7 +74,8 @@ void airCraftController::landingOrTakeOffAirCraft() {
             stopRoutine = stopShip();
         }
         setEngines(false);
-        if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager) vehicleGravityControlManager->rotateVehicleToLandSurface(hit.normal);
+        if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager)
+            vehicleGravityControlManager->rotateVehicleToLandSurface(hit.normal);
         return;
     }
     const bool isOnGround = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
@@ -80,12 +87,14 @@ void airCraftController::landingOrTakeOffAirCraft() {
     takeOff = isClimbing = true;
     takeOffRoutine = waitForEngines();
 }
+
 routine airCraftController::waitForEngines() {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(true);
     mainRigidbody->addForce(object().transform.up() * settings.extraTakeOffForce, forceMode::velocityChange);
     co_await seconds(settings.waitTimeToTakeOff);
     setEngines(true);
 }
+
 /// With simple flight gravity is off while the engines run; with realistic flight the wings carry it.
 void airCraftController::setEngines(bool state) {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
@@ -104,17 +113,21 @@ void airCraftController::setEngines(bool state) {
     }
     trailsRoutine = enableOrDisableTrailsState(state);
 }
+
 /// In the air the horizon lies level again, whatever slope it stood on; walls and ceilings stay its floor.
 void airCraftController::resetSlopeGravity() {
     constexpr float maxSlope = 50;
     const auto& gravity = vehicleGravityControlManager;
-    if (gravity && !gravity->isUsingRegularGravity() && angleBetween(gravity->getCurrentNormal(), gravity->regularGravity) < maxSlope) gravity->deactivateGravityPower();
+    if (gravity && !gravity->isUsingRegularGravity() && angleBetween(gravity->getCurrentNormal(), gravity->regularGravity) < maxSlope)
+        gravity->deactivateGravityPower();
 }
+
 void airCraftController::setWings(bool flying) {
     if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
     playClip(vehicleParts.landingGear, settings.landingGearAnimation, flying);
     playClip(vehicleParts.wings, settings.wingsAnimation, flying);
 }
+
 routine airCraftController::stopShip() {
     while (length(mainRigidbody->velocity()) > 0.1f) {
         mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, clamp01(2 * gameTime().fixedStep)));
@@ -122,10 +135,12 @@ routine airCraftController::stopShip() {
         if (vehicleGravityControlManager && vehicleGravityControlManager->OnGround) break;
     }
 }
+
 routine airCraftController::enableOrDisableTrailsState(bool state) {
     for (float t = 0; t < 1;) {
         t += frameTime();
-        for (const auto& trail : vehicleParts.trails) if (trail) trail->time = lerp(trail->time, state ? settings.trailsTime : 0, clamp01(t));
+        for (const auto& trail : vehicleParts.trails)
+            if (trail) trail->time = lerp(trail->time, state ? settings.trailsTime : 0, clamp01(t));
         co_await nextFrame();
     }
 }
@@ -143,6 +158,7 @@ void airCraftController::drive() {
     if (realisticMovements) flyRealistic();
     else flyNonRealistic();
 }
+
 void airCraftController::findLandingSurface() {
     const transform& from = vehicleParts.landMarkRaycasPosition ? *vehicleParts.landMarkRaycasPosition : object().transform;
     canLand = findSolid(from.position(), -object().transform.up(), hit, settings.distanceToLand, settings.layer, {&object().transform});
@@ -157,6 +173,7 @@ void airCraftController::findLandingSurface() {
     mark->transform.setPose(hit.point + hit.normal * 0.2f, rotation::looking(cross(mark->transform.right(), hit.normal), hit.normal));
     if (mark->transform.childCount() > 0) mark->transform.child(0)->turn({0, 100 * frameTime(), 0});
 }
+
 /// Levels by itself: curves that climb or sink bank it, and a gamepad has no button to roll it back.
 void airCraftController::updateRollInput(float force, float leveling) {
     if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * force);
@@ -168,17 +185,20 @@ void airCraftController::preventDive() {
     constexpr float stiffness = 4;
     pitchInput = std::min(pitchInput, clamp(-PitchAngle * stiffness, -1, 1));
 }
+
 /// Unless one steers to a side, it turns by itself: nobody sees the world's edge from near.
 void airCraftController::turnFromWall() {
     transform& ownTransform = object().transform;
     constexpr float wallDistance = 4, turnTime = 2;
     rayHit wall;
-    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turnTime) && findSolid(ownTransform.position(), ownTransform.forward(), wall, wallDistance, settings.layer, {&ownTransform})) {
+    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turnTime)
+            && findSolid(ownTransform.position(), ownTransform.forward(), wall, wallDistance, settings.layer, {&ownTransform})) {
         lastTurnedAway.setToNow();
         escapeSide = dot(wall.normal, ownTransform.right()) < 0 ? -1 : 1;
     }
     if (horizontalAxis == 0 && !lastTurnedAway.hasElapsed(turnTime)) yawInput = escapeSide;
 }
+
 void airCraftController::flyNonRealistic() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
     updateAttitude();
@@ -190,11 +210,13 @@ void airCraftController::flyNonRealistic() {
     if (colliding && speed < 1) lastBlocked.setToNow();
     turnFromWall();
     constexpr float reverseSpeed = -4;
-    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.hasElapsed(1)) currentVelocity = reverseSpeed;   // pressed against a wall it could not turn away
+    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.hasElapsed(1))
+        currentVelocity = reverseSpeed;  // pressed against a wall it could not turn away
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (6 * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
-    EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower, frameTime() * 5);     // only to be heard
+    EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower,
+            frameTime() * 5);  // only to be heard
 }
 
 void airCraftController::flyRealistic() {
@@ -214,27 +236,35 @@ void airCraftController::flyRealistic() {
     if (currentSpeed > 0.01f) {
         const float along = dot(ownTransform.forward(), body.velocity() / currentSpeed);
         m_AeroFactor = along * along;
-        const vector3 velocity = lerp(body.velocity(), ownTransform.forward() * ForwardSpeed, clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
+        const vector3 velocity = lerp(body.velocity(), ownTransform.forward() * ForwardSpeed,
+                clamp01(ForwardSpeed * m_AeroFactor * aeroDynamicForce * frameTime()));
         body.setVelocity(velocity);
-        if (length(velocity) > 0.01f) object().transform.setRotation(slerp(ownTransform.rotation(), rotation::looking(velocity, ownTransform.up()), clamp01(aeroDynamicForce * frameTime())));
+        if (length(velocity) > 0.01f)
+            object().transform.setRotation(slerp(ownTransform.rotation(), rotation::looking(velocity, ownTransform.up()),
+                    clamp01(aeroDynamicForce * frameTime())));
     }
     const vector3 up = cross(body.velocity(), ownTransform.right());
-    const float lift = ForwardSpeed * ForwardSpeed * liftAmount * clamp01((stopLiftAtSpeed - ForwardSpeed) / std::max(stopLiftAtSpeed, 0.001f)) * m_AeroFactor;
-    body.addForce(ownTransform.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()), forceMode::acceleration);
+    const float lift = ForwardSpeed * ForwardSpeed * liftAmount
+            * clamp01((stopLiftAtSpeed - ForwardSpeed) / std::max(stopLiftAtSpeed, 0.001f)) * m_AeroFactor;
+    body.addForce(ownTransform.forward() * EnginePower + (length(up) > 0.0001f ? normalized(up) * lift : vector3()),
+            forceMode::acceleration);
     const vector3 turn = ownTransform.right() * (pitchInput * pitchForce)
             + ownTransform.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce)
             + ownTransform.forward() * (rollInput * rollForce);
     body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
 }
+
 void airCraftController::updateAttitude() {
     const transform& ownTransform = object().transform;
     const vector3 flat = projectOnPlane(ownTransform.forward(), normal);
     if (length(flat) > 0.0001f) {
-        const vector3 ahead = ownTransform.directionToLocal(normalized(flat)), side = ownTransform.directionToLocal(cross(normal, normalized(flat)));
+        const vector3 ahead = ownTransform.directionToLocal(normalized(flat)),
+                      side = ownTransform.directionToLocal(cross(normal, normalized(flat)));
         PitchAngle = std::atan2(ahead.y, ahead.z);
         RollAngle = std::atan2(side.y, side.x);
     }
 }
+
 /// Hands off, it levels; in a bank it turns.
 void airCraftController::autoLevel() {
     updateAttitude();
@@ -251,6 +281,7 @@ void airCraftController::lateFrame() {
     moveJoysticks();
     updateFlightSound();
 }
+
 void airCraftController::moveJoysticks() {
     const float factor = frameTime() * settings.joysticksSensitivity, inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
     const auto updateAngle = [&](float& angle, float input) {
@@ -262,23 +293,29 @@ void airCraftController::moveJoysticks() {
     updateAngle(rightJoystickAngle.y, verticalAxis);
     updateAngle(leftJoystickAngle.x, -rollInput);
     updateAngle(leftJoystickAngle.y, usingBoost ? 0.5f : isBraking() ? -0.5f : 0);
-    const auto turn = [](const ref<transform>& stick, vector2 angle) { if (stick) stick->setLocalEulerAngles({angle.y, 0, -angle.x}); };
+    const auto turn = [](const ref<transform>& stick, vector2 angle) {
+        if (stick) stick->setLocalEulerAngles({angle.y, 0, -angle.x});
+    };
     turn(vehicleParts.rightJoystick, rightJoystickAngle);
     turn(vehicleParts.leftJoystick, leftJoystickAngle);
 }
+
 void airCraftController::setTurnOnStateSound() {
     play(vehicleParts.engineAudio, vehicleParts.engineClip, 0, true);
     play(vehicleParts.windAudio, vehicleParts.windClip, 0, true);
     play(vehicleParts.engineStartAudio, vehicleParts.engineStartClip, 0.7f, false);
 }
+
 void airCraftController::stopEngineSound() {
     if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
     if (isEngineAudible()) drivingModel::stopEngineSound();
 }
+
 bool airCraftController::isEngineAudible() const {
     const auto& engine = vehicleParts.engineAudio;
     return engine && engine->isPlaying() && engine->loop;
 }
+
 void airCraftController::updateFlightSound() {
     const auto &engine = vehicleParts.engineAudio, &wind = vehicleParts.windAudio;
     if (enginesOn) {
@@ -293,8 +330,10 @@ void airCraftController::updateFlightSound() {
         }
         return;
     }
-    for (const auto& source : {engine, wind}) if (source && source->loop) source->pitch = lerp(source->pitch, 0, 2 * frameTime());
+    for (const auto& source : {engine, wind})
+        if (source && source->loop) source->pitch = lerp(source->pitch, 0, 2 * frameTime());
 }
+
 void airCraftController::updateExhaust() {
     if (!mainRigidbody || mainRigidbody->velocity() == vector3()) return;
     const float boost = usingBoost ? boostInput * 0.5f : 0, maxSpeed = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);

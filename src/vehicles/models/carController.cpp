@@ -13,7 +13,9 @@ void carController::created() {
     wheels.assign(wheelsList.begin(), wheelsList.end());
     for (const auto& w : wheelsList) {
         const vector3 wheel = w->wheelMesh->transform.localPosition();
-        if (w->mudGuard) w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(), w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
+        if (w->mudGuard)
+            w->mudGuardOriginalLocalEuler = w->mudGuard->transform.localEulerAngles(),
+            w->mudGuardOffset = w->mudGuard->transform.localPosition() - wheel;
         if (w->suspension) w->suspensionOffset = w->suspension->transform.localPosition() - wheel;
     }
 }
@@ -34,8 +36,10 @@ void carController::updateSteeringAndGears() {
 // Each physics step
 
 bool carController::allOnGround(bool Wheels::*kind) const {
-    return std::all_of(wheelsList.begin(), wheelsList.end(), [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
+    return std::all_of(wheelsList.begin(), wheelsList.end(),
+            [kind](const auto& w) { return !((*w).*kind) || w->wheelCollider->isOnGround(); });
 }
+
 void carController::drive() {
     if (isParked()) {
         currentSpeed = length(mainRigidbody->velocity()) * 3;
@@ -49,7 +53,8 @@ void carController::drive() {
     const vector3 velocity = mainRigidbody->velocity();
     if (allOnGround(&Wheels::powered)) {
         const vector3 up = object().transform.up();
-        const float assistance = std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);        // it turns in willingly, and a light one does not spin
+        const float assistance =
+                std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);  // it turns in willingly, and a light one does not spin
         mainRigidbody->addTorque(up * (steerInput * assistance));
     }
     currentSpeed = length(velocity) * 3;
@@ -61,13 +66,17 @@ void carController::drive() {
     levelInAir();
     updateWheelContacts();
 }
+
 void carController::brakeWheels() {
     const float brake = settings.brake;
-    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, brakesToReverse = motorInput < 0 && !reversing;
-    const bool isHandbrakeTurn = stops && std::fabs(horizontalAxis) > 0.1f;     // into a bend by the rear wheels alone; straight ahead it just stops
+    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear,
+               brakesToReverse = motorInput < 0 && !reversing;
+    const bool isHandbrakeTurn =
+            stops && std::fabs(horizontalAxis) > 0.1f;  // into a bend by the rear wheels alone; straight ahead it just stops
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
-        const float coastingBrake = 2 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheelsList.size());    // two metres a second less, each second
+        const float coastingBrake = 2 * mainRigidbody->mass * w->wheelCollider->radius
+                / static_cast<float>(wheelsList.size());  // two metres a second less, each second
         const float baseBrake = brake * (front ? 1 : 0.5f);
         w->wheelCollider->brake = isHandbrakeTurn ? (front ? brake / 10 : brake * 15)
                 : stops                           ? baseBrake * 1.4f
@@ -76,6 +85,7 @@ void carController::brakeWheels() {
                                                   : 0;
     }
 }
+
 /// What a bend lifts on one side is pressed down there, and up on the other.
 void carController::applyAntiRollBar(bool Wheels::*kind) {
     float difference = 0;
@@ -84,23 +94,29 @@ void carController::applyAntiRollBar(bool Wheels::*kind) {
         const vector3 contact = c.object().transform.pointToLocal(c.groundContact().point);
         return clamp((c.center.y - contact.y - c.radius) / std::max(c.travel, 0.001f), 0, 1);
     };
-    for (const auto& w : wheelsList) if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
+    for (const auto& w : wheelsList)
+        if ((*w).*kind) difference += w->leftSide ? travel(*w->wheelCollider) : w->rightSide ? -travel(*w->wheelCollider) : 0;
     for (const auto& w : wheelsList) {
         if (!((*w).*kind) || !w->wheelCollider->isOnGround()) continue;
         const transform& objectTransform = w->wheelCollider->object().transform;
-        mainRigidbody->addForceAt(objectTransform.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), objectTransform.position());
+        mainRigidbody->addForceAt(objectTransform.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll),
+                objectTransform.position());
     }
 }
+
 void carController::applyMotorTorque() {
     const bool isOverMaxSpeed = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
     const float power = gearTorqueFactor();
     const bool canReverse = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
-        w->wheelCollider->motor = usingGravityControl || isBraking() ? 0 : reversing ? (canReverse ? motorInput * settings.rearEngineTorque : 0) : isOverMaxSpeed ? 0
-            : power * settings.engineTorque * clamp01(motorInput) * boostInput;
+        w->wheelCollider->motor = usingGravityControl || isBraking() ? 0
+                : reversing                                          ? (canReverse ? motorInput * settings.rearEngineTorque : 0)
+                : isOverMaxSpeed                                     ? 0
+                                                                     : power * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
 }
+
 /// On a long jump it comes down on its wheels, nose ahead.
 void carController::levelInAir() {
     const bool flies = !anyOnGround && !colliding && !rotating;
@@ -119,8 +135,10 @@ void carController::levelInAir() {
     object().transform.turn({angle(lean.x), angle(turn.y), angle(lean.z)});
     mainRigidbody->setAngularVelocity({});
 }
+
 void carController::tiltByLoad(Wheels& w) const {
-    const float tilt = lerp(-1, 1, w.wheelCollider->groundContact().load / std::max(settings.steerWheelRotationPercentage, 1.f)) * (w.leftSide ? -1.f : 1.f);
+    const float tilt = lerp(-1, 1, w.wheelCollider->groundContact().load / std::max(settings.steerWheelRotationPercentage, 1.f))
+            * (w.leftSide ? -1.f : 1.f);
     if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;
     w.lastWheelColliderRotationValue = tilt;
     transform& objectTransform = w.wheelCollider->object().transform;

@@ -8,21 +8,25 @@ public:
     struct Wheels : roadWheel {
         bool steerable = false, powered = false;
         bool leftSide = false, rightSide = false;
-        bool reverseSteer = false;             ///< A back wheel that steers.
+        bool reverseSteer = false;  ///< A back wheel that steers.
 
-        vector3 mudGuardOriginalLocalEuler, mudGuardOffset, suspensionOffset;      ///< From the wheel, at the start.
+        vector3 mudGuardOriginalLocalEuler, mudGuardOffset, suspensionOffset;  ///< From the wheel, at the start.
         float lastWheelColliderRotationValue = 0;
     };
-    struct OtherCarParts : roadParts { ref<transform> SteeringWheel; };
+
+    struct OtherCarParts : roadParts {
+        ref<transform> SteeringWheel;
+    };
+
     struct carSettings : roadSettings {
-        float engineTorque = 2500, rearEngineTorque = 2500;    ///< Newton metres of each powered wheel, ahead and back.
+        float engineTorque = 2500, rearEngineTorque = 2500;  ///< Newton metres of each powered wheel, ahead and back.
         vector2 driftAngleLimit{-35, 35};
         int steeringAssistanceDivider = 5;
         float steerWheelRotationPercentage = 8000;
         float maxBackWardSpeed = 0;
         float antiRoll = 10000;
         float chassisLeanLimit = 0;
-        float horizontalLeanPassengerAmount = 0, verticalLeanPassengerAmount = 0, leanPassengerSpeed = 0;      ///< As somebody gets in or out.
+        float horizontalLeanPassengerAmount = 0, verticalLeanPassengerAmount = 0, leanPassengerSpeed = 0;  ///< As somebody gets in or out.
     };
 
     std::vector<shared<Wheels>> wheelsList;
@@ -33,19 +37,29 @@ public:
     // State
     float currentRearRPM = 0, driftAngle = 0;
 
-    void passengerGettingOnOff() override { vehicleBounceMovement(settings.horizontalLeanPassengerAmount, settings.verticalLeanPassengerAmount); }
+    void passengerGettingOnOff() override {
+        vehicleBounceMovement(settings.horizontalLeanPassengerAmount, settings.verticalLeanPassengerAmount);
+    }
+
     void vehicleBounceMovement(float horizontalLeanAmount, float verticalLeanAmount);
+
     void setMaxSpeed(float maxSpeedValue) { settings.maxForwardSpeed = maxSpeedValue; }
+
     void setMaxAcceleration(float maxAccelerationValue) { settings.engineTorque = maxAccelerationValue; }
+
     void setMaxBrakePower(float maxBrakePower) { settings.brake = maxBrakePower; }
 
 protected:
     void created() override;
     void lateFrame() override;
+
     roadSettings& baseSettings() override { return settings; }
+
     roadParts& baseParts() override { return otherCarParts; }
+
     void updateSteeringAndGears() override;
     void drive() override;
+
     bool canJumpNow() const override { return allOnGround(&Wheels::powered); }
 
 private:

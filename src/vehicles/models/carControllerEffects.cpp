@@ -9,7 +9,7 @@ void carController::lateFrame() {
     placeWheels();
     leanChassis();
     updateEngineSound(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
-    float sideways = 0, forward = 0, totalSlip = 0;             // of the wheels on the right
+    float sideways = 0, forward = 0, totalSlip = 0;  // of the wheels on the right
     for (const auto& w : wheelsList) {
         if (!w->rightSide) continue;
         if (w->powered) sideways = w->wheelSlipAmountSideways;
@@ -31,28 +31,37 @@ void carController::placeWheels() {
         wheel.setPose(wheelPosition, wheelRotation);
         if (w->mudGuard) {
             w->mudGuard->transform.setLocalPosition(wheel.localPosition() + w->mudGuardOffset);
-            if (w->steerable) w->mudGuard->transform.setLocalEulerAngles(w->mudGuardOriginalLocalEuler + vector3{0, settings.steerAngleLimit * steerInput, 0});
+            if (w->steerable)
+                w->mudGuard->transform.setLocalEulerAngles(w->mudGuardOriginalLocalEuler
+                        + vector3{0, settings.steerAngleLimit * steerInput, 0});
         }
         if (w->suspension) w->suspension->transform.setLocalPosition(wheel.localPosition() + w->suspensionOffset);
-        if (w->powered && w->rightSide) driftAngle = lerp(driftAngle, clamp(w->wheelCollider->groundContact().sidewaysSlip, settings.driftAngleLimit.x, settings.driftAngleLimit.y), 2 * frameTime());
+        if (w->powered && w->rightSide)
+            driftAngle = lerp(driftAngle,
+                    clamp(w->wheelCollider->groundContact().sidewaysSlip, settings.driftAngleLimit.x, settings.driftAngleLimit.y),
+                    2 * frameTime());
     }
     if (otherCarParts.SteeringWheel) {
         const vector3 angles = otherCarParts.SteeringWheel->localEulerAngles();
         otherCarParts.SteeringWheel->setLocalEulerAngles({angles.x, angles.y, 2 * assistance - settings.steerAngleLimit * steerInput});
     }
 }
+
 void carController::leanChassis() {
     if (bouncingVehicle || !otherCarParts.chassis || !mainRigidbody) return;
     const vector3 spin = object().transform.directionToLocal(mainRigidbody->angularVelocity());
     const float maxLean = settings.chassisLeanLimit, factor = 3 * frameTime();
     verticalLean = clamp(lerp(verticalLean, spin.x * settings.chassisLean.y, factor), -maxLean, maxLean);
-    horizontalLean = clamp(lerp(horizontalLean, -spin.y * settings.chassisLean.x, factor), -maxLean, maxLean);      // outward
+    horizontalLean = clamp(lerp(horizontalLean, -spin.y * settings.chassisLean.x, factor), -maxLean, maxLean);  // outward
     otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
+
 /// It sinks where somebody gets in, and swings back.
 void carController::vehicleBounceMovement(float horizontalLeanAmount, float verticalLeanAmount) {
-    if (bounceVehicleOnPassengerGettingOnOff && otherCarParts.chassis) bounceRoutine = vehicleBounceMovementRoutine(horizontalLeanAmount, verticalLeanAmount);
+    if (bounceVehicleOnPassengerGettingOnOff && otherCarParts.chassis)
+        bounceRoutine = vehicleBounceMovementRoutine(horizontalLeanAmount, verticalLeanAmount);
 }
+
 routine carController::vehicleBounceMovementRoutine(float horizontalLeanAmount, float verticalLeanAmount) {
     const scopedFlag bouncing(bouncingVehicle, bounceRoutine);
     const float maxLean = settings.chassisLeanLimit;

@@ -21,6 +21,7 @@ void drivingModel::created() {
         for (const auto& p : boostingParticles) p->object().setActive(false);
     }
 }
+
 void drivingModel::switchedOff() {
     if (world().isClosing()) return;
     usingImpulse = jump = braking = externalBrakeActive = colliding = boostIsHeld = false;
@@ -38,12 +39,16 @@ void drivingModel::changeVehicleState() {
     if (vehicleGravityControlManager) vehicleGravityControlManager->changeGravityControlState(driving);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(driving);
 }
+
 void drivingModel::changeGravityControlUse(bool state) {
     usingGravityControl = state;
     usingImpulse = false;
 }
+
 /// The keys' own brake, or that of who drives without hands.
-bool drivingModel::isBraking() const { return braking || (actionManager && actionManager->overrideInputValuesActive && actionManager->getHandBrakeValue() > 0); }
+bool drivingModel::isBraking() const {
+    return braking || (actionManager && actionManager->overrideInputValuesActive && actionManager->getHandBrakeValue() > 0);
+}
 
 // Each frame: the hands
 
@@ -65,23 +70,29 @@ void drivingModel::frame() {
     }
     updateSteeringAndGears();
 }
+
 void drivingModel::readInput() {
     horizontalAxis = verticalAxis = 0;
     if (!acceptsInput() || !actionManager) return;
     axisValues = actionManager->getPlayerMovementAxis();
-    horizontalAxis = useHorizontalInputLerp || actionManager->isUsingTouchControls ? axisValues.x : actionManager->getPlayerRawMovementAxis().x;
+    horizontalAxis =
+            useHorizontalInputLerp || actionManager->isUsingTouchControls ? axisValues.x : actionManager->getPlayerRawMovementAxis().x;
     if (isTurnedOn) verticalAxis = axisValues.y;
     steerByCamera();
     updateBoost();
     hudManager->getSpeed(displaySpeed(), maxDisplaySpeed());
     if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(passengerLean());
 }
+
 float drivingModel::turnRate() const { return length(mainRigidbody->angularVelocity()); }
+
 bool drivingModel::isSteeredByCamera() const { return vCamera && vCamera->currentState && vCamera->currentState->useCameraSteer; }
+
 float drivingModel::cameraSteerInput() const {
     const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());
     return look.z < 0 ? signOf(look.x) : clamp(look.x, -1, 1);
 }
+
 /// Without steering input it turns to where the camera looks; in reverse the other way.
 void drivingModel::steerByCamera() {
     if (isSteeredByCamera() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -cameraSteerInput() : cameraSteerInput();
@@ -96,17 +107,23 @@ void drivingModel::play(const ref<soundSource>& source, const ref<soundClip>& cl
     source->minDistance = near;
     source->spatial = true;
     source->loop = loop;
-    source->pitch = 1;                         // whatever the engine ran at
+    source->pitch = 1;  // whatever the engine ran at
     source->setVolume(volume);
     source->play();
 }
-void drivingModel::inputSetTurnOnState() { if (acceptsInput() && hudManager->canSetTurnOnState) setEngineOnOrOffState(); }
+
+void drivingModel::inputSetTurnOnState() {
+    if (acceptsInput() && hudManager->canSetTurnOnState) setEngineOnOrOffState();
+}
+
 void drivingModel::setEngineOnOrOffState() { hudManager->canTurnOn() ? turnOnOrOff(!isTurnedOn, isTurnedOn) : handleEmptyTank(); }
+
 /// An engine that begins with its driver goes on once there is fuel again.
 void drivingModel::handleEmptyTank() {
     waitsForFuel = driving && hudManager->autoTurnOnWhenGetOn;
     hudManager->showEmptyTankMessage();
 }
+
 void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     isTurnedOn = state;
     if (interfaceInfo) interfaceInfo->shipEnginesState(state);
@@ -120,37 +137,45 @@ void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     if (usingBoost) endBoost(true);
     onTurnedOff();
 }
+
 void drivingModel::startEngineSound() {
     const drivingParts& sounds = baseParts();
     play(sounds.engineAudio, sounds.engineClip, 0, true);
     play(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
 }
+
 void drivingModel::stopEngineSound() {
     const drivingParts& sounds = baseParts();
     if (!sounds.engineAudio) return;
     sounds.engineAudio->stop();
     play(sounds.engineAudio, sounds.engineEndClip, 1, false);
 }
+
 void drivingModel::playOrStop(const ref<particles>& smoke, bool state) {
     if (smoke && smoke->isEmitting() != state) state ? smoke->play() : smoke->stop();
 }
+
 void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
     const float speed = displaySpeed();
     for (const auto& exhaust : baseParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
     for (const auto& exhaust : baseParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
+
 void drivingModel::playClip(const ref<sceneObject>& part, const std::string& clip, bool forward) {
     const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
     if (player) runClip(*player, clip, forward);
 }
+
 void drivingModel::pressHorn() {
     play(baseParts().hornAudio, baseParts().hornClip, 1, false);
     hudManager->activateHorn();
 }
+
 void drivingModel::inputHoldOrReleaseTurbo(bool holdingButton) {
     boostIsHeld = holdingButton && acceptsInput() && isTurnedOn && canBoost();
     if (!holdingButton && (acceptsInput() || usingBoost)) endBoost(true);
 }
+
 /// It waits until the vehicle moves; once the energy is gone, the key counts only when it is pressed anew.
 void drivingModel::updateBoost() {
     if (boostIsHeld && moving && !std::exchange(usingBoost, true) && vCamera) vCamera->usingBoost(true, "Boost");
@@ -162,12 +187,14 @@ void drivingModel::updateBoost() {
     boostInput = baseSettings().maxBoostMultiplier;
     updateBoostParticles();
 }
+
 void drivingModel::endBoost(bool resetsCamera) {
     usingBoost = false;
     boostInput = 1;
     if (resetsCamera && vCamera) vCamera->usingBoost(false, "Boost");
     updateBoostParticles();
 }
+
 void drivingModel::updateBoostParticles() {
     for (const auto& fire : boostingParticles) {
         if (!fire) continue;
@@ -189,10 +216,12 @@ void drivingModel::step() {
     drive();
     jumpIfPossible();
 }
+
 void drivingModel::inputHoldOrReleaseJump(bool holdingButton) {
     if (!holdingButton) usingImpulse = false;
     else if (acceptsInput() && isTurnedOn && baseSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
 }
+
 void drivingModel::applyImpulse() {
     const drivingSettings& jumpSettings = baseSettings();
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
@@ -202,6 +231,7 @@ void drivingModel::applyImpulse() {
     }
     mainRigidbody->addForce(object().transform.up() * jumpSettings.impulseForce, forceMode::acceleration);
 }
+
 /// Asked for in the air, it waits for the ground.
 void drivingModel::jumpIfPossible() {
     if (!jump || !canJumpNow()) return;
@@ -209,11 +239,15 @@ void drivingModel::jumpIfPossible() {
     jump = false;
     lastTimeJump.setToNow();
 }
+
 void drivingModel::leap() { addImpulse(*mainRigidbody, object().transform.up() * baseSettings().jumpPower, forceMode::acceleration); }
+
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
+
 void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 
 bool drivingModel::canOverturn() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
+
 void drivingModel::checkIfOverturned() {
     constexpr float maxTilt = 60, slowSpeed = 5;
     if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
@@ -223,11 +257,13 @@ void drivingModel::checkIfOverturned() {
     resetTimer = 0;
     rotatingVehicleRoutine = rotateVehicleRoutine();
 }
+
 routine drivingModel::rotateVehicleRoutine() {
     const scopedFlag turning(rotating, rotatingVehicleRoutine);
     const vector3 ahead = projectOnPlane(object().transform.forward(), normal);
-    const rotation from = object().transform.rotation(), to = length(ahead) > 0.01f ? rotation::looking(ahead, normal) : alignedToNormal(normal, object().transform);
-    constexpr float liftHeight = 0.5f;             // room for the wheels
+    const rotation from = object().transform.rotation(),
+                   to = length(ahead) > 0.01f ? rotation::looking(ahead, normal) : alignedToNormal(normal, object().transform);
+    constexpr float liftHeight = 0.5f;  // room for the wheels
     const vector3 position = object().transform.position();
     for (float t = 0; t < 1;) {
         t += gameTime().fixedStep * 3;
@@ -246,14 +282,19 @@ void drivingModel::setCollisionDetected(const collision& c) {
         play(baseParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
+
 void drivingModel::collisionStayed(const collision&) { colliding = true; }
+
 void drivingModel::collisionLeft(const collision&) { colliding = false; }
+
 void drivingModel::disableVehicle() {
     vehicleDestroyed = true;
     turnOnOrOff(false, false);
-    for (const auto* list : {&baseParts().normalExhaust, &baseParts().heavyExhaust}) for (const auto& exhaust : *list) playOrStop(exhaust, false);
+    for (const auto* list : {&baseParts().normalExhaust, &baseParts().heavyExhaust})
+        for (const auto& exhaust : *list) playOrStop(exhaust, false);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(false);
-    for (const auto& source : {baseParts().engineAudio, baseParts().engineStartAudio}) if (source) source->stop();
+    for (const auto& source : {baseParts().engineAudio, baseParts().engineStartAudio})
+        if (source) source->stop();
     driving = false;
     setEnabled(false);
 }

@@ -10,29 +10,34 @@ void flyingController::changeVehicleState() {
     drivingModel::changeVehicleState();
     if (vehicleGravityControlManager && !isTurnedOn) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
+
 void flyingController::setHovering(bool state) {
     if (!vehicleGravityControlManager) return;
     vehicleGravityControlManager->setCheckDownSpeedActiveState(!state);
     if (!state) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
+
 void flyingController::onTurnedOff() {
     heightInput = rollDirection = 0;
     usingRollInput = increasingHeightFromSurfaceDetected = false;
     setHovering(false);
 }
+
 void flyingController::setRollInput(bool state, float direction) {
     if (state && !(driving && isTurnedOn)) return;
     rollDirection = state ? direction : 0;
     usingRollInput = state;
 }
+
 /// Flown by AI it turns instead of flying sideways.
 void flyingController::steerByCamera() {
     if (hudManager->usedByAI) rollDirection = -std::exchange(horizontalAxis, 0.f);
     else if (!usingRollInput) {
-        const float side = isSteeredByCamera() ? cameraSteerInput() : 0;    // in a view that does not steer it turns no further
+        const float side = isSteeredByCamera() ? cameraSteerInput() : 0;  // in a view that does not steer it turns no further
         rollDirection = std::fabs(side) > 0.01f ? -side : 0;
     }
 }
+
 vector3 flyingController::cameraUp() const { return vCamera ? vCamera->object().transform.up() : normal; }
 
 // Each physics step
@@ -42,7 +47,9 @@ void flyingController::drive() {
     if (usingGravityControl || !isTurnedOn) return;
     checkGroundClearance();
     updateHoverForce();
-    const float height = increasingHeightFromSurfaceDetected ? 1 : groundFound ? std::max(heightInput, 0.f) : heightInput;      // nobody presses it into the ground
+    const float height = increasingHeightFromSurfaceDetected ? 1
+            : groundFound                                    ? std::max(heightInput, 0.f)
+                                                             : heightInput;  // nobody presses it into the ground
     transform& ownTransform = object().transform;
     const vector3 wanted = (ownTransform.forward() * (motorInput * forwardSpeed) + ownTransform.right() * (horizontalAxis * rightSpeed)
                                    + ownTransform.up() * (height * upSpeed) + appliedHoverForce)
@@ -52,20 +59,25 @@ void flyingController::drive() {
     addAligningTorque(*mainRigidbody, ownTransform.up(), cameraUp(), stabilityForce, stabilitySpeed);
     tiltEngines();
 }
+
 void flyingController::checkGroundClearance() {
     surfaceDetected = false;
     if (!increaseHeightIfSurfaceBelowFound || !surfaceBelowRaycastPosition) return;
     rayHit hit;
-    const bool isNear = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit, raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
-        && hit.distance < minDistanceToIncreaseHeight;
+    const bool isNear = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit,
+                                raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
+            && hit.distance < minDistanceToIncreaseHeight;
     increasingHeightFromSurfaceDetected = isNear && acceptsInput();
 }
+
 void flyingController::updateHoverForce() {
     const vector3 up = object().transform.up();
     const vector3 bob = up * (static_cast<float>(std::cos(gameTime().time * extraHoverSpeed)) * 0.5f);
     rayHit hit;
-    groundFound = groundRaycastPosition && groundRaycastDistance > 0 && findSolid(groundRaycastPosition->position(), -up, hit, groundRaycastDistance, settings.layer, {&object().transform});
-    if (vehicleGravityControlManager && vehicleGravityControlManager->gravityForcePaused == groundFound) vehicleGravityControlManager->setGravityForcePausedState(!groundFound);
+    groundFound = groundRaycastPosition && groundRaycastDistance > 0
+            && findSolid(groundRaycastPosition->position(), -up, hit, groundRaycastDistance, settings.layer, {&object().transform});
+    if (vehicleGravityControlManager && vehicleGravityControlManager->gravityForcePaused == groundFound)
+        vehicleGravityControlManager->setGravityForcePausedState(!groundFound);
     if (!groundFound) {
         appliedHoverForce = moving ? vector3() : bob * hoverFoeceOnAir;
         return;
@@ -74,16 +86,19 @@ void flyingController::updateHoverForce() {
     surfaceDetected = true;
     appliedHoverForce = cameraUp() * ((groundRaycastDistance - hit.distance) / groundRaycastDistance * hoverForce) + bob;
 }
+
 void flyingController::tiltEngines() {
     const float pitchLimit = engineArmRotationAmountRight, rollLimit = engineArmRotationAmountForward, extra = engineArmExtraRotationAmount;
     const auto tilt = [&](const ref<transform>& arm, float x, float z) {
         if (!arm) return;
-        const rotation goal = rotation::fromEuler(clamp(x, -pitchLimit - extra, pitchLimit + extra), 0, clamp(z, -rollLimit - extra, rollLimit + extra));
+        const rotation goal =
+                rotation::fromEuler(clamp(x, -pitchLimit - extra, pitchLimit + extra), 0, clamp(z, -rollLimit - extra, rollLimit + extra));
         arm->setLocalRotation(slerp(arm->localRotation(), goal, clamp01(frameTime() * engineArmRotationSpeed)));
     };
     tilt(leftEngineArmTransform, pitchLimit * (motorInput - rollDirection), rollLimit * (heightInput - horizontalAxis));
     tilt(rightEngineArmTransform, pitchLimit * (motorInput + rollDirection), -rollLimit * (heightInput + horizontalAxis));
-    for (const auto& engine : {leftEngineTransform, rightEngineTransform}) if (engine) engine->turn({0, engineRotationSpeed * frameTime(), 0});
+    for (const auto& engine : {leftEngineTransform, rightEngineTransform})
+        if (engine) engine->turn({0, engineRotationSpeed * frameTime(), 0});
 }
 
 // What one sees and hears

@@ -14,6 +14,7 @@ void handlebars::update(float horizontalAxis, float motorInput, float deltaTime)
     leftInput = lerp(leftInput, left, factor);
     rightInput = lerp(rightInput, right, factor);
 }
+
 void handlebars::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
     const auto turn = [&](const ref<transform>& lever, float input) {
         if (!lever) return;

@@ -11,6 +11,7 @@ void hoverBoardAnimationSystem::created() {
     currentExtraBodyRotation = extraBodyRotation;
     currentExtraSpineRotation = extraSpineRotation;
 }
+
 void hoverBoardAnimationSystem::changeVehicleState(bool state) {
     if (std::exchange(driving, state) == state) return;
     if (state) {
@@ -25,6 +26,7 @@ void hoverBoardAnimationSystem::changeVehicleState(bool state) {
     mainUpperBodyRotationSystem->enableOrDisableIKUpperBody(state);
     mainUpperBodyRotationSystem->setTemporalObjectToFollow(state ? bodyLookCenter : nullptr);
 }
+
 bool hoverBoardAnimationSystem::isRiderVisible() const { return driving && !mainHoverBoardController->firstPersonActive; }
 
 void hoverBoardAnimationSystem::frame() {
@@ -42,6 +44,7 @@ void hoverBoardAnimationSystem::frame() {
     currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * side, factor);
     if (playerGravityCenter) playerGravityCenter->setLocalEulerAngles({gravityCenterAngleX, currentExtraBodyRotation, gravityCenterAngleZ});
 }
+
 void hoverBoardAnimationSystem::lateFrame() {
     if (!isRiderVisible()) return;
     const transform& board = object().transform;
@@ -53,13 +56,17 @@ void hoverBoardAnimationSystem::lateFrame() {
     }
     if (addMovementToArms) {
         const float swing = clamp(angleZ, -maxArmsRotation, maxArmsRotation);
-        const auto raise = [](const ref<transform>& arm, float angle) { if (arm) arm->setLocalEulerAngles(arm->localEulerAngles() + vector3{angle, 0, 0}); };
+        const auto raise = [](const ref<transform>& arm, float angle) {
+            if (arm) arm->setLocalEulerAngles(arm->localEulerAngles() + vector3{angle, 0, 0});
+        };
         raise(rightArm, -swing);
         raise(leftArm, swing);
     }
     if (!addMovementToHead || !headLookCenter) return;
     const float throttle = mainHoverBoardController->motorInput;
-    const bool looksBack = throttle < 0 && (throttle < -0.8f || std::fabs(mainHoverBoardController->currentSpeed) > minBackwardVelocityToHeadRotation);
-    headLookCenterCurrentRotation = lerp(headLookCenterCurrentRotation, looksBack ? maxHeadRotationBackward : 0, frameTime() * headRotationSpeed);
+    const bool looksBack =
+            throttle < 0 && (throttle < -0.8f || std::fabs(mainHoverBoardController->currentSpeed) > minBackwardVelocityToHeadRotation);
+    headLookCenterCurrentRotation =
+            lerp(headLookCenterCurrentRotation, looksBack ? maxHeadRotationBackward : 0, frameTime() * headRotationSpeed);
     headLookCenter->setLocalEulerAngles({0, headLookCenterCurrentRotation, 0});
 }

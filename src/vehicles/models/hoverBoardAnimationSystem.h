@@ -8,14 +8,14 @@ class upperBodyRotationSystem;
 /// How a rider stands on a board: he leans against slopes, turns round to ride backward, and balances with his arms.
 class hoverBoardAnimationSystem : public component {
 public:
-    float extraBodyRotation = -20, extraSpineRotation = 30;        ///< Degrees, riding ahead; backward the other way.
+    float extraBodyRotation = -20, extraSpineRotation = 30;  ///< Degrees, riding ahead; backward the other way.
     float limitBodyRotationX = 30, limitBodyRotationZ = 30;
-    float minSpineRotationX = 20, maxSpineRotationX = 330;         ///< Down to the one, up to the other.
+    float minSpineRotationX = 20, maxSpineRotationX = 330;  ///< Down to the one, up to the other.
     float maxArmsRotation = 25;
     bool addMovementToBody = false, addExtraMovementToBody = false, addMovementToArms = false, addMovementToHead = false;
     float maxHeadRotationBackward = 0, headRotationSpeed = 0, minBackwardVelocityToHeadRotation = 0;
     ref<transform> headLookCenter, bodyLookCenter, bodyLookPivot;
-    ref<transform> playerGravityCenter;        ///< What he leans about.
+    ref<transform> playerGravityCenter;  ///< What he leans about.
     ref<rigidBody> mainRigidbody;
     ref<hoverBoardController> mainHoverBoardController;
 

@@ -10,8 +10,10 @@ void hoverBoardController::created() {
     hoverModel::created();
     if (!mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem = object().get<hoverBoardAnimationSystem>();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
-    if (mainRigidbody) mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);      // its rider weighs nothing: high up he would pull it over
+    if (mainRigidbody)
+        mainRigidbody->setCenterOfMass(settings.centerOfMassOffset);  // its rider weighs nothing: high up he would pull it over
 }
+
 void hoverBoardController::changeVehicleState() {
     const bool before = driving;
     hoverModel::changeVehicleState();
@@ -20,25 +22,30 @@ void hoverBoardController::changeVehicleState() {
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(driving);
     if (mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem->changeVehicleState(driving);
 }
+
 void hoverBoardController::disableVehicle() {
     leaveRail();
     if (otherCarParts.gravityCenterCollider) otherCarParts.gravityCenterCollider->setEnabled(false);
     if (mainHoverBoardAnimationSystem) mainHoverBoardAnimationSystem->changeVehicleState(false);
     hoverModel::disableVehicle();
 }
+
 void hoverBoardController::switchedOff() {
     if (!world().isClosing()) leaveRail();
     hoverModel::switchedOff();
 }
+
 void hoverBoardController::frame() {
     firstPersonActive = driving && vCamera && vCamera->isFirstPersonActive();
     hoverModel::frame();
-    if (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;     // it stands: the wait begins anew
+    if (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;  // it stands: the wait begins anew
 }
+
 void hoverBoardController::drive() {
     if (!usingHoverBoardWaypoint) return hoverModel::drive();
     if (wayPointsManager) currentSpeed = wayPointsManager->currentMovementSpeed;
 }
+
 void hoverBoardController::keepUpright() {
     if (vCamera) addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), 0, stabilitySpeed);
 }
@@ -52,7 +59,11 @@ void hoverBoardController::inputJump() {
     leaveRail();
     useVehicleJumpPlatform((normal + object().transform.forward()) * settings.jumpPower);
 }
-void hoverBoardController::leaveRail() { if (usingHoverBoardWaypoint && wayPointsManager) wayPointsManager->pickOrReleaseVehicle(false, false); }
+
+void hoverBoardController::leaveRail() {
+    if (usingHoverBoardWaypoint && wayPointsManager) wayPointsManager->pickOrReleaseVehicle(false, false);
+}
+
 void hoverBoardController::enterOrExitFromWayPoint(bool state) {
     usingHoverBoardWaypoint = state;
     if (vehicleGravityControlManager) vehicleGravityControlManager->setEnabled(!state);

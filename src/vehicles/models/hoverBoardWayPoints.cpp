@@ -11,23 +11,29 @@ static std::string threeDigits(std::size_t number) {
     const std::string digits = std::to_string(number);
     return std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
 }
+
 shared<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::makeInfo(const ref<sceneObject>& point) {
     const auto mesh = point->getBelow<meshRenderer>();
-    return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0), point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
+    return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0),
+            point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
 }
+
 void hoverBoardWayPoints::prepared() {
-    if (!object().get<rigidBody>()) object().add<rigidBody>()->setKinematic(true);         // its points tell it who touches them
+    if (!object().get<rigidBody>()) object().add<rigidBody>()->setKinematic(true);  // its points tell it who touches them
     if (wayPoints.empty())
         for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(makeInfo(&object().transform.child(i)->object()));
     std::erase_if(wayPoints, [](const auto& w) { return !w->wayPoint || !w->direction; });
     arrangeRail();
 }
+
 void hoverBoardWayPoints::arrangeRail() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {
         const wayPointsInfo& point = *wayPoints[i];
         const vector3 here = point.wayPoint->position();
         const bool isLast = i + 1 == wayPoints.size();
-        const vector3 toNext = !isLast ? wayPoints[i + 1]->wayPoint->position() - here : i > 0 ? here - wayPoints[i - 1]->wayPoint->position() : point.direction->forward();
+        const vector3 toNext = !isLast ? wayPoints[i + 1]->wayPoint->position() - here
+                : i > 0                ? here - wayPoints[i - 1]->wayPoint->position()
+                                       : point.direction->forward();
         const float segmentLength = length(toNext);
         if (segmentLength > 0.001f) point.direction->setRotation(rotation::looking(toNext, object().transform.up()));
         point.direction->setLocalScale({1, 1, isLast ? 1 : segmentLength + segmentLength * extraScale});
@@ -37,6 +43,7 @@ void hoverBoardWayPoints::arrangeRail() {
         point.railMesh->transform.setLocalPosition({mesh.x, railsOffset, mesh.z});
     }
 }
+
 void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 position) {
     if (!wayPointElement) return;
     const auto newPoint = world().copy(wayPointElement, position, {});
@@ -46,16 +53,19 @@ void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 position) {
     wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), makeInfo(newPoint));
     arrangeRail();
 }
+
 void hoverBoardWayPoints::addNewWayPoint() {
     const transform& last = wayPoints.empty() ? object().transform : *wayPoints.back()->wayPoint;
     makeWayPoint(wayPoints.size(), wayPoints.empty() ? last.position() : last.position() + last.forward());
 }
+
 void hoverBoardWayPoints::addNewWayPointAtIndex(int index) {
     if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
     const transform& before = *wayPoints[static_cast<std::size_t>(index)]->wayPoint;
     makeWayPoint(static_cast<std::size_t>(index), before.position() + before.forward());
     renameAllWaypoints();
 }
+
 void hoverBoardWayPoints::removeWaypoint(int index) {
     if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
     const auto removed = wayPoints.begin() + index;
@@ -63,6 +73,7 @@ void hoverBoardWayPoints::removeWaypoint(int index) {
     wayPoints.erase(removed);
     arrangeRail();
 }
+
 void hoverBoardWayPoints::renameAllWaypoints() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {
         wayPoints[i]->Name = std::to_string(i + 1);
@@ -77,14 +88,21 @@ void hoverBoardWayPoints::triggerEntered(ref<collider> c) {
     if (inside || !c->object().hasTag(vehicleTag) || wayPoints.empty()) return;
     const auto board = c->object().get<hoverBoardController>();
     if (!board || !board->isEnabled() || !board->hudManager->isBeingDriven) return;
-    board->leaveRail();                        // where one ends, the next may begin
+    board->leaveRail();  // where one ends, the next may begin
     currentVehicle = &c->object();
     currentHoverBoardController = board;
     pickOrReleaseVehicle(true, false);
     movement = moveThroughWayPoints();
 }
-void hoverBoardWayPoints::triggerLeft(ref<collider> c) { if (inside && !moving && c->object().hasTag("Player")) pickOrReleaseVehicle(false, false); }
-void hoverBoardWayPoints::switchedOff() { if (!world().isClosing()) pickOrReleaseVehicle(false, false); }
+
+void hoverBoardWayPoints::triggerLeft(ref<collider> c) {
+    if (inside && !moving && c->object().hasTag("Player")) pickOrReleaseVehicle(false, false);
+}
+
+void hoverBoardWayPoints::switchedOff() {
+    if (!world().isClosing()) pickOrReleaseVehicle(false, false);
+}
+
 void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     if (std::exchange(inside, state) == state) return;
     const auto board = currentHoverBoardController;
@@ -96,16 +114,19 @@ void hoverBoardWayPoints::pickOrReleaseVehicle(bool state, bool automatic) {
     if (!board) return;
     board->receiveWayPoints(this);
     board->enterOrExitFromWayPoint(state);
-    if (automatic && board->mainRigidbody) board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
+    if (automatic && board->mainRigidbody)
+        board->mainRigidbody->addForce(wayPoints.back()->direction->forward() * forceAtEnd, forceMode::velocityChange);
 }
+
 int hoverBoardWayPoints::nextWayPoint() const {
     const vector3 position = currentVehicle->transform.position();
     int best = 0;
     for (int i = 1; i < static_cast<int>(wayPoints.size()); ++i)
         if (distance(wayPoints[i]->wayPoint->position(), position) < distance(wayPoints[best]->wayPoint->position(), position)) best = i;
     const wayPointsInfo& found = *wayPoints[best];
-    return dot(position - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;      // never back
+    return dot(position - found.wayPoint->position(), found.direction->forward()) > 0 ? best + 1 : best;  // never back
 }
+
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
         const scopedFlag riding(moving, movement);
@@ -118,11 +139,16 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
             while (currentVehicle && distance(currentVehicle->transform.position(), goal) > 0.01f) {
                 if (modifyMovementSpeedEnabled) {
                     const float throttle = currentHoverBoardController->getVerticalAxis();
-                    speedMultiplier = lerp(speedMultiplier, throttle > 0 ? maxMovementSpeed : throttle < 0 ? minMovementSpeed : 1, frameTime() * modifyMovementSpeed);
+                    speedMultiplier = lerp(speedMultiplier,
+                            throttle > 0           ? maxMovementSpeed
+                                    : throttle < 0 ? minMovementSpeed
+                                                   : 1,
+                            frameTime() * modifyMovementSpeed);
                 }
                 currentMovementSpeed = speedMultiplier * movementSpeed;
                 transform& board = currentVehicle->transform;
-                board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed), slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
+                board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed),
+                        slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
                 co_await nextFrame();
             }
             facing = segment.rotation() * boardOffset;

@@ -11,20 +11,22 @@ public:
     struct wayPointsInfo {
         std::string Name;
         ref<transform> wayPoint;
-        ref<transform> direction;              ///< Toward the next one; stretches the piece of rail.
+        ref<transform> direction;  ///< Toward the next one; stretches the piece of rail.
         ref<capsuleCollider> trigger;
         ref<sceneObject> railMesh;
     };
-    float movementSpeed = 0;                   ///< Metres a second.
-    float extraRotation = 0;                   ///< Degrees that a board stands across it.
-    float forceAtEnd = 0;                      ///< It leaves so much faster.
-    bool modifyMovementSpeedEnabled = true;    ///< By the throttle:
-    float maxMovementSpeed = 2, minMovementSpeed = 0.1f, modifyMovementSpeed = 5;      ///< So many times faster and slower; how soon.
+
+    float movementSpeed = 0;                                                       ///< Metres a second.
+    float extraRotation = 0;                                                       ///< Degrees that a board stands across it.
+    float forceAtEnd = 0;                                                          ///< It leaves so much faster.
+    bool modifyMovementSpeedEnabled = true;                                        ///< By the throttle:
+    float maxMovementSpeed = 2, minMovementSpeed = 0.1f, modifyMovementSpeed = 5;  ///< So many times faster and slower; how soon.
     std::string vehicleTag = "vehicle";
     // As it is laid out
-    float railsOffset = 0, extraScale = 0, triggerRadius = 0;  ///< Its height; how far pieces overlap, a share of their length; how near one touches it.
-    std::vector<shared<wayPointsInfo>> wayPoints;     ///< Data may leave it empty: then all objects below, in their order.
-    ref<sceneObject> wayPointElement;          ///< To copy for a new one.
+    float railsOffset = 0, extraScale = 0,
+          triggerRadius = 0;  ///< Its height; how far pieces overlap, a share of their length; how near one touches it.
+    std::vector<shared<wayPointsInfo>> wayPoints;  ///< Data may leave it empty: then all objects below, in their order.
+    ref<sceneObject> wayPointElement;              ///< To copy for a new one.
 
     // State
     bool inside = false, moving = false;
@@ -32,7 +34,7 @@ public:
     ref<hoverBoardController> currentHoverBoardController;
     float speedMultiplier = 1, currentMovementSpeed = 0;
 
-    void pickOrReleaseVehicle(bool state, bool automatic);     ///< Automatic: at its end.
+    void pickOrReleaseVehicle(bool state, bool automatic);  ///< Automatic: at its end.
 
     // For tools
     void addNewWayPoint();

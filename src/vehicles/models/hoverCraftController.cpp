@@ -5,12 +5,16 @@
 void hoverCraftController::keepUpright() {
     const transform& ownTransform = object().transform;
     const auto degrees = [this](vector3 axis) { return std::asin(clamp(dot(normal, axis), -1, 1)) * radiansToDegrees; };
-    const vector3 torque{degrees(ownTransform.forward()), 0, -degrees(ownTransform.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
-    for (const auto& e : hoverEngineList) if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
+    const vector3 torque{
+            degrees(ownTransform.forward()), 0, -degrees(ownTransform.right()) * rollCompensationTorque * (anyOnGround ? 1 : 0.5f)};
+    for (const auto& e : hoverEngineList)
+        if (e->mainEngine) mainRigidbody->addRelativeTorque(torque);
 }
+
 void hoverCraftController::brakeTurning() {
     mainRigidbody->addRelativeTorque({0, -dot(mainRigidbody->angularVelocity(), object().transform.up()) * brakingTorque, 0});
 }
+
 void hoverCraftController::lateFrame() {
     hoverModel::lateFrame();
     levers.update(horizontalAxis, motorInput, frameTime());

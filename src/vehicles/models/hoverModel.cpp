@@ -22,14 +22,17 @@ void hoverModel::inputJump() {
     jumpingRoutine = jumpRoutine();
     mainRigidbody->addForce(normal * baseSettings().jumpPower, forceMode::velocityChange);
 }
+
 void hoverModel::useVehicleJumpPlatform(vector3 direction) {
     jumpingRoutine = jumpRoutine();
     drivingModel::useVehicleJumpPlatform(direction);
 }
+
 void hoverModel::useJumpPlatformParable(vector3 direction) {
     jumpingRoutine = jumpRoutine(true);
     drivingModel::useJumpPlatformParable(direction);
 }
+
 routine hoverModel::jumpRoutine(bool untilItLands) {
     const scopedFlag jumpFlag(jumping, jumpingRoutine);
     co_await seconds(0.5);
@@ -41,13 +44,14 @@ routine hoverModel::jumpRoutine(bool untilItLands) {
 void hoverModel::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     const hoverTuning f = tuning();
-    const bool shouldBrake = isBraking() || (!driving && anyOnGround);      // it has no wheels that would roll out
+    const bool shouldBrake = isBraking() || (!driving && anyOnGround);  // it has no wheels that would roll out
     applySteering(f);
     if (isHovering()) {
         const vector3 v = object().transform.directionToLocal(mainRigidbody->velocity()), k = f.extraRigidbodyForce;
         mainRigidbody->addRelativeForce({-v.x * k.x, -v.y * k.y, -v.z * k.z}, forceMode::acceleration);
         keepUpright();
-        for (std::size_t i = 0; i < engineCount(); ++i) if (!engine(i).mainEngine) applyLift(engine(i));
+        for (std::size_t i = 0; i < engineCount(); ++i)
+            if (!engine(i).mainEngine) applyLift(engine(i));
         if (shouldBrake) brakeTurning();
         for (std::size_t i = 0; i < engineCount(); ++i) {
             if (!engine(i).mainEngine) continue;
@@ -56,31 +60,39 @@ void hoverModel::drive() {
         }
     }
     anyOnGround = false;
-    for (std::size_t i = 0; i < engineCount(); ++i) anyOnGround |= engine(i).engineTransform && castToGround(engine(i), -engine(i).engineTransform->up());
+    for (std::size_t i = 0; i < engineCount(); ++i)
+        anyOnGround |= engine(i).engineTransform && castToGround(engine(i), -engine(i).engineTransform->up());
 }
+
 bool hoverModel::castToGround(hoverEngineSettings& e, vector3 down) {
     const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, baseSettings().layer, {&object().transform});
     return found && !(vehicleGravityControlManager && vehicleGravityControlManager->isBorder(e.hit.object));
 }
+
 /// It leans into the bend, and turns on no longer than it is steered: a thumb is never quite in the middle.
 void hoverModel::applySteering(const hoverTuning& f) {
     const transform& ownTransform = object().transform;
     const float spinRate = dot(mainRigidbody->angularVelocity(), ownTransform.up()) * std::max(1 - std::fabs(horizontalAxis), 0.f);
-    const float bank = std::asin(clamp(dot(ownTransform.right(), normal), -1, 1)) * radiansToDegrees, targetBank = -f.rollOnTurns * horizontalAxis;
+    const float bank = std::asin(clamp(dot(ownTransform.right(), normal), -1, 1)) * radiansToDegrees,
+                targetBank = -f.rollOnTurns * horizontalAxis;
     const float bankError = std::fabs(bank) > std::fabs(targetBank) ? 0 : targetBank - bank;
-    mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - spinRate * f.steerBrakingTorque, bankError * f.rollOnTurnsTorque});
+    mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - spinRate * f.steerBrakingTorque,
+            bankError * f.rollOnTurnsTorque});
 }
+
 /// A progressive spring, and a damper that grows with the square of the speed.
 void hoverModel::applyLift(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    const vector3 engineUp = e.engineTransform->up(), axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);       // left on a slope it would creep away
+    const vector3 engineUp = e.engineTransform->up(),
+                  axis = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);  // left on a slope it would creep away
     if (!castToGround(e, -axis)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
     const vector3 position = e.engineTransform->position();
     const float climbSpeed = dot(axis, mainRigidbody->velocityAt(position));
     mainRigidbody->addForceAt(axis * (e.maxEnginePower * e.engineForce - climbSpeed * std::fabs(climbSpeed) * e.damping), position);
 }
+
 void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
     const transform& ownTransform = object().transform;
     const float thrustFactor = e.engineTransform && castToGround(e, -ownTransform.up()) ? 1 : f.airControl;
@@ -89,12 +101,16 @@ void hoverModel::applyThrust(hoverEngineSettings& e, const hoverTuning& f) {
     const float input = autoBrakes ? -signOf(speed) * f.autoBrakingDeceleration / f.maxBrakingDeceleration : motorInput;
     if (std::fabs(speed) >= f.maxSpeed * boostInput && !opposesMotion) return;
     const float factor = f.accelerationCurve.keys.empty() ? 1 : f.accelerationCurve.at(speed * signOf(motorInput) / f.maxSpeed);
-    const float maxAcceleration = opposesMotion ? f.maxBrakingDeceleration : input > 0 ? f.maxForwardAcceleration : f.maxReverseAcceleration;
+    const float maxAcceleration = opposesMotion ? f.maxBrakingDeceleration
+            : input > 0                         ? f.maxForwardAcceleration
+                                                : f.maxReverseAcceleration;
     float acceleration = input * factor * maxAcceleration;
-    if (autoBrakes) acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());      // to a stop, not past it
+    if (autoBrakes)
+        acceleration = clamp(acceleration, -std::fabs(speed) / frameTime(), std::fabs(speed) / frameTime());  // to a stop, not past it
     acceleration += speed * (f.extraRigidbodyForce.z + mainRigidbody->drag);
     const float slope = dot(normal, ownTransform.forward()), slopeAngle = std::asin(clamp(std::fabs(slope), 0, 1)) * radiansToDegrees;
-    if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope) acceleration /= (slopeAngle - f.maxSlope) / (90 - f.maxSlope) * f.slopeFalloff + 1;
+    if (f.maxSlope < 90 && input * slope > 0 && !autoBrakes && slopeAngle > f.maxSlope)
+        acceleration /= (slopeAngle - f.maxSlope) / (90 - f.maxSlope) * f.slopeFalloff + 1;
     mainRigidbody->addForce(ownTransform.forward() * (acceleration * boostInput * thrustFactor), forceMode::acceleration);
 }
 
@@ -109,7 +125,8 @@ void hoverModel::lateFrame() {
         if (e.turbine) e.turbine->turn({0, lerp(e.minRPM, e.maxRPM, e.maxEnginePower) * frameTime() * 6, 0});
         if (!e.dustParticles) continue;
         e.dustParticles->rate = e.maxEmission * e.maxEnginePower;
-        if (e.maxEnginePower > 0) e.dustParticles->object().transform.setPose(e.hit.point + e.hit.normal * e.dustHeight, rotation::looking(e.hit.normal));
+        if (e.maxEnginePower > 0)
+            e.dustParticles->object().transform.setPose(e.hit.point + e.hit.normal * e.dustHeight, rotation::looking(e.hit.normal));
     }
     const auto& source = baseParts().engineAudio;
     if (!isTurnedOn || !source) return;

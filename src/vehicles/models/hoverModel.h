@@ -10,51 +10,61 @@ public:
     struct hoverEngineSettings {
         std::string Name;
         ref<transform> engineTransform;
-        ref<particles> dustParticles;          ///< Where it meets the ground.
+        ref<particles> dustParticles;  ///< Where it meets the ground.
         float maxEmission = 250, dustHeight = 0.1f;
-        float maxHeight = 2;                   ///< So high it reaches.
+        float maxHeight = 2;  ///< So high it reaches.
         float engineForce = 4000, damping = 150, Exponent = 2;
-        float maxEngineAngle = 10;             ///< It tilts upright so far, degrees.
+        float maxEngineAngle = 10;  ///< It tilts upright so far, degrees.
         bool mainEngine = false;
         float minRPM = 100, maxRPM = 150;
         ref<transform> turbine;
-        rayHit hit;                            ///< Of its last look down.
-        float maxEnginePower = 0;              ///< Now, 0 to 1.
+        rayHit hit;                ///< Of its last look down.
+        float maxEnginePower = 0;  ///< Now, 0 to 1.
     };
 
     bool anyOnGround = false;
     float currentSpeed = 0, maxEnginePower = 0, audioPower = 0, currentMinSteerInput = 0;
-    float minSteerInputIdle = 0.4f, minSteerInputMoving = 0.4f;    ///< So far aside one looks before it turns.
+    float minSteerInputIdle = 0.4f, minSteerInputMoving = 0.4f;  ///< So far aside one looks before it turns.
 
     float getCurrentSpeed() override { return currentSpeed; }
+
     void inputJump() override;
     void useVehicleJumpPlatform(vector3 direction) override;
     void useJumpPlatformParable(vector3 direction) override;
-    void setNewJumpPower(float newJumpPower) override { baseSettings().jumpPower = newJumpPower; }   ///< Metres a second.
+
+    void setNewJumpPower(float newJumpPower) override { baseSettings().jumpPower = newJumpPower; }  ///< Metres a second.
 
 protected:
     struct hoverTuning {
         float steeringTorque, steerBrakingTorque, rollOnTurns, rollOnTurnsTorque;
         float maxSpeed, maxForwardAcceleration, maxReverseAcceleration, maxBrakingDeceleration, autoBrakingDeceleration;
-        float maxSlope, slopeFalloff;             ///< Degrees; how much it fades beyond.
-        float airControl;                           ///< What is left of its push.
+        float maxSlope, slopeFalloff;  ///< Degrees; how much it fades beyond.
+        float airControl;              ///< What is left of its push.
         vector3 extraRigidbodyForce;
         const curve& accelerationCurve;
     };
-    struct engineSoundSettings { float throttleWeight, minVolume, maxVolume, minPitch, maxPitch; };
+
+    struct engineSoundSettings {
+        float throttleWeight, minVolume, maxVolume, minPitch, maxPitch;
+    };
+
     virtual hoverTuning tuning() const = 0;
     virtual engineSoundSettings engineSound() const = 0;
     virtual std::size_t engineCount() const = 0;
     virtual hoverEngineSettings& engine(std::size_t) = 0;
     virtual void keepUpright() = 0;
+
     virtual void brakeTurning() {}
 
     void lateFrame() override;
     void steerByCamera() override;
     void drive() override;
+
     float maxDisplaySpeed() const override { return tuning().maxSpeed; }
+
     bool isHovering() const { return !usingGravityControl && !jumping; }
-    bool jumping = false;                      ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
+
+    bool jumping = false;  ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 
 private:
     bool castToGround(hoverEngineSettings&, vector3 down);

@@ -16,6 +16,7 @@ void motorBikeController::created() {
         setEnabled(false);
     }
 }
+
 void motorBikeController::changeVehicleState() {
     const bool before = driving;
     wheeledModel::changeVehicleState();
@@ -31,7 +32,9 @@ void motorBikeController::updateSteeringAndGears() {
 
 void motorBikeController::drive() {
     currentSpeed = length(mainRigidbody->velocity()) * 3.6f;
-    if (vCamera) addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed, object().transform.forward());
+    if (vCamera)
+        addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed,
+                object().transform.forward());
     if (isParked()) return applyParkingBrake();
     levelInAir();
     limitSteering();
@@ -41,17 +44,20 @@ void motorBikeController::drive() {
     applyMotorTorque();
     updateWheelContacts();
 }
+
 /// On a long jump its nose comes down with it.
 void motorBikeController::levelInAir() {
     if (anyOnGround || !settings.preserveDirectionWhileInAir || currentSpeed <= 5 || dot(mainRigidbody->velocity(), normal) <= -20) return;
     const float sine = object().transform.directionToLocal(cross(normal, object().transform.up())).x;
     object().transform.turn({-std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(), 0, 0});
 }
+
 /// With its nose high in the air the engine would only hold it there.
 bool motorBikeController::isInWheelie() const {
     constexpr float steep = 0.6f;
     return !frontWheel->wheelCollider->isOnGround() && dot(object().transform.forward(), normal) > steep;
 }
+
 void motorBikeController::applyMotorTorque() {
     wheelCollider &front = *frontWheel->wheelCollider, &rear = *rearWheel->wheelCollider;
     if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || isInWheelie()) rear.motor = 0;
@@ -77,6 +83,7 @@ void motorBikeController::lateFrame() {
     updateTyreSmoke();
     updateExhaustSmoke(20, 20, 0.5f);
 }
+
 void motorBikeController::placeWheels() {
     for (const auto& w : wheelsList) {
         vector3 wheelPosition;
@@ -86,10 +93,12 @@ void motorBikeController::placeWheels() {
         if (w->mudGuard) w->mudGuard->transform.setPosition(wheelPosition);
         if (!w->suspension) continue;
         transform& fork = w->suspension->transform;
-        if (distance(fork.position(), wheelPosition) > 0.001f) fork.setRotation(rotation::looking(fork.position() - wheelPosition, fork.up()));
+        if (distance(fork.position(), wheelPosition) > 0.001f)
+            fork.setRotation(rotation::looking(fork.position() - wheelPosition, fork.up()));
     }
     if (otherCarParts.steeringHandlebar) otherCarParts.steeringHandlebar->setLocalEulerAngles({0, frontWheel->wheelCollider->steering, 0});
 }
+
 void motorBikeController::leanChassis() {
     const transform& ownTransform = object().transform;
     const vector3 spin = ownTransform.directionToLocal(mainRigidbody->angularVelocity());
@@ -100,7 +109,7 @@ void motorBikeController::leanChassis() {
         if (lowSpeedDetected) adjustChassisLean = false;
         checkDriverFootPosition();
     } else adjustChassisLean = true;
-    const float side = ownTransform.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;     // into the bend, both ways
+    const float side = ownTransform.directionToLocal(mainRigidbody->velocity()).z > 0 ? -1.f : 1.f;  // into the bend, both ways
     horizontalLean = clampLean(lerp(horizontalLean, spin.y * side * settings.chassisLean.x, 3 * frameTime()), settings.chassisLeanLimit.x);
     if (adjustChassisLean && otherCarParts.chassis) otherCarParts.chassis->transform.setLocalEulerAngles({verticalLean, 0, horizontalLean});
 }
@@ -119,14 +128,18 @@ void motorBikeController::checkDriverFootPosition() {
     useRightFootForGround = dot(cross(ownTransform.up(), up), ownTransform.forward()) <= 0;
     const auto& footRayOrigin = useRightFootForGround ? rightRaycastPositionToFeet : leftRaycastPositionToFeet;
     rayHit hit;
-    if (!footRayOrigin || !footPositionOnGround || !findSolid(footRayOrigin->position(), -up, hit, 20, settings.layer, {&object().transform})) return;
+    if (!footRayOrigin || !footPositionOnGround
+            || !findSolid(footRayOrigin->position(), -up, hit, 20, settings.layer, {&object().transform}))
+        return;
     const vector3 offset = footOnGroundPositionOffset;
-    footPositionOnGround->setPosition(hit.point + ownTransform.right() * offset.x + hit.normal * offset.y + ownTransform.forward() * offset.z);
+    footPositionOnGround->setPosition(hit.point + ownTransform.right() * offset.x + hit.normal * offset.y
+            + ownTransform.forward() * offset.z);
     footPositionOnGround->setParent(footPositionOnGroundParent);
     footPositionOnGround->setLocalRotation({});
     setChassisRotation({0, 0, useRightFootForGround ? -lowSpeedChassisRotationAmount : lowSpeedChassisRotationAmount});
     adjustFeetToGround(true);
 }
+
 routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
     if (!otherCarParts.chassis) co_return;
     transform& chassis = otherCarParts.chassis->transform;
@@ -142,18 +155,23 @@ routine motorBikeController::setChassisRotationRoutine(vector3 rotationAmount) {
     }
     if (rotationAmount == vector3()) adjustChassisLean = true;
 }
+
 routine motorBikeController::adjustFeetToGroundRoutine(bool adjustToGround) {
     const ref<transform> foot = useRightFootForGround ? rightFootTransform : lefFootTransform;
-    const ref<transform> rest = useRightFootForGround ? originalRightFootPosition : originalLeftFootPosition, goal = adjustToGround ? footPositionOnGround : rest;
+    const ref<transform> rest = useRightFootForGround ? originalRightFootPosition : originalLeftFootPosition,
+                         goal = adjustToGround ? footPositionOnGround : rest;
     if (!foot || !goal || adjustFeetToGroundSpeed <= 0) co_return;
     const float duration = std::max(distance(foot->position(), goal->position()) / adjustFeetToGroundSpeed, 0.01f);
-    const auto isThere = [&] { return distance(foot->position(), goal->position()) < 0.01f && angleBetween(foot->up(), goal->up()) < 0.1f; };
+    const auto isThere = [&] {
+        return distance(foot->position(), goal->position()) < 0.01f && angleBetween(foot->up(), goal->up()) < 0.1f;
+    };
     float moveProgress = 0, turnProgress = 0, elapsed = 0;
     do {
         elapsed += frameTime();
         moveProgress += frameTime() / duration;
         turnProgress += frameTime() * adjustFeetToGroundSpeed;
-        foot->setPose(lerp(foot->position(), goal->position(), clamp01(moveProgress)), slerp(foot->rotation(), goal->rotation(), clamp01(turnProgress)));
+        foot->setPose(lerp(foot->position(), goal->position(), clamp01(moveProgress)),
+                slerp(foot->rotation(), goal->rotation(), clamp01(turnProgress)));
         co_await nextFrame();
     } while (foot && goal && elapsed <= duration + 2 && !isThere());
 }

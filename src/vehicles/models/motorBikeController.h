@@ -6,30 +6,40 @@
 class motorBikeController : public wheeledModel {
 public:
     enum class wheelType { front, rear };
-    struct Wheels : roadWheel { wheelType wheelSide = wheelType::front; };
-    struct OtherCarParts : roadParts { ref<transform> steeringHandlebar; };
+
+    struct Wheels : roadWheel {
+        wheelType wheelSide = wheelType::front;
+    };
+
+    struct OtherCarParts : roadParts {
+        ref<transform> steeringHandlebar;
+    };
+
     struct motorBikeSettings : roadSettings {
         motorBikeSettings() { highSpeedSteerAngle = 5, highSpeedSteerAngleAtSpeed = 80, brake = 0; }
-        float engineTorque = 1500;             ///< Newton metres of the rear wheel, both ways.
+
+        float engineTorque = 1500;  ///< Newton metres of the rear wheel, both ways.
         float maxBackwardSpeed = 0;
         vector2 chassisLeanLimit;
     };
 
     motorBikeController() { collisionForceLimit = 10; }
-    std::vector<shared<Wheels>> wheelsList;   ///< One of each side.
+
+    std::vector<shared<Wheels>> wheelsList;  ///< One of each side.
     OtherCarParts otherCarParts;
     motorBikeSettings settings;
-    float stabilitySpeed = 220, stabilityForce = 36;   ///< How hard it gets up, and how far ahead it feels a fall.
+    float stabilitySpeed = 220, stabilityForce = 36;  ///< How hard it gets up, and how far ahead it feels a fall.
 
     // A foot on the ground
     bool placeDriverFeetOnGroundOnLowSpeed = false;
-    float lowSpeedChassisRotationAmount = 20, minimumLowSpeed = 5, chassisRotationSpeed = 1;   ///< It leans to that side so far, below that speed.
-    ref<transform> rightRaycastPositionToFeet, leftRaycastPositionToFeet;      ///< Above where it may stand.
-    vector3 footOnGroundPositionOffset;        ///< Along the bike's right, up from the ground, ahead.
-    float adjustFeetToGroundSpeed = 4;         ///< Metres a second.
-    ref<transform> rightFootTransform, lefFootTransform;       ///< What the feet of the driver follow …
-    ref<transform> originalRightFootPosition, originalLeftFootPosition;        ///< … and where they rest.
-    ref<transform> footPositionOnGroundParent, footPositionOnGround;           ///< Where one is put.
+    float lowSpeedChassisRotationAmount = 20, minimumLowSpeed = 5,
+          chassisRotationSpeed = 1;                                        ///< It leans to that side so far, below that speed.
+    ref<transform> rightRaycastPositionToFeet, leftRaycastPositionToFeet;  ///< Above where it may stand.
+    vector3 footOnGroundPositionOffset;                                    ///< Along the bike's right, up from the ground, ahead.
+    float adjustFeetToGroundSpeed = 4;                                     ///< Metres a second.
+    ref<transform> rightFootTransform, lefFootTransform;                   ///< What the feet of the driver follow …
+    ref<transform> originalRightFootPosition, originalLeftFootPosition;    ///< … and where they rest.
+    ref<transform> footPositionOnGroundParent, footPositionOnGround;       ///< Where one is put.
 
     // The kickstand
     bool useStandAnimation = false;
@@ -38,22 +48,33 @@ public:
 
     // State
     bool useRightFootForGround = false, lowSpeedDetected = false, previoslyLowSpeedDetected = false;
-    bool adjustChassisLean = true;             ///< Bends lean it, no foot does.
+    bool adjustChassisLean = true;  ///< Bends lean it, no foot does.
 
     void changeVehicleState() override;
-    void playStandAnimation(bool playForward) { if (useStandAnimation) playClip(mainAnimation, standAnimationName, playForward); }
+
+    void playStandAnimation(bool playForward) {
+        if (useStandAnimation) playClip(mainAnimation, standAnimationName, playForward);
+    }
+
     void setChassisRotation(vector3 rotationAmount) { chassisRotationRoutine = setChassisRotationRoutine(rotationAmount); }
+
     void stopSetChassisRotationRoutine() { chassisRotationRoutine.stop(); }
+
     void adjustFeetToGround(bool adjustToGround) { adjustFeetRoutine = adjustFeetToGroundRoutine(adjustToGround); }
+
     void stopAdjustHoldOnLedgeRoutine() { adjustFeetRoutine.stop(); }
 
 protected:
     void created() override;
     void lateFrame() override;
+
     roadSettings& baseSettings() override { return settings; }
+
     roadParts& baseParts() override { return otherCarParts; }
+
     void updateSteeringAndGears() override;
     void drive() override;
+
     bool canJumpNow() const override { return anyOnGround; }
 
 private:

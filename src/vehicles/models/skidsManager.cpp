@@ -5,9 +5,10 @@ void skidsManager::created() {
     skidmarks.resize(std::max(maxMarks, 1));
     if (!originalMesh) return;
     originalMesh->transform.setParent(&object().transform);
-    originalMesh->transform.setPose({}, {});   // the marks lie in the world
+    originalMesh->transform.setPose({}, {});  // the marks lie in the world
     if (const auto markRenderer = originalMesh->get<meshRenderer>()) currentMesh = markRenderer->useOwnMesh();
 }
+
 int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int lastIndex) {
     if (!skidsEnabled || intensity < 0 || skidmarks.empty()) return -1;
     markSection& s = sectionByNumber(numMarks);
@@ -15,7 +16,7 @@ int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int 
     s.position = pos + normal * groundOffset;
     s.normal = normal;
     s.intensity = std::min(intensity, 1.f);
-    s.lastIndex = lastIndex > numMarks - static_cast<int>(skidmarks.size()) ? lastIndex : -1;     // it may have been forgotten
+    s.lastIndex = lastIndex > numMarks - static_cast<int>(skidmarks.size()) ? lastIndex : -1;  // it may have been forgotten
     if (s.lastIndex >= 0) {
         markSection& before = sectionByNumber(s.lastIndex);
         const vector3 side = normalized(cross(s.position - before.position, normal));
@@ -31,8 +32,10 @@ int skidsManager::AddSkidMark(vector3 pos, vector3 normal, float intensity, int 
     updated = true;
     return numMarks++;
 }
+
 void skidsManager::lateFrame() {
-    if (originalMesh && !(originalMesh->transform.position() == vector3())) originalMesh->transform.setPose({}, {});     // who carries it has moved
+    if (originalMesh && !(originalMesh->transform.position() == vector3()))
+        originalMesh->transform.setPose({}, {});  // who carries it has moved
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
     shape.partTriangles.resize(1);

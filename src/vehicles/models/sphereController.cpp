@@ -7,19 +7,22 @@
 void sphereController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
-    if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
+    if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput)
+        mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
     const vector3 center = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
     const float rayLength = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
     rayHit hit;
     anyOnGround = findSolid(center, -normal, hit, rayLength, settings.layer, {&object().transform});
     if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
-    else if (!driving) brake(frameTime() * 0.3f);      // left rolling it comes to rest not far away
+    else if (!driving) brake(frameTime() * 0.3f);  // left rolling it comes to rest not far away
     brakeTime = 0;
 }
+
 /// The speed along the view's up stays: it goes on falling.
 void sphereController::brake(float time) {
     if (!anyOnGround) return;
     const vector3 velocity = mainRigidbody->velocity(), up = vCamera ? vCamera->object().transform.up() : normal;
     mainRigidbody->setVelocity(lerp(velocity, up * dot(velocity, up), clamp01(time * settings.brakeForce)));
 }
+
 void sphereController::leap() { addImpulse(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }

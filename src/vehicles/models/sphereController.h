@@ -5,12 +5,15 @@
 class sphereController : public drivingModel {
 public:
     /// From whose middle it feels the ground.
-    struct otherVehicleParts : drivingParts { ref<sceneObject> chassis; };
+    struct otherVehicleParts : drivingParts {
+        ref<sceneObject> chassis;
+    };
+
     struct vehicleSettings : drivingSettings {
-        float maxForwardSpeed = 0;             ///< Metres a second; only a boost pushes it beyond.
-        float moveSpeedMultiplier = 0;         ///< Newtons of a full stick.
-        ref<sceneObject> vehicleCamera;        ///< Its forward is the way ahead.
-        float brakeForce = 5;                  ///< Of its speed, a second.
+        float maxForwardSpeed = 0;       ///< Metres a second; only a boost pushes it beyond.
+        float moveSpeedMultiplier = 0;   ///< Newtons of a full stick.
+        ref<sceneObject> vehicleCamera;  ///< Its forward is the way ahead.
+        float brakeForce = 5;            ///< Of its speed, a second.
     };
 
     otherVehicleParts vehicleParts;
@@ -19,28 +22,46 @@ public:
     // State
     float currentSpeed = 0;
     bool anyOnGround = false;
-    vector3 moveInput;                         ///< Where it is pushed.
+    vector3 moveInput;  ///< Where it is pushed.
 
     /// Along which it is pushed.
     const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }
+
     vector3 drivingDirection(vector3 goal) const override { return normalized(goal - object().transform.position()); }
+
     float turnRate() const override { return 0; }
-    vector3 inputToward(vector3 goal, float throttle, float) const override { return view().directionToLocal(drivingDirection(goal)) * throttle; }
-    void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
+
+    vector3 inputToward(vector3 goal, float throttle, float) const override {
+        return view().directionToLocal(drivingDirection(goal)) * throttle;
+    }
+
+    void inputJump() override {
+        if (anyOnGround) drivingModel::inputJump();
+    }
+
     /// In each frame of a held key.
-    void inputBrake() { if (acceptsInput() && isTurnedOn) brakeTime += frameTime(); }
+    void inputBrake() {
+        if (acceptsInput() && isTurnedOn) brakeTime += frameTime();
+    }
 
 protected:
     drivingSettings& baseSettings() override { return settings; }
+
     drivingParts& baseParts() override { return vehicleParts; }
+
     float displaySpeed() override { return currentSpeed; }
+
     float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
+
     void steerByCamera() override {}
+
     void drive() override;
+
     bool canJumpNow() const override { return anyOnGround; }
+
     void leap() override;
 
 private:
     void brake(float time);
-    float brakeTime = 0;                       // asked for, and not yet done
+    float brakeTime = 0;  // asked for, and not yet done
 };

@@ -11,12 +11,15 @@ class vehicleHUDManager;
 class turretController : public vehicleController {
 public:
     /// What turns.
-    struct otherVehicleParts { ref<sceneObject> chassis; };
+    struct otherVehicleParts {
+        ref<sceneObject> chassis;
+    };
+
     struct vehicleSettings {
         bool turretCanRotate = false, rotationLimited = false;
-        float rotationSpeed = 0;               ///< Degrees in 0.02 seconds.
-        float smoothRotationSpeed = 5;         ///< How closely it follows its aim, a second.
-        vector2 clampTiltXTurret;              ///< Degrees to the right and the left of its rest.
+        float rotationSpeed = 0;        ///< Degrees in 0.02 seconds.
+        float smoothRotationSpeed = 5;  ///< How closely it follows its aim, a second.
+        vector2 clampTiltXTurret;       ///< Degrees to the right and the left of its rest.
     };
 
     otherVehicleParts vehicleParts;
@@ -24,13 +27,14 @@ public:
     ref<vehicleHUDManager> hudManager;
     ref<inputActionManager> actionManager;
     ref<vehicleCameraController> vCamera;
-    bool useHorizontalInputLerp = true;        ///< Off: keys turn at once.
+    bool useHorizontalInputLerp = true;  ///< Off: keys turn at once.
 
     // State
     bool driving = false;
-    float horizontalAxis = 0, lookAngle = 0;   ///< Its aim, degrees to the left.
+    float horizontalAxis = 0, lookAngle = 0;  ///< Its aim, degrees to the left.
 
     void changeVehicleState();
+
     void disableVehicle() { setEnabled(false); }
 
 protected:

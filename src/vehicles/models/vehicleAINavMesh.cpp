@@ -8,13 +8,17 @@
 #include "vehicles/models/airCraftController.h"
 #include "vehicles/models/drivingModel.h"
 
-static const faults drivers[] = {{[](const vehicleAINavMesh& driver) { return bool(driver.object().get<airCraftController>()); }, "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
+static const faults drivers[] = {{[](const vehicleAINavMesh& driver) { return bool(driver.object().get<airCraftController>()); },
+        "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
 
 void vehicleAINavMesh::created() {
     assignMissing(object(), m_Rigidbody, mainInputActionManager, model);
     m_RandomPerlin = randomFloat(0, 100);
 }
-void vehicleAINavMesh::switchedOff() { if (mainInputActionManager) mainInputActionManager->overrideInputValues({}, 0, 0, false); }
+
+void vehicleAINavMesh::switchedOff() {
+    if (mainInputActionManager) mainInputActionManager->overrideInputValues({}, 0, 0, false);
+}
 
 void vehicleAINavMesh::step() {
     if (!m_Rigidbody || !mainInputActionManager || !model) return;
@@ -25,24 +29,31 @@ void vehicleAINavMesh::step() {
     const float time = now();
     const bool isAvoiding = gameTime().time < avoidsUntil, isOnDetour = gameTime().time < detourUntil;
     const float normalSpeed = targetSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
-    const float lateralOffset = isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
+    const float lateralOffset =
+            isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& ownTransform = object().transform;
-    const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset, aim = ownTransform.pointToLocal(goal);
+    const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset,
+                  aim = ownTransform.pointToLocal(goal);
     const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
     const bool isReversing = isBackingFrom(goal);
     // A P controller of the speed, with a bias that grows below half of the
     // wanted speed and shrinks above it: unlike an integral it cannot wind up.
-    throttleBias = clamp(throttleBias + (model->braking || forwardSpeed >= goalSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
-    const float throttle = isReversing ? -1 : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
-        * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
+    throttleBias =
+            clamp(throttleBias + (model->braking || forwardSpeed >= goalSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
+    const float throttle = isReversing
+            ? -1
+            : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+                    * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     const vector3 input = model->inputToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({input.x, input.z}, throttle, 0, true);
     if (isOnDetour && !isReversing && length(aim) < 4) detourUntil = gameTime().time;
     else if (!isOnDetour && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
-    const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
-    const bool isBlocked = !lastTouch.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f), isCircling = std::fabs(steering) == 1;
+    const bool wantsToAccelerate =
+            !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;  // also who gives way
+    const bool isBlocked = !lastTouch.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f),
+               isCircling = std::fabs(steering) == 1;
     if (!wantsToAccelerate || !(isBlocked || isCircling)) stuckFor = 0;
     else stuckFor += frameTime() * (isBlocked ? 1 : 0.125f);
     if (stuckFor > 1.5f) startDetour();
@@ -54,8 +65,10 @@ void vehicleAINavMesh::step() {
 bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
     if (gameTime().time >= detourUntil - std::fabs(detourOffset)) return false;
     const transform& ownTransform = object().transform;
-    return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - ownTransform.position()) > 40;
+    return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6
+                             : angleBetween(model->drivingDirection(goal), goal - ownTransform.position()) > 40;
 }
+
 /// Stuck again, it goes twice as far round; stuck on its way round, to the
 /// other side. Near its target it backs for a new run-up every other time.
 void vehicleAINavMesh::startDetour() {
@@ -66,7 +79,7 @@ void vehicleAINavMesh::startDetour() {
     else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(ownTransform.directionToLocal(toTarget).x);
     else detourOffset = time < detourUntil ? -detourOffset : clamp(detourOffset * 2, -64, 64);
     detourPoint = ownTransform.position() + normalized(cross(ownTransform.up(), toTarget)) * detourOffset;
-    detourUntil = time + 3 + std::fabs(detourOffset);        // in those three seconds it backs
+    detourUntil = time + 3 + std::fabs(detourOffset);  // in those three seconds it backs
     stuckFor = 0;
 }
 
@@ -79,9 +92,11 @@ float vehicleAINavMesh::targetSpeed() const {
     if (m_BrakeCondition == BrakeCondition::TargetDirectionDifference) {
         const vector3 heading = length(m_Rigidbody->velocity()) > maxSpeed * 0.1f ? m_Rigidbody->velocity() : object().transform.forward();
         caution = std::max(caution, inverseLerp(0, m_CautiousMaxAngle, angleBetween(m_Target->forward(), heading)));
-    } else caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
+    } else
+        caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
     return lerp(maxSpeed, maxSpeed * m_CautiousSpeedFactor, caution);
 }
+
 /// Who is ahead goes first, and pedestrians always; it passes on their other side. For pedestrians and in a queue it is ten
 /// times as patient, and endlessly with whom it follows.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
@@ -89,10 +104,10 @@ void vehicleAINavMesh::collisionStayed(const collision& c) {
     if (!c.body) return;
     transform &ownTransform = object().transform, &otherTransform = c.body->object().transform;
     const vector3 other = ownTransform.pointToLocal(otherTransform.position());
-    if (other.z > other.y) throttleBias = 0;                  // a loose thing ahead is only touched, not pushed along
-    const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;       // else he rides along
+    if (other.z > other.y) throttleBias = 0;  // a loose thing ahead is only touched, not pushed along
+    const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;  // else he rides along
     if (!isPedestrian && !otherTransform.object().get<vehicleAINavMesh>()) return;
-    if (other.z < 0 && gameTime().time < avoidsUntil) return;          // who pushes from behind must wait, too
+    if (other.z < 0 && gameTime().time < avoidsUntil) return;  // who pushes from behind must wait, too
     avoidsUntil = gameTime().time + 1;
     m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : isPedestrian ? 0 : 0.5f;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);

@@ -12,6 +12,7 @@
 #include "vehicles/seats/vehicleCameraController.h"
 
 void vehicleGravityControl::created() { assignMissing(object(), mainRigidbody, HUDManager); }
+
 void vehicleGravityControl::start() {
     vector3 up = currentNormal;
     if (startWithNewGravity && !useVehicleRotation) up = newGravityToStart;
@@ -23,7 +24,9 @@ void vehicleGravityControl::start() {
     if (startWithNewGravity) setCustomNormal(up);
     else setUpDirection(up);
 }
+
 void vehicleGravityControl::switchedOn() { updateGravity(); }
+
 void vehicleGravityControl::switchedOff() {
     rotateVehicleRoutine.stop(), colliderRoutine.stop();
     if (mainRigidbody) mainRigidbody->resetGravity();
@@ -36,22 +39,36 @@ void vehicleGravityControl::setUpDirection(vector3 normal) {
     updateGravity();
     setGravityNormalEvent(currentNormal);
 }
+
 void vehicleGravityControl::updateGravity() {
     if (!mainRigidbody) return;
     const bool pulls = useGravity && !gravityForcePaused && movementMode != movementModes::flying;
     mainRigidbody->setGravity(pulls ? currentNormal * (-9.8f * settings.gravityMultiplier) : vector3());
 }
+
 void vehicleGravityControl::setCustomNormal(vector3 normal) {
     rotateVehicleRoutine.stop();
     object().transform.setRotation(alignedToNormal(normalized(normal), object().transform));
     setUpDirection(normal);
 }
-vector3 vehicleGravityControl::centerOfMass() const { return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position(); }
+
+vector3 vehicleGravityControl::centerOfMass() const {
+    return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position();
+}
+
 float vehicleGravityControl::mass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
-bool vehicleGravityControl::findFloor(vector3 from, vector3 direction, rayHit& hit, float length) const { return findSolid(from, direction, hit, length, settings.layer, {&object().transform}); }
+
+bool vehicleGravityControl::findFloor(vector3 from, vector3 direction, rayHit& hit, float length) const {
+    return findSolid(from, direction, hit, length, settings.layer, {&object().transform});
+}
+
 bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isDynamic(hit.body) && !isBorder(hit.object); }
+
 bool vehicleGravityControl::isBorder(const ref<sceneObject>& o) const { return o && o->hasTag(settings.tagForBorders); }
-void vehicleGravityControl::setCameraBoost(bool state, const char* shake) const { if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake); }
+
+void vehicleGravityControl::setCameraBoost(bool state, const char* shake) const {
+    if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake);
+}
 
 void vehicleGravityControl::setMovementMode(movementModes next) {
     movementMode = next;
@@ -83,10 +100,12 @@ void vehicleGravityControl::activateGravityPower(vector3 gravityDirection, vecto
     setCameraBoost(true, "Regular Gravity Control");
     setGravityControlEnabledEvent(true);
 }
+
 routine vehicleGravityControl::activateCollider() {
     co_await seconds(0.2);
     if (searchingSurface && gravityCenterCollider) gravityCenterCollider->setEnabled(true);
 }
+
 void vehicleGravityControl::deactivateGravityPower() {
     if (movementMode == movementModes::standing && isUsingRegularGravity()) return;
     removeParent();
@@ -96,26 +115,31 @@ void vehicleGravityControl::deactivateGravityPower() {
     setCameraBoost(false, "stopShake");
     setGravityControlEnabledEvent(false);
 }
+
 void vehicleGravityControl::changeGravityControlState(bool state) {
     gravityControlEnabled = state;
     if (!state && !OnGround) deactivateGravityPower();
     if (!state) accelerating = false;
 }
+
 void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravityControl) {
-    if (!isEnabled() || !gravityControlEnabled || !settings.canUseGravityControl) return;       // off, for instance, while a rail leads it
+    if (!isEnabled() || !gravityControlEnabled || !settings.canUseGravityControl) return;  // off, for instance, while a rail leads it
     if (!enableGravityControl) return deactivateGravityPower();
     if (!pivot) return;
     vector3 ahead = pivot->forward();
     rayHit floor;
     if (OnGround && findFloor(centerOfMass(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
-        ahead = normalized(projectOnPlane(ahead, floor.normal)) + floor.normal * 0.05f;         // off the floor first: the view looks down on it, or a slope rises before it
+        ahead = normalized(projectOnPlane(ahead, floor.normal))
+                + floor.normal * 0.05f;  // off the floor first: the view looks down on it, or a slope rises before it
     activateGravityPower(ahead, pivot->right());
 }
+
 void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed) {
     if (!gravityControlEnabled || !settings.canUseGravityControl || !searchingSurface) return;
     accelerating = increaseGravitySpeed;
     setCameraBoost(true, accelerating ? "Quick Gravity Control" : "Regular Gravity Control");
 }
+
 /// What it touches first on its flight draws it there, if it can land on it.
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
@@ -137,7 +161,8 @@ void vehicleGravityControl::step() {
     else if (movementMode == movementModes::falling) fall();
     else if (!OnGround && !gravityForcePaused) {
         const float down = -dot(mainRigidbody->velocity(), object().transform.up());
-        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true)) setCameraBoost(true, "Regular Gravity Control");
+        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true))
+            setCameraBoost(true, "Regular Gravity Control");
         if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
             setMovementMode(movementModes::falling);
             if (gravityCenterCollider) gravityCenterCollider->setEnabled(true);
@@ -149,16 +174,18 @@ void vehicleGravityControl::step() {
     if (rotating) mainRigidbody->setVelocity({});
     checkParent();
 }
+
 bool vehicleGravityControl::isLevel(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
 
 void vehicleGravityControl::updateGroundContact() {
     rayHit below;
-    const bool hasFloor = findFloor(centerOfMass(), -currentNormal, below, settings.rayDistance), atBorder = hasFloor && isBorder(below.object);
+    const bool hasFloor = findFloor(centerOfMass(), -currentNormal, below, settings.rayDistance),
+               atBorder = hasFloor && isBorder(below.object);
     OnGround = hasFloor && !atBorder;
-    if (atBorder) deactivateGravityPower();    // else who drives off the side of a wall lies on the edge of the world
+    if (atBorder) deactivateGravityPower();  // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
     const bool hasLeftCurvedSurface = OnGround && movementMode == movementModes::standing && !recalculatingSurface;
-    if (hasLeftCurvedSurface && isLevel(below.normal)) easeToRegularGravity();   // else its weight would pull it aside
+    if (hasLeftCurvedSurface && isLevel(below.normal)) easeToRegularGravity();  // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
     if (std::exchange(shaking, false)) setCameraBoost(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
@@ -172,32 +199,43 @@ void vehicleGravityControl::easeToRegularGravity() {
 }
 
 /// No step may pass the floor.
-static float lookAheadDistance(float radius, const rigidBody& body) { return std::max(radius, length(body.velocity()) * frameTime() * 1.5f); }
+static float lookAheadDistance(float radius, const rigidBody& body) {
+    return std::max(radius, length(body.velocity()) * frameTime() * 1.5f);
+}
+
 void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
     moveInTheAir(forwardAxisMovement * (settings.speed * mass() * 9.8f), settings.speed, mass(), forwardAxisMovement);
     rayHit ahead;
     if (findFloor(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
+
 /// Steered over the floor that it falls to: never up again.
 void vehicleGravityControl::fall() {
-    if (pivot) forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal), rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
+    if (pivot)
+        forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal),
+        rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
-    if (findFloor(object().transform.position(), -currentNormal, below, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(below);
+    if (findFloor(object().transform.position(), -currentNormal, below, lookAheadDistance(settings.vehicleRadius, *mainRigidbody)))
+        land(below);
 }
+
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
     vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
     waitsForRelease = waitsForRelease && axisValues.y > 0;
-    if (waitsForRelease) axisValues.y = 0;         // else who drives ahead to a wall flies into the sky
-    newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1) * (settings.speed * mass() * speedMultiplier);
+    if (waitsForRelease) axisValues.y = 0;  // else who drives ahead to a wall flies into the sky
+    newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1)
+            * (settings.speed * mass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float maxSpeed = 40;
-    const float side = signOf(dot(newVel, movementDirection));         // thrown the other way, it is slowed down, too
-    if (const float speed = std::fabs(dot(newVel, object().transform.up())); speed > maxSpeed) newVel += movementDirection * (side * (maxSpeed - speed));
+    const float side = signOf(dot(newVel, movementDirection));  // thrown the other way, it is slowed down, too
+    if (const float speed = std::fabs(dot(newVel, object().transform.up())); speed > maxSpeed)
+        newVel += movementDirection * (side * (maxSpeed - speed));
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), newVel, 2 * frameTime()));
 }
+
 /// A border catches it, and lets it down.
 void vehicleGravityControl::land(const rayHit& hit) {
     if (isDynamic(hit.body)) return;
@@ -218,10 +256,12 @@ void vehicleGravityControl::adhere() {
     bool found = findFloor(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
     const transform& ownTransform = object().transform;
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
-        gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0, signedAngle(ownTransform.forward(), mainRigidbody->velocity(), ownTransform.up()), 0));
+        gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0,
+                signedAngle(ownTransform.forward(), mainRigidbody->velocity(), ownTransform.up()), 0));
         rayHit edge, beyond;
         if (!findFloor(ownTransform.position() + ownTransform.up() * 0.1f, -ownTransform.up(), edge, 1)
-            && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond, surfaceBelowLedgeRaycastDistance)) {
+                && findFloor(surfaceBelowRaycastTransform->position(), surfaceBelowRaycastTransform->forward(), beyond,
+                        surfaceBelowLedgeRaycastDistance)) {
             surface = beyond;
             speed = belowLedgeRotationSpeed;
             found = true;
@@ -229,26 +269,31 @@ void vehicleGravityControl::adhere() {
     }
     const float factor = clamp01(speed * frameTime());
     constexpr float maxTilt = 30;
-    if (!found && angleBetween(currentNormal, regularGravity) < maxTilt) {             // high above a roof it comes down as anywhere
+    if (!found && angleBetween(currentNormal, regularGravity) < maxTilt) {  // high above a roof it comes down as anywhere
         easeToRegularGravity();
         turnBody(currentNormal, factor);
     }
     if (!found) return removeParent();
-    const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
+    const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate),
+               moving = surface.object->hasTag(settings.tagForMovingObjects);
     if (!isFloor(surface) || !(isPlanet || moving)) return;
     if (moving && !fatherDetected) addParent(surface.object);
     vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, factor) : slerp(currentNormal, surface.normal, factor);
-    if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;               // it comes down onto a roof as anywhere
+    if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;  // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
     if (turnBody(next, factor)) previousNormalDetected = surface.normal;
-    if (isPlanet) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());     // else it would fly off
+    if (isPlanet) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());  // else it would fly off
     setUpDirection(next);
 }
+
 bool vehicleGravityControl::turnBody(vector3 up, float factor) {
     const transform& ownTransform = object().transform;
-    if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(ownTransform.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
+    if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface
+            && angleBetween(ownTransform.up(), up) <= minAngleDifferenceToAdhereToSurface)
+        return false;
     const rotation to = alignedToNormal(up, ownTransform);
-    object().transform.setRotation(useLerpRotation ? lerp(ownTransform.rotation(), to, factor) : slerp(ownTransform.rotation(), to, factor));
+    object().transform.setRotation(useLerpRotation ? lerp(ownTransform.rotation(), to, factor)
+                                                   : slerp(ownTransform.rotation(), to, factor));
     return true;
 }
 
@@ -260,12 +305,14 @@ void vehicleGravityControl::addParent(ref<sceneObject> obj) {
     isCarried = bool(fatherDetected);
     if (HUDManager && isCarried) HUDManager->setVehicleAndCameraParent(&fatherDetected->transform);
 }
+
 void vehicleGravityControl::removeParent() {
     fatherDetected = previousSurfaceBelowVehicle = nullptr;
     if (std::exchange(isCarried, false) && HUDManager) HUDManager->setVehicleAndCameraParent(nullptr);
 }
+
 void vehicleGravityControl::checkParent() {
-    if (isCarried && !fatherDetected) removeParent();          // it was destroyed
+    if (isCarried && !fatherDetected) removeParent();  // it was destroyed
     const auto& below = currentObjectBelowVehicle;
     const bool followsSurface = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && movementMode == movementModes::standing;
     const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
@@ -302,6 +349,7 @@ routine vehicleGravityControl::rotateToSurface(vector3 normal, float rotSpeed, b
     rotating = false;
     if (keepsSpeed) mainRigidbody->setVelocity(previousVelocity);
 }
+
 void vehicleGravityControl::rotateVehicleToLandSurface(vector3 hitNormal) {
     pauseDownForce(false);
     rotateVehicleRoutine = rotateToSurface(hitNormal, 2, false);

@@ -12,46 +12,48 @@ class vehicleHUDManager;
 class vehicleGravityControl : public component {
 public:
     struct otherSettings {
-        layerMask layer{1};                    ///< What can be a floor.
+        layerMask layer{1};                      ///< What can be a floor.
         float speed = 10, accelerateSpeed = 20;  ///< Of a flight.
-        float velocityToSearch = 10;           ///< Falling so fast it looks for a floor, metres a second.
+        float velocityToSearch = 10;             ///< Falling so fast it looks for a floor, metres a second.
         float gravityMultiplier = 1;
-        float rayDistance = 0;                 ///< From the middle of its mass to the ground.
-        float vehicleRadius = 0;               ///< How near a floor is when it lands there.
+        float rayDistance = 0;    ///< From the middle of its mass to the ground.
+        float vehicleRadius = 0;  ///< How near a floor is when it lands there.
         ref<transform> centerOfMass;
-        bool canUseGravityControl = false;     ///< The driver may fly to other surfaces.
-        float massDivider = 1000;              ///< Should be the vehicle's mass: a smaller one makes it fly faster.
+        bool canUseGravityControl = false;  ///< The driver may fly to other surfaces.
+        float massDivider = 1000;           ///< Should be the vehicle's mass: a smaller one makes it fly faster.
         std::string tagForCircumnavigate = "sphere", tagForMovingObjects = "moving";
         std::string tagForBorders = "border";  ///< They hold it, are no floor, and hide nothing from its view.
     };
+
     otherSettings settings;
     bool useGravity = true;
     bool searchNewSurfaceOnHighFallSpeed = true, shakeCameraOnHighFallSpeed = true;
     float minSpeedToShakeCamera = 10;
-    bool checkSurfaceBelowOnRegularState = false;      ///< What moves under it carries it, without the power too.
+    bool checkSurfaceBelowOnRegularState = false;  ///< What moves under it carries it, without the power too.
     float timeToSetNullParentOnAir = 0.5f;
-    bool circumnavigateCurrentSurfaceActive = false;   ///< It keeps to the surface that it is on, without the power too.
+    bool circumnavigateCurrentSurfaceActive = false;  ///< It keeps to the surface that it is on, without the power too.
     float circumnavigateRotationSpeed = 10;
     bool useLerpRotation = false;
     bool checkSurfaceBelowLedge = false;
     float surfaceBelowLedgeRaycastDistance = 3, belowLedgeRotationSpeed = 10, minAngleDifferenceToAdhereToSurface = 4;
-    ref<transform> gravityAdherenceRaycastParent, surfaceBelowRaycastTransform;    ///< For ledges: turned to where it drives; below that, ahead of it and lower than the floor, what looks back, under the edge.
-    bool changeDriverGravityWhenGetsOff = true;        ///< Who gets out stands on the same floor.
+    ref<transform> gravityAdherenceRaycastParent,
+            surfaceBelowRaycastTransform;  ///< For ledges: turned to where it drives; below that, ahead of it and lower than the floor, what looks back, under the edge.
+    bool changeDriverGravityWhenGetsOff = true;  ///< Who gets out stands on the same floor.
     vector3 regularGravity{0, 1, 0}, currentNormal{0, 1, 0};
     bool startWithNewGravity = false, useVehicleRotation = false, adjustRotationToSurfaceFound = false;
     vector3 newGravityToStart{0, 1, 0};
-    event<vector3> setGravityNormalEvent;              ///< For what drives it: its up …
-    event<bool> setGravityControlEnabledEvent;         ///< … and whether it is to keep still.
-    ref<collider> gravityCenterCollider;               ///< On during a flight.
+    event<vector3> setGravityNormalEvent;       ///< For what drives it: its up …
+    event<bool> setGravityControlEnabledEvent;  ///< … and whether it is to keep still.
+    ref<collider> gravityCenterCollider;        ///< On during a flight.
     ref<rigidBody> mainRigidbody;
     ref<vehicleCameraController> vehicleCameraManager;
     ref<vehicleHUDManager> HUDManager;
     ref<inputActionManager> actionManager;
 
     // State
-    bool gravityControlEnabled = false;                ///< Somebody drives it.
+    bool gravityControlEnabled = false;  ///< Somebody drives it.
     bool OnGround = false;
-    bool gravityPowerActive = false, powerActivated = false;       ///< The first stays on after the landing, the second ends with the flight.
+    bool gravityPowerActive = false, powerActivated = false;  ///< The first stays on after the landing, the second ends with the flight.
     bool searchingSurface = false, searchingNewSurfaceBelow = false, searchAround = false;
     bool recalculatingSurface = false, rotating = false, accelerating = false, circumnavigableSurfaceFound = false;
     bool gravityForcePaused = false, checkDownSpeedActive = true;  ///< Other kinds of vehicles fly by themselves.
@@ -59,22 +61,34 @@ public:
 
     void activateGravityPower(vector3 gravityDirection, vector3 rightDirection);
     void deactivateGravityPower();
-    void changeGravityControlState(bool state);        ///< Somebody begins or ends to drive.
-    void setCustomNormal(vector3 normal);              ///< At once.
-    void setUpDirection(vector3 normal);                        ///< Nothing else writes it.
+    void changeGravityControlState(bool state);  ///< Somebody begins or ends to drive.
+    void setCustomNormal(vector3 normal);        ///< At once.
+    void setUpDirection(vector3 normal);         ///< Nothing else writes it.
+
     void pauseDownForce(bool state) { useGravity = !state, updateGravity(); }
+
     void rotateVehicleToLandSurface(vector3 hitNormal);
     void setCollisionDetected(const collision&);
+
     vector3 getCurrentNormal() const { return currentNormal; }
+
     bool isUsingRegularGravity() const { return currentNormal == regularGravity; }
+
     bool isBorder(const ref<sceneObject>&) const;
+
     bool isGravityPowerActive() const { return gravityPowerActive; }
+
     bool changeDriverGravityWhenGetsOffActive() const { return changeDriverGravityWhenGetsOff; }
-    void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }   ///< Takes it over.
+
+    void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }  ///< Takes it over.
+
     void setGravityForcePausedState(bool state) { gravityForcePaused = state, updateGravity(); }
+
     void setCheckDownSpeedActiveState(bool state) { checkDownSpeedActive = state; }
+
     void addParent(ref<sceneObject> obj);
     void removeParent();
+
     void setNullParent() { removeParent(); }
 
     void inputEnableOrDisableGravityControl(bool enableGravityControl);
@@ -88,7 +102,7 @@ protected:
     void switchedOff() override;
 
 private:
-    enum class movementModes { standing, flying, falling };     // the flags follow it
+    enum class movementModes { standing, flying, falling };  // the flags follow it
     void setMovementMode(movementModes);
     void updateGravity();
     bool isFloor(const rayHit&) const;
@@ -96,7 +110,7 @@ private:
     void updateGroundContact();
     void easeToRegularGravity();
     bool isLevel(vector3 normal) const;
-    bool turnBody(vector3 up, float factor);            ///< False when it stands so nearly.
+    bool turnBody(vector3 up, float factor);  ///< False when it stands so nearly.
     void fly();
     void fall();
     void moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection);
@@ -114,8 +128,8 @@ private:
     ref<transform> pivot;
     ref<sceneObject> previousSurfaceBelowVehicle;
     timestamp lastTimeParentFound;
-    bool isCarried = false;                            // by fatherDetected, as long as that exists
+    bool isCarried = false;  // by fatherDetected, as long as that exists
     bool onGroundChecked = false, shaking = false;
-    bool waitsForRelease = false;                          ///< He has not let go of the stick that drove him ahead when he took off or fell.
+    bool waitsForRelease = false;  ///< He has not let go of the stick that drove him ahead when he took off or fell.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

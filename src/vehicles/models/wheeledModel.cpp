@@ -10,6 +10,7 @@ void wheeledModel::created() {
     if (mainRigidbody && baseParts().COM) mainRigidbody->setCenterOfMass(baseParts().COM->localPosition());
     if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
 }
+
 void wheeledModel::changeGravityControlUse(bool state) {
     drivingModel::changeGravityControlUse(state);
     if (state && currentGear > 0) gearRoutine = changeGear(0);
@@ -24,15 +25,19 @@ void wheeledModel::shiftGears(float rpm, int lowestGear) {
     const int last = static_cast<int>(gearsList.size()) - 1;
     if (currentGear > lowestGear && currentSpeed < 5) gearRoutine = changeGear(0);
     else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0) gearRoutine = changeGear(currentGear + 1);
-    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay)) gearRoutine = changeGear(currentGear - 1);
+    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay))
+        gearRoutine = changeGear(currentGear - 1);
 }
+
 routine wheeledModel::changeGear(int gear) {
     const scopedFlag shifting(changingGear, gearRoutine);
-    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+    if (gear >= 0 && gear < static_cast<int>(gearsList.size()))
+        play(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
     if (gear > currentGear) lastUpshift.setToNow();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
+
 float wheeledModel::gearTorqueFactor() const {
     if (!const_cast<wheeledModel*>(this)->baseSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
     const curve& power = gearsList[currentGear]->engineTorqueCurve;
@@ -45,6 +50,7 @@ void wheeledModel::limitSteering() {
     roadSettings& s = baseSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
+
 /// Without a driver it slows down by at least 4 m/s², so that it doesn't roll far from him. Once it is slow it brakes fully, or
 /// it would creep down slopes; then its body can fall asleep.
 void wheeledModel::applyParkingBrake() {
@@ -57,6 +63,7 @@ void wheeledModel::applyParkingBrake() {
     }
     updateWheelContacts();
 }
+
 void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
@@ -68,13 +75,16 @@ void wheeledModel::updateWheelContacts() {
         w->wheelSlipAmountForward = std::fabs(ground.forwardSlip);
         const bool slides = isOnGround && (w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f) && length(velocity) > 1;
         const float strength = w->wheelSlipAmountForward / 2.5f + w->wheelSlipAmountSideways * 0.5f;
-        w->lastSkidmark = slides && skidMarksManager ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, strength, w->lastSkidmark) : -1;
+        w->lastSkidmark = slides && skidMarksManager
+                ? skidMarksManager->AddSkidMark(ground.point + velocity * (2 * frameTime()), ground.normal, strength, w->lastSkidmark)
+                : -1;
     }
 }
 
 // What one sees and hears
 
 void wheeledModel::onTurnedOn() { play(baseParts().skidAudio, baseParts().skidClip, 0, true); }
+
 void wheeledModel::updateEngineSound(float rpm, float effort) {
     const roadSettings& s = baseSettings();
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
@@ -84,6 +94,7 @@ void wheeledModel::updateEngineSound(float rpm, float effort) {
     engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), factor));
     engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), factor);
 }
+
 void wheeledModel::updateSkidSound(float sideways, float forward, float totalSlip) {
     const auto& skids = baseParts().skidAudio;
     if (!skids) return;
@@ -91,13 +102,16 @@ void wheeledModel::updateSkidSound(float sideways, float forward, float totalSli
     const bool slides = moves && anyOnGround && (sideways > 0.25f || forward > 0.5f);
     skids->setVolume(clamp01(slides ? sideways + totalSlip * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
+
 void wheeledModel::updateTyreSmoke() {
     for (const auto& w : wheels) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
+
 /// Rolling backward, wheels turn it the other way.
 vector3 wheeledModel::inputToward(vector3, float throttle, float steering) const {
     return {dot(mainRigidbody->velocity(), object().transform.forward()) < 0 ? -steering : steering, 0, throttle};
 }
+
 void wheeledModel::disableVehicle() {
     for (const auto& w : wheels) {
         playOrStop(w->wheelParticleSystem, false);

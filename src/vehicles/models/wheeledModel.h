@@ -12,30 +12,33 @@ public:
         std::string Name;
         ref<::wheelCollider> wheelCollider;
         ref<sceneObject> wheelMesh, mudGuard, suspension;
-        ref<particles> wheelParticleSystem;    ///< While it slips.
+        ref<particles> wheelParticleSystem;  ///< While it slips.
         float wheelSlipAmountSideways = 0, wheelSlipAmountForward = 0;
         int lastSkidmark = -1;
     };
+
     struct Gears {
         std::string Name;
-        curve engineTorqueCurve;               ///< By its speed; none: full power.
-        float gearSpeed = 0;                   ///< From here on the next one is better.
+        curve engineTorqueCurve;  ///< By its speed; none: full power.
+        float gearSpeed = 0;      ///< From here on the next one is better.
         ref<soundClip> gearShiftingClip;
     };
+
     struct roadParts : drivingParts {
         ref<transform> COM;
-        ref<sceneObject> chassis;              ///< Leans in bends.
+        ref<sceneObject> chassis;  ///< Leans in bends.
         ref<soundClip> skidClip;
         ref<soundSource> skidAudio, gearShiftingSound;
     };
+
     struct roadSettings : drivingSettings {
         float maxRPM = 6000, minRPM = 1000, gearShiftRate = 10;
-        float steerAngleLimit = 0;             ///< Degrees; the faster it goes, the less:
+        float steerAngleLimit = 0;  ///< Degrees; the faster it goes, the less:
         float highSpeedSteerAngle = 10, highSpeedSteerAngleAtSpeed = 100;
         float steerInputSpeed = 10;
-        float brake = 4000;                    ///< Newton metres.
+        float brake = 4000;  ///< Newton metres.
         float maxForwardSpeed = 0;
-        vector2 chassisLean;                   ///< To the side and ahead.
+        vector2 chassisLean;  ///< To the side and ahead.
         bool preserveDirectionWhileInAir = false;
         bool useCurves = false;
     };
@@ -49,6 +52,7 @@ public:
     float currentSpeed = 0, currentRPM = 0, steerInput = 0;
 
     float getCurrentSpeed() override { return currentSpeed; }
+
     void changeGravityControlUse(bool state) override;
     void disableVehicle() override;
     vector3 inputToward(vector3, float throttle, float steering) const override;
@@ -57,12 +61,16 @@ protected:
     void created() override;
     roadSettings& baseSettings() override = 0;
     roadParts& baseParts() override = 0;
+
     float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->baseSettings().maxForwardSpeed; }
+
     void onTurnedOn() override;
+
     void onTurnedOff() override { steerInput = 0; }
+
     bool isParked() const { return !driving && !externalBrakeActive; }
 
-    void shiftGears(float rpm, int lowestGear);         // below which it never goes back to the first
+    void shiftGears(float rpm, int lowestGear);  // below which it never goes back to the first
     float gearTorqueFactor() const;
     void limitSteering();
     void applyParkingBrake();
@@ -70,7 +78,7 @@ protected:
     void updateEngineSound(float rpm, float effort);
     void updateSkidSound(float sideways, float forward, float totalSlip);
     void updateTyreSmoke();
-    std::vector<shared<roadWheel>> wheels;    // all of them, whatever else each kind knows about its own
+    std::vector<shared<roadWheel>> wheels;  // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);

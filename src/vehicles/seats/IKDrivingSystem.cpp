@@ -23,9 +23,12 @@
 using components = playerComponentsManager;
 
 static void setActionGoal(const ref<actionSystem>& action, const ref<transform>& place) {
-    if (action) for (const auto& step : action->actionInfoList)
-        for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform}) if (!*to) *to = place;
+    if (action)
+        for (const auto& step : action->actionInfoList)
+            for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform})
+                if (!*to) *to = place;
 }
+
 void IKDrivingSystem::created() {
     if (!vehicle && HUDManager) vehicle = &HUDManager->object();
     if (!vehicelCameraSceneObject && vehicleCameraManager) vehicelCameraSceneObject = &vehicleCameraManager->object();
@@ -34,15 +37,18 @@ void IKDrivingSystem::created() {
         const seatInfo& info = seat->vehicleSeatInfo;
         if (!seat->playerBodyParent) seat->playerBodyParent = info.seatTransform;
         setActionGoal(info.actionSystemToEnterVehicle, info.seatTransform);
-        for (const auto& out : {info.actionSystemToExitVehicle, info.actionSystemToJumpOffFromVehicle}) setActionGoal(out, info.getOffTransform(info.getOffPlace));
+        for (const auto& out : {info.actionSystemToExitVehicle, info.actionSystemToJumpOffFromVehicle})
+            setActionGoal(out, info.getOffTransform(info.getOffPlace));
     }
 }
+
 void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
+
 void IKDrivingSystem::frame() {
     removeDestroyedPassengers();
     for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
         if (!passengerInfo->currentPassenger->isActiveInScene()) removePassenger(passengerInfo->currentPassenger);
-        else if (passengerInfo->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
+        else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // the game may lead him now, or no longer
             const playerRoles before = passengerInfo->playerRole;
             updatePlayerRole(*passengerInfo);
             if (passengerInfo->playerRole == playerRoles::passenger) keepViewUpright(*passengerInfo);
@@ -50,32 +56,50 @@ void IKDrivingSystem::frame() {
         }
     }
 }
-void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& character : getPassengerSceneObjectList()) removePassenger(character); }
+
+void IKDrivingSystem::switchedOff() {
+    if (!world().isClosing())
+        for (const auto& character : getPassengerSceneObjectList()) removePassenger(character);
+}
 
 // Who
 
 IKDrivingSystem::passenger IKDrivingSystem::findPassenger(const ref<sceneObject>& character) const {
-    for (const auto& passengerInfo : passengerComponentsList) if (character && passengerInfo->currentPassenger == character) return passengerInfo;
+    for (const auto& passengerInfo : passengerComponentsList)
+        if (character && passengerInfo->currentPassenger == character) return passengerInfo;
     return {};
 }
-bool IKDrivingSystem::isPlayer(const passengerComponents& passengerInfo) { return passengerInfo.playerControllerManager && !passengerInfo.playerControllerManager->isCharacterUsedByAI(); }
-static bool isDriving(const passengerComponents& passengerInfo) { return passengerInfo.passengerOnDriverSeat && passengerInfo.phase == passengerComponents::phases::sitting; }
+
+bool IKDrivingSystem::isPlayer(const passengerComponents& passengerInfo) {
+    return passengerInfo.playerControllerManager && !passengerInfo.playerControllerManager->isCharacterUsedByAI();
+}
+
+static bool isDriving(const passengerComponents& passengerInfo) {
+    return passengerInfo.passengerOnDriverSeat && passengerInfo.phase == passengerComponents::phases::sitting;
+}
+
 ref<sceneObject> IKDrivingSystem::driver() const {
-    for (const auto& passengerInfo : passengerComponentsList) if (isDriving(*passengerInfo)) return passengerInfo->currentPassenger;
+    for (const auto& passengerInfo : passengerComponentsList)
+        if (isDriving(*passengerInfo)) return passengerInfo->currentPassenger;
     return {};
 }
+
 int IKDrivingSystem::seatedCount() const {
-    return static_cast<int>(std::ranges::count_if(passengerComponentsList, [](const auto& passengerInfo) { return passengerInfo->phase == passengerComponents::phases::sitting; }));
+    return static_cast<int>(std::ranges::count_if(passengerComponentsList,
+            [](const auto& passengerInfo) { return passengerInfo->phase == passengerComponents::phases::sitting; }));
 }
+
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
     const auto seated = [this](bool driverSeatOnly) -> ref<sceneObject> {
-        for (const auto& seat : IKVehiclePassengersList) if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !driverSeatOnly)) return s.currentPassenger;
+        for (const auto& seat : IKVehiclePassengersList)
+            if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !driverSeatOnly)) return s.currentPassenger;
         return {};
     };
     const auto first = seated(true);
     return first ? first : seated(false);
 }
+
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
     const auto passengerInfo = findPassenger(character);
     return passengerInfo ? passengerInfo->seat : nullptr;
@@ -84,9 +108,11 @@ shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<scen
 // Seats
 
 int IKDrivingSystem::getDriverSeatPassengerIndex() const {
-    for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i) if (const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo; s.isDriverSeat && s.seatIsFree) return static_cast<int>(i);
+    for (std::size_t i = 0; i < IKVehiclePassengersList.size(); ++i)
+        if (const seatInfo& s = IKVehiclePassengersList[i]->vehicleSeatInfo; s.isDriverSeat && s.seatIsFree) return static_cast<int>(i);
     return -1;
 }
+
 int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) const {
     const auto body = character->get<playerController>();
     int closest = -1;
@@ -100,9 +126,11 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
     }
     return closest;
 }
+
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
     if (const auto passengerInfo = findPassenger(character)) {
-        if (passengerInfo->phase != passengerComponents::phases::sitting || !passengerInfo->passengerPhysicallyOnVehicle) return character->transform.position();
+        if (passengerInfo->phase != passengerComponents::phases::sitting || !passengerInfo->passengerPhysicallyOnVehicle)
+            return character->transform.position();
         return exitPosition(passengerInfo->seat->vehicleSeatInfo);
     }
     const auto body = character ? character->get<playerController>() : nullptr;
@@ -110,17 +138,21 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
     if (vehicleDestroyed || isVehicleFull() || !character) return {};
     const bool wantsToDrive = body && !body->isCharacterUsedByAI() && playerIsAlwaysDriver;
     if (wantsToDrive && showDebugPrint)
-        logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger" : "vehicle is not being driven, setting new character as driver", this);
+        logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger"
+                                     : "vehicle is not being driven, setting new character as driver",
+                this);
     int index = getDriverPosition || (wantsToDrive && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
     if (index < 0 && !getDriverPosition) index = getClosestSeatToPassengerIndex(character);
     if (index < 0) return {};
     setPassengerInfo(IKVehiclePassengersList[index], character);
     return vector3();
 }
+
 vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) const {
     const auto& place = seat.vehicleSeatInfo.getOffTransform(seat.vehicleSeatInfo.getOffPlace);
     return place ? place->position() : positionOnTop();
 }
+
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
 vector3 IKDrivingSystem::exitCenter() const {
@@ -133,54 +165,68 @@ vector3 IKDrivingSystem::exitCenter() const {
         const float rayLength = 2 * length(border->box().halfSize);
         float minDepth = rayLength;
         vector3 exitDirection;
-        for (const vector3 direction : {borderTransform.right(), -borderTransform.right(), borderTransform.up(), -borderTransform.up(), borderTransform.forward(), -borderTransform.forward()})
+        for (const vector3 direction : {borderTransform.right(), -borderTransform.right(), borderTransform.up(), -borderTransform.up(),
+                     borderTransform.forward(), -borderTransform.forward()})
             for (const rayHit& hit : castRayAll(center + direction * rayLength, -direction, rayLength, HUDManager->layer))
-                if (hit.collider == border && rayLength - hit.distance < minDepth) minDepth = rayLength - hit.distance, exitDirection = direction;
+                if (hit.collider == border && rayLength - hit.distance < minDepth)
+                    minDepth = rayLength - hit.distance, exitDirection = direction;
         center += exitDirection * (minDepth + clearance);
     }
     return center;
 }
+
 /// With the truck on which a gun is mounted.
 ref<transform> IKDrivingSystem::outermostVehicle() const {
     ref<transform> outermost = &vehicle->transform;
-    for (ref<transform> t = outermost->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) outermost = t;
+    for (ref<transform> t = outermost->parent(); t; t = t->parent())
+        if (t->object().get<vehicleHUDManager>()) outermost = t;
     return outermost;
 }
+
 /// Where one gets off on that side if the vehicle is turned by `tilt`; none when something is in the way.
 std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
     const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = exitCenter();
-    const vector3 to = center + tilt * (place->position() - vehiclePosition), from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
+    const vector3 to = center + tilt * (place->position() - vehiclePosition),
+                  from = to + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
-    const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height, start = from + up * height;
+    const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height,
+                  start = from + up * height;
     if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {ownVehicle})
             || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {ownVehicle})) {
         if (showDebugPrint) {
-            logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side", this);
+            logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side",
+                    this);
             logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
         }
         return {};
     }
-    const float above = std::max(height, dot(seatPosition - to, up));        // a wide truck is what one stands on beside its gun
+    const float above = std::max(height, dot(seatPosition - to, up));  // a wide truck is what one stands on beside its gun
     return findSolid(to + up * above, -up, hit, seat.getOffDistance + above, HUDManager->layer, {&vehicle->transform}) ? hit.point : to;
 }
+
 std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
-    for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
+    for (const rotation tilt : {rotation(),
+                 rotation::between(vehicle->transform.up(),
+                         HUDManager->up())}) {  // where it leans on a wall its own side lies below the ground
         if (const auto position = exitPositionBeside(seat, seat.getOffPlace, tilt)) return position;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
         if (const auto position = exitPositionBeside(seat, otherSide, tilt)) return position;
     }
     return {};
 }
+
 vector3 IKDrivingSystem::positionOnTop() const {
     const vector3 up = HUDManager->up(), center = exitCenter();
     constexpr float highest = 6, headroom = 2;
     rayHit hit;
-    const float clearHeight = findSolid(center, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
+    const float clearHeight = findSolid(center, up, hit, highest, HUDManager->layer, {&vehicle->transform})
+            ? std::max(hit.distance - headroom, 0.f)
+            : highest;
     return findSolid(center + up * clearHeight, -up, hit, clearHeight) ? hit.point : center + up * clearHeight;
 }
 
@@ -197,6 +243,7 @@ void IKDrivingSystem::setPassengerInfo(const shared<IKDrivingInformation>& seat,
     passengerComponentsList.push_back(passengerInfo);
     passengersOnVehicle = true;
 }
+
 void IKDrivingSystem::setPassengerComponents(passengerComponents& passengerInfo, const ref<sceneObject>& character) const {
     passengerInfo.currentPassenger = character;
     passengerInfo.playerControllerManager = character->get<playerController>();
@@ -212,9 +259,12 @@ void IKDrivingSystem::setPassengerComponents(passengerComponents& passengerInfo,
     passengerInfo.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
     passengerInfo.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
     passengerInfo.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
-    passengerInfo.carryingFireWeaponsPrevioulsy = passengerInfo.playerWeaponManager && passengerInfo.playerWeaponManager->isUsingWeapons();         // an action puts them away
-    passengerInfo.carryingMeleeWeaponsPreviously = passengerInfo.playerControllerManager && passengerInfo.playerControllerManager->isPlayerUsingMeleeWeapons();
+    passengerInfo.carryingFireWeaponsPrevioulsy =
+            passengerInfo.playerWeaponManager && passengerInfo.playerWeaponManager->isUsingWeapons();  // an action puts them away
+    passengerInfo.carryingMeleeWeaponsPreviously =
+            passengerInfo.playerControllerManager && passengerInfo.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
+
 void IKDrivingSystem::removePassengerInfo(const passenger& passengerInfo) {
     passengerInfo->actionSystemRoutine.stop();
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
@@ -228,12 +278,15 @@ void IKDrivingSystem::removePassengerInfo(const passenger& passengerInfo) {
     passengersOnVehicle = !passengerSceneObjectList.empty();
     canBeDrivenRemotely = originalCanBeDrivenRemotelyValue;
 }
+
 /// Who is destroyed cannot get out.
 void IKDrivingSystem::removeDestroyedPassengers() {
     const auto before = passengerComponentsList.size();
-    for (const auto& passengerInfo : std::vector(passengerComponentsList)) if (!passengerInfo->currentPassenger) removePassengerInfo(passengerInfo);
+    for (const auto& passengerInfo : std::vector(passengerComponentsList))
+        if (!passengerInfo->currentPassenger) removePassengerInfo(passengerInfo);
     if (passengerComponentsList.size() != before) updateOccupancy();
 }
+
 void IKDrivingSystem::updateOccupancy() {
     isBeingDriven = bool(driver());
     const auto passengerInfo = drivingPlayer();
@@ -241,11 +294,14 @@ void IKDrivingSystem::updateOccupancy() {
     for (const auto& near : std::vector(passengersInsideTrigger)) updateSeatOffer(near);
     if (!HUDManager) return;
     HUDManager->updateOccupancy();
-    if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
+    if (!HUDManager->isBeingDriven)
+        for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
 }
+
 void IKDrivingSystem::callPassengerEvents(const passengerComponents& passengerInfo, const std::vector<std::string>& names) const {
     if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(passengerInfo.mainRemoteEventSystem, names);
 }
+
 void IKDrivingSystem::addPassenger() {
     IKVehiclePassengersList.push_back(std::make_shared<IKDrivingInformation>());
     IKVehiclePassengersList.back()->Name = "New Seat";
@@ -260,6 +316,7 @@ void IKDrivingSystem::updateSeatOffer(const ref<sceneObject>& character) {
     if (isVehicleFull()) user->removeDeviceFromList(vehicle);
     else if (user->mainCollider->touches(mainCollider)) user->addDeviceToList(vehicle);
 }
+
 /// The vehicle offers itself to whoever stands in its zone. Bodies that are switched off leave unheard.
 void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> character = &col->object();
@@ -278,6 +335,7 @@ void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
         user->removeCurrentVehicle(vehicle);
     }
 }
+
 bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transform>, vector3 normal, vector3 nextPlayerPos) {
     using phases = passengerComponents::phases;
     const auto passengerInfo = findPassenger(character);
@@ -297,7 +355,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         if (usesActions(*passengerInfo)) passengerInfo->actionSystemRoutine = climbOut(passengerInfo);
         else standUp(passengerInfo, nextPlayerPos, normal);
         break;
-    case phases::braking:                               // he stays, after all
+    case phases::braking:  // he stays, after all
         logInformation("character entering from vehicle already in process", this);
         passengerInfo->actionSystemRoutine.stop();
         passengerInfo->phase = phases::sitting;
@@ -308,11 +366,13 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
     }
     return isDriverSeat;
 }
+
 void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
     const auto passengerInfo = findPassenger(character);
     if (!passengerInfo) return;
-    if (passengerInfo->phase == phases::seatReserved || passengerInfo->phase == phases::climbingIn) return cancelEntry(passengerInfo, false);
+    if (passengerInfo->phase == phases::seatReserved || passengerInfo->phase == phases::climbingIn)
+        return cancelEntry(passengerInfo, false);
     checkDisableShowControlsMenu();
     std::optional<vector3> position;
     if (passengerInfo->phase == phases::climbingOut) passengerInfo->mainPlayerActionSystem->stopAllActions();
@@ -323,6 +383,7 @@ void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     }
     standUp(passengerInfo, position, HUDManager->up());
 }
+
 void IKDrivingSystem::getOffFromVehicle() {
     const auto passengerInfo = findPassenger(driver());
     if (passengerInfo && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->useDevice();
@@ -333,18 +394,22 @@ void IKDrivingSystem::setPlayerToStartGameOnThisVehicle(ref<sceneObject> player)
     startGameInThisVehicle = true;
     checkIfPlayerStartInVehicle = false;
 }
+
 routine IKDrivingSystem::checkStartGameInVehicleRoutine() {
     co_await seconds(0.01);
     checkStartGameInVehicle();
 }
+
 void IKDrivingSystem::checkStartGameInVehicle() {
     if (checkIfPlayerStartInVehicle) return;
     if (startGameInThisVehicle) {
         if (partOf(playerForVehicle, &components::mainUsingDevicesSystem)) setDriverExternally(playerForVehicle);
-        else logWarning("Warning: assign the player to drive this car in the field Player For Vehicle in IK Driving System inspector", this);
+        else
+            logWarning("Warning: assign the player to drive this car in the field Player For Vehicle in IK Driving System inspector", this);
     }
     checkIfPlayerStartInVehicle = true;
 }
+
 void IKDrivingSystem::setDriverExternally(ref<sceneObject> character) {
     const auto user = partOf(character, &components::mainUsingDevicesSystem);
     if (!user) return;
@@ -372,6 +437,7 @@ void IKDrivingSystem::shutDown() {
             user->removeCurrentVehicle(vehicle);
         }
 }
+
 void IKDrivingSystem::disableVehicle() {
     shutDown();
     if (!useExplosionForceWhenDestroyed || !vehicle) return;
@@ -388,11 +454,14 @@ void IKDrivingSystem::disableVehicle() {
     blast.remoteEventNameToActivate = removeEventName;
     applyDamage::setExplosion(blast);
 }
+
 /// The rig may still show somebody's picture: he has it back first.
 void IKDrivingSystem::destroyVehicle() {
     for (const auto& character : getPassengerSceneObjectList()) removePassenger(character);
-    for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())}) if (part) world().destroy(part);
+    for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())})
+        if (part) world().destroy(part);
 }
+
 /// They fly up, or die; who only drives from afar does neither.
 void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectForce) {
     std::vector<ref<collider>> limbs;
@@ -418,6 +487,7 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
     }
     if (vehicleDestroyed) CollidersStateRoutine = ignorePassengerColliders(limbs);
 }
+
 routine IKDrivingSystem::ignorePassengerColliders(std::vector<ref<collider>> limbs) {
     if (!limbs.empty()) {
         HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
@@ -442,12 +512,18 @@ void IKDrivingSystem::applySeatsForces() {
         seat->currentAngularDirection = s.currentlyOnFirstPerson ? vector3() : toSeatRotation(newAngularDirection);
     }
 }
+
 void IKDrivingSystem::setCollisionForceDirectionToPassengers(vector3 forceDirection) {
-    if (!addCollisionForceDirectionToPassengers || !HUDManager->isBeingDriven || (useMinCollisionForce && length(forceDirection) <= minCollisionForce)) return;
+    if (!addCollisionForceDirectionToPassengers || !HUDManager->isBeingDriven
+            || (useMinCollisionForce && length(forceDirection) <= minCollisionForce))
+        return;
     for (const auto& seat : IKVehiclePassengersList)
-        if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson) seat->currentSeatShake = toSeatRotation(scaled(forceDirection, extraCollisionForceAmount));
+        if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson)
+            seat->currentSeatShake = toSeatRotation(scaled(forceDirection, extraCollisionForceAmount));
 }
+
 void IKDrivingSystem::setPassengerFirstPersonState(bool state, ref<sceneObject> character) {
     if (addCollisionForceDirectionToPassengers || addAngularDirectionToPassengers)
-        for (const auto& seat : IKVehiclePassengersList) if (character && seat->vehicleSeatInfo.currentPassenger == character) seat->vehicleSeatInfo.currentlyOnFirstPerson = state;
+        for (const auto& seat : IKVehiclePassengersList)
+            if (character && seat->vehicleSeatInfo.currentPassenger == character) seat->vehicleSeatInfo.currentlyOnFirstPerson = state;
 }

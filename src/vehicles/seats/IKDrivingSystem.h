@@ -20,8 +20,8 @@ class vehicleWeaponSystem;
 class IKDrivingSystem : public component {
 public:
     ref<sceneObject> vehicle, vehicelCameraSceneObject;
-    std::vector<shared<IKDrivingInformation>> IKVehiclePassengersList;     ///< The seats.
-    ref<collider> mainCollider;                         ///< The zone to get in.
+    std::vector<shared<IKDrivingInformation>> IKVehiclePassengersList;  ///< The seats.
+    ref<collider> mainCollider;                                         ///< The zone to get in.
     ref<inputActionManager> actionManager;
     ref<vehicleCameraController> vehicleCameraManager;
     ref<vehicleHUDManager> HUDManager;
@@ -31,12 +31,12 @@ public:
     // Who sits there
     bool hidePlayerFromNPCs = false;
     bool playerVisibleInVehicle = true, hidePlayerWeaponsWhileDriving = false;
-    bool playerIsAlwaysDriver = true;                   ///< If nobody drives.
-    bool canBeDrivenRemotely = false;                   ///< A player drives it without sitting in it.
+    bool playerIsAlwaysDriver = true;  ///< If nobody drives.
+    bool canBeDrivenRemotely = false;  ///< A player drives it without sitting in it.
     bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
     bool startGameInThisVehicle = false;
-    ref<sceneObject> playerForVehicle;                  ///< His body.
-    int resetAnimatorDrivingStateID = 666777;           ///< The animator's action that makes who is put outside at once stand up.
+    ref<sceneObject> playerForVehicle;         ///< His body.
+    int resetAnimatorDrivingStateID = 666777;  ///< The animator's action that makes who is put outside at once stand up.
     bool useRemoteEventsOnPassengers = false;
     std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;
 
@@ -47,7 +47,7 @@ public:
     bool setPlayerCameraStateOnGetOff = false, setPlayerCameraStateOnFirstPersonOnGetOff = false;
     std::string playerCameraStateOnGetOff;
     bool activateActionScreen = false;
-    std::string actionScreenName;                       ///< Controls on the screen.
+    std::string actionScreenName;  ///< Controls on the screen.
     bool useEventOnDriverGetOn = false, useEventOnDriverGetOff = false;
     event<ref<sceneObject>> eventOnDriverGetOn, eventOnDriverGetOff;
 
@@ -61,11 +61,11 @@ public:
     vector3 extraAngularDirectioAmount;
 
     // When it blows up
-    bool ejectPlayerWhenDestroyed = false;              ///< Otherwise they die.
+    bool ejectPlayerWhenDestroyed = false;  ///< Otherwise they die.
     float ejectingPlayerForce = 0;
-    bool activateFreeFloatingModeOnEject = false;       ///< A player drifts without weight …
+    bool activateFreeFloatingModeOnEject = false;  ///< A player drifts without weight …
     float activateFreeFloatingModeOnEjectDelay = 0.5f;
-    bool activateFreeFloatingModeOnEjectEnabled = false;        ///< … this one time.
+    bool activateFreeFloatingModeOnEjectEnabled = false;  ///< … this one time.
     bool useExplosionForceWhenDestroyed = false;
     float explosionRadius = 0, explosionForce = 0, explosionDamage = 0;
     bool ignoreShield = false;
@@ -82,20 +82,26 @@ public:
     // State
     bool isBeingDriven = false, passengersOnVehicle = false, isBeingDrivenRemotely = false, vehicleDestroyed = false;
     bool controlsMenuOpened = false, cursorUnlocked = false;
-    std::vector<ref<sceneObject>> passengerSceneObjectList;     ///< In the order in which they came.
+    std::vector<ref<sceneObject>> passengerSceneObjectList;  ///< In the order in which they came.
     std::vector<ref<sceneObject>> passengersInsideTrigger;
 
     // Who
-    ref<sceneObject> getcurrentDriver() const;          ///< The driver, else a passenger; nobody with `hidePlayerFromNPCs`.
-    ref<sceneObject> driver() const;                    ///< Who sits at the wheel.
+    ref<sceneObject> getcurrentDriver() const;  ///< The driver, else a passenger; nobody with `hidePlayerFromNPCs`.
+    ref<sceneObject> driver() const;            ///< Who sits at the wheel.
+
     bool isVehicleFull() const { return passengerSceneObjectList.size() >= IKVehiclePassengersList.size(); }
+
     bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }
+
     std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
-    int seatedCount() const;                          ///< Without those who climb in or out.
+
+    int seatedCount() const;  ///< Without those who climb in or out.
     shared<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
-    int getDriverSeatPassengerIndex() const;            ///< -1 for none, like the next.
+    int getDriverSeatPassengerIndex() const;  ///< -1 for none, like the next.
     int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;
+
     bool checkIfNotDrivenRemotely(bool isPlayer) const { return !(isPlayer && canBeDrivenRemotely); }
+
     ref<vehicleHUDManager> getHUDManager() const { return HUDManager; }
 
     // In and out
@@ -103,27 +109,33 @@ public:
     /// For who comes: gives a seat. For who sits there: where he can stand. None: neither is possible.
     std::optional<vector3> getPassengerGetOffPosition(ref<sceneObject> character);
     vector3 getGetOffPosition(const IKDrivingInformation& seat) const;
-    bool startOrStopVehicle(ref<sceneObject> character, ref<transform> passengerParent, vector3 normal, vector3 nextPlayerPos);  ///< True at the driver's seat.
-    void removePassenger(ref<sceneObject> character);            ///< Now: beside it, or on top of it.
+    bool startOrStopVehicle(ref<sceneObject> character, ref<transform> passengerParent, vector3 normal,
+            vector3 nextPlayerPos);                    ///< True at the driver's seat.
+    void removePassenger(ref<sceneObject> character);  ///< Now: beside it, or on top of it.
     void getOffFromVehicle();
     void setDriverExternally(ref<sceneObject> character);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
     void checkStartGameInVehicle();
 
     // Its end
-    void shutDown();                                    ///< Nothing of it works any more, and all fly out …
-    void disableVehicle();                              ///< … and it bursts.
+    void shutDown();        ///< Nothing of it works any more, and all fly out …
+    void disableVehicle();  ///< … and it bursts.
     void destroyVehicle();
     void ejectVehiclePassengers(bool ejectPassenger, float ejectForce);
+
     void ejectVehiclePassengersOnSelfDestruct(float force) { ejectVehiclePassengers(true, force); }
 
     // The driver's menu, cursor and camera
     void openOrCloseControlsMenu(bool state);
     void inputOpenOrCloseControlsMenu(bool state);
-    void checkDisableShowControlsMenu() { if (controlsMenuOpened) openOrCloseControlsMenu(false); }
-    bool setUnlockCursorState(bool state);              ///< False: not now.
-    void setViewPaused(bool state);                          ///< While the cursor is free.
-    void setCameraAndWeaponsPauseState(bool state);     ///< Of a menu that is not its own.
+
+    void checkDisableShowControlsMenu() {
+        if (controlsMenuOpened) openOrCloseControlsMenu(false);
+    }
+
+    bool setUnlockCursorState(bool state);           ///< False: not now.
+    void setViewPaused(bool state);                  ///< While the cursor is free.
+    void setCameraAndWeaponsPauseState(bool state);  ///< Of a menu that is not its own.
     void pauseOrPlayVehicleCamera(bool state);
     void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);
     void checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager);
@@ -131,16 +143,23 @@ public:
 
     // Bodies that sway and shake
     void setNewAngularDirection(vector3 newValue) { newAngularDirection = scaled(newValue, extraAngularDirectioAmount); }
+
     void applySeatsForces();
     void setCollisionForceDirectionToPassengers(vector3 forceDirection);
     void setPassengerFirstPersonState(bool state, ref<sceneObject> passenger);
 
     void setCanBeDrivenRemotelyState(bool state) { canBeDrivenRemotely = state; }
+
     bool getCanBeDrivenRemotelyValue() const { return canBeDrivenRemotely; }
+
     void setPlayerVisibleInVehicleState(bool state) { playerVisibleInVehicle = state; }
+
     void setResetCameraRotationWhenGetOnState(bool state) { resetCameraRotationWhenGetOn = state; }
+
     void setEjectPlayerWhenDestroyedState(bool state) { ejectPlayerWhenDestroyed = state; }
+
     void setActivateFreeFloatingModeOnEjectEnabledState(bool state) { activateFreeFloatingModeOnEjectEnabled = state; }
+
     void addPassenger();
 
 protected:
@@ -153,9 +172,11 @@ private:
     using passenger = shared<passengerComponents>;
     using playerRoles = passengerComponents::playerRoles;
     passenger findPassenger(const ref<sceneObject>& character) const;
-    passenger drivingPlayer() const;                          // a player who drives
+    passenger drivingPlayer() const;  // a player who drives
     static bool isPlayer(const passengerComponents&);
+
     bool isRemote(const passengerComponents& passengerInfo) const { return canBeDrivenRemotely && isPlayer(passengerInfo); }
+
     void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
     void removePassengerInfo(const passenger&);
@@ -163,11 +184,11 @@ private:
     void updateOccupancy();
     void updateSeatOffer(const ref<sceneObject>& character);
     std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
-    std::optional<vector3> exitPosition(const seatInfo&) const;          // on his own side first
+    std::optional<vector3> exitPosition(const seatInfo&) const;  // on his own side first
     vector3 exitCenter() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
-    bool isInside(const passengerComponents&) const;    // though an action may have begun to bring him out
+    bool isInside(const passengerComponents&) const;  // though an action may have begun to bring him out
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine ignorePassengerColliders(std::vector<ref<collider>> limbs);
@@ -200,7 +221,7 @@ private:
     void cancelEntry(const passenger&, bool outside);
     bool isActionRunning(const passengerComponents&) const;
 
-    std::vector<passenger> passengerComponentsList;     // of the same places
+    std::vector<passenger> passengerComponentsList;  // of the same places
     bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;
     vector3 newAngularDirection;
     routineSlot startRoutine, CollidersStateRoutine;

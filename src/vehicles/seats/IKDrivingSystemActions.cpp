@@ -19,7 +19,8 @@ bool IKDrivingSystem::usesActions(const passengerComponents& passengerInfo) cons
     const seatInfo& seat = passengerInfo.seat->vehicleSeatInfo;
     const bool isFirstPerson = passengerInfo.playerControllerManager->isPlayerOnFirstPerson()
             || (passengerInfo.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
-    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && passengerInfo.mainPlayerActionSystem;
+    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle
+            && passengerInfo.mainPlayerActionSystem;
     const bool walksIn = !getDriverPosition && !isRemote(passengerInfo);
     return hasActions && walksIn && !vehicleDestroyed && !isFirstPerson;
 }
@@ -30,7 +31,8 @@ bool IKDrivingSystem::isActionRunning(const passengerComponents& passengerInfo) 
 
 bool IKDrivingSystem::isInside(const passengerComponents& passengerInfo) const {
     const vector3 seat = passengerInfo.seat->vehicleSeatInfo.seatTransform->position();
-    return distance(passengerInfo.currentPassenger->transform.position(), seat) < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
+    return distance(passengerInfo.currentPassenger->transform.position(), seat)
+            < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
 }
 
 routine IKDrivingSystem::climbIn(passenger passengerInfo) {
@@ -50,7 +52,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
     const float maxAttachedDistance = 5 + HUDManager->vehicleRadius;
     while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) {
         const bool isApproaching = actions->walkingToDirectionActive || actions->rotatingTowardFacingDirection;
-        if (!attached && !isApproaching) {                 // from here on he goes where the vehicle goes, and touches nothing
+        if (!attached && !isApproaching) {  // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
             body.hold(held::capsule, this);
             setCarrier(&character->transform, &vehicle->transform);
@@ -59,8 +61,10 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         constexpr float maxWalkDistance = 20;
         bool isCancelled = !attached && distanceToVehicle() > maxWalkDistance;
         if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
-            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
-            if (attached && distanceToVehicle() > maxAttachedDistance) logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
+            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle)
+                logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
+            if (attached && distanceToVehicle() > maxAttachedDistance)
+                logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
             if (isCancelled) {
                 cancelEntry(passengerInfo, !attached);
                 co_return;
@@ -68,9 +72,10 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
         }
         co_await nextFrame();
     }
-    if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager) passengerInfo->usingDevicesManager->letGo();      // of what he has got hold of meanwhile
+    if (passengerInfo->currentPassenger && passengerInfo->usingDevicesManager)
+        passengerInfo->usingDevicesManager->letGo();  // of what he has got hold of meanwhile
     if (!passengerInfo->currentPassenger) co_return;
-    if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {                // or has fallen, or was sent elsewhere
+    if (body.isPlayerDead() || distanceToVehicle() > maxAttachedDistance) {  // or has fallen, or was sent elsewhere
         cancelEntry(passengerInfo, !attached);
         co_return;
     }
@@ -79,6 +84,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
     body.setActionToGetOnVehicleActiveState(false);
     sitDown(passengerInfo);
 }
+
 /// He has never sat there: only what the action had begun is undone.
 void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) {
     const ref<sceneObject> character = passengerInfo->currentPassenger;
@@ -97,21 +103,27 @@ void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool outside) 
         if (isInside(*passengerInfo) && !body.isPlayerDead()) {
             const auto position = exitPosition(seat);
             const vector3 up = body.getCurrentNormal();
-            gameManager::placeCharacter(character, position ? *position : positionOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
+            gameManager::placeCharacter(character, position ? *position : positionOnTop(),
+                    rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }
     body.letGoAll(this);
     updateOccupancy();
     if (!hadStarted) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
-    remoteEventSystem::callAll(passengerInfo->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
+    remoteEventSystem::callAll(passengerInfo->mainRemoteEventSystem,
+            {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
 }
 
 /// The vehicle's brake is let go of however this ends.
 struct brakeToStop {
     explicit brakeToStop(const ref<vehicleHUDManager>& v) : vehicle(v) { vehicle->startBrakeVehicleToStopCompletely(); }
-    ~brakeToStop() { if (vehicle) vehicle->endBrakeVehicleToStopCompletely(); }
+
+    ~brakeToStop() {
+        if (vehicle) vehicle->endBrakeVehicleToStopCompletely();
+    }
+
     brakeToStop(const brakeToStop&) = delete;
     ref<vehicleHUDManager> vehicle;
 };
@@ -121,17 +133,19 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
     playerController& body = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const ref<sceneObject> character = passengerInfo->currentPassenger;
-    const bool isJumpingOff = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
+    const bool isJumpingOff =
+            std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
     passengerInfo->phase = phases::braking;
     seat.enterExitActionInProcess = true;
     updateOccupancy();
     if (!isJumpingOff) {
         const brakeToStop braking(HUDManager);
         constexpr float maxTime = 20, stoppedSpeed = 0.1f;
-        for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime()) co_await nextFrame();
+        for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime())
+            co_await nextFrame();
     }
     if (!passengerInfo->currentPassenger) co_return;
-    if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the action leads to that side only
+    if (!exitPositionBeside(seat, seat.getOffPlace)) {  // the action leads to that side only
         removePassenger(character);
         co_return;
     }
@@ -157,15 +171,15 @@ routine IKDrivingSystem::climbOut(passenger passengerInfo) {
         if (!passengerInfo->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
         setCarrier(&character->transform, nullptr);
-        standUpright(*passengerInfo, HUDManager->up());           // round a planet it has turned meanwhile
+        standUpright(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
         if (passengerInfo->cameraLent) {
-            vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
+            vehicleCameraManager->changeCameraDrivingState(false, false);  // its keys would take the picture back
             returnCamera(*passengerInfo);
         }
     }
     while (passengerInfo->currentPassenger && isActionRunning(*passengerInfo)) co_await nextFrame();
     if (!passengerInfo->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
-    if (!isJumpingOff && isInside(*passengerInfo)) removePassenger(character);    // the action did not begin, or leads nowhere
+    if (!isJumpingOff && isInside(*passengerInfo)) removePassenger(character);  // the action did not begin, or leads nowhere
     else standUp(passengerInfo, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

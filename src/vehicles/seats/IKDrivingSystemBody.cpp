@@ -17,7 +17,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
-static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("Riding");        // of the body's controller: in a seat, or upright
+static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("Riding");  // of the body's controller: in a seat, or upright
 
 void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
     playerController& body = *passengerInfo->playerControllerManager;
@@ -27,7 +27,9 @@ void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
 
     body.setDrivingRemotelyState(!passengerInfo->passengerPhysicallyOnVehicle);
     body.setDrivingState(true, vehicle, HUDManager->vehicleName);
-    body.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
+    body.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice,
+                      held::playerStatusID, held::idleID, held::strafeID},
+            this);
     if (passengerInfo->statesManager) passengerInfo->statesManager->checkPlayerStates();
     if (passengerInfo->passengerPhysicallyOnVehicle) attachToSeat(*passengerInfo);
     else if (mainCollider) mainCollider->setEnabled(false);
@@ -43,6 +45,7 @@ void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
     callDriverEvents(*passengerInfo, playerRoles::none);
     if (isAboard(passengerInfo->currentPassenger)) callPassengerEvents(*passengerInfo, remoteEventNameListGetOn);
 }
+
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
 void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
     playerController& body = *passengerInfo.playerControllerManager;
@@ -50,7 +53,8 @@ void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
     const ref<transform> character = &passengerInfo.currentPassenger->transform;
     body.hold({held::capsule, held::gravity, held::groundCheck, held::footIK}, this);
     if (!playerVisibleInVehicle) body.hold(held::body, this);
-    else if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving) passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
+    else if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving)
+        passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
     body.enableOrDisablePlayerControllerScript(false);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(true);
     setCarrier(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
@@ -82,9 +86,11 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
     body.letGoAll(this);
     if (inside && character) {
         const vector3 up = standUpright(*passengerInfo, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (position) {                                   // otherwise an action has brought him there
-            gameManager::placeCharacter(character, *position, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
-            if (passengerInfo->mainPlayerActionSystem) passengerInfo->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
+        if (position) {  // otherwise an action has brought him there
+            gameManager::placeCharacter(character, *position,
+                    rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
+            if (passengerInfo->mainPlayerActionSystem)
+                passengerInfo->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
         }
     }
     if (passengerInfo->cameraLent) returnCamera(*passengerInfo);
@@ -97,12 +103,14 @@ void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vect
     if (inside && !body.isPlayerDead()) {
         if (drawFireWeaponIfCarryingPreviously && passengerInfo->carryingFireWeaponsPrevioulsy && passengerInfo->playerWeaponManager)
             passengerInfo->playerWeaponManager->checkIfDrawSingleOrDualWeapon();
-        if (drawMeleeWeaponIfCarryingPreviously && passengerInfo->carryingMeleeWeaponsPreviously) MVX_Utils::drawMeleeWeaponGrabbed(character);
+        if (drawMeleeWeaponIfCarryingPreviously && passengerInfo->carryingMeleeWeaponsPreviously)
+            MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
     updateOccupancy();
     callDriverEvents(*passengerInfo, before);
     if (character) callPassengerEvents(*passengerInfo, remoteEventNameListGetOff);
 }
+
 /// Upright on the vehicle's floor, unless the vehicle leaves him his own gravity. Answers what is up for him now.
 vector3 IKDrivingSystem::standUpright(const passengerComponents& passengerInfo, vector3 normal) const {
     const vector3 currentUp = passengerInfo.playerControllerManager->getCurrentNormal();
@@ -114,13 +122,16 @@ vector3 IKDrivingSystem::standUpright(const passengerComponents& passengerInfo, 
     character.setRotation(upright);
     return up;
 }
+
 void IKDrivingSystem::detachFromSeat(passengerComponents& passengerInfo) {
     playerController& body = *passengerInfo.playerControllerManager;
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(false, nullptr);
-    for (const int pose : {sittingID, ridingID}) if (body.animator) body.animator->setBool(pose, false);
+    for (const int pose : {sittingID, ridingID})
+        if (body.animator) body.animator->setBool(pose, false);
     setCarrier(&passengerInfo.currentPassenger->transform, nullptr);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(false);
     body.setPlayerSetAsChildOfParentState(false);
     body.enableOrDisablePlayerControllerScript(true);
-    if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving) passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(true);
+    if (passengerInfo.playerWeaponManager && hidePlayerWeaponsWhileDriving)
+        passengerInfo.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(true);
 }

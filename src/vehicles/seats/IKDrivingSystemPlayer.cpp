@@ -17,7 +17,9 @@
 using held = playerController::held;
 
 void IKDrivingSystem::updatePlayerRole(passengerComponents& passengerInfo) {
-    const playerRoles wanted = !isPlayer(passengerInfo) ? playerRoles::none : passengerInfo.passengerOnDriverSeat ? playerRoles::driver : playerRoles::passenger;
+    const playerRoles wanted = !isPlayer(passengerInfo) ? playerRoles::none
+            : passengerInfo.passengerOnDriverSeat       ? playerRoles::driver
+                                                        : playerRoles::passenger;
     if (wanted == passengerInfo.playerRole) return;
     if (passengerInfo.playerRole == playerRoles::driver) stopDriving(passengerInfo);
     else if (passengerInfo.playerRole == playerRoles::passenger) endPassengerView(passengerInfo);
@@ -25,14 +27,17 @@ void IKDrivingSystem::updatePlayerRole(passengerComponents& passengerInfo) {
     if (wanted == playerRoles::driver) startDriving(passengerInfo);
     else if (wanted == playerRoles::passenger) beginPassengerView(passengerInfo);
 }
+
 /// When all of it has changed: whoever hears of it may already do anything with the vehicle.
 void IKDrivingSystem::callDriverEvents(const passengerComponents& passengerInfo, playerRoles previousRole) const {
     const bool wasDriver = previousRole == playerRoles::driver, isDriver = passengerInfo.playerRole == playerRoles::driver;
     if (wasDriver && !isDriver && useEventOnDriverGetOff) eventOnDriverGetOff(passengerInfo.currentPassenger);
     if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(passengerInfo.currentPassenger);
 }
+
 IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
-    for (const auto& passengerInfo : passengerComponentsList) if (passengerInfo->playerRole == playerRoles::driver) return passengerInfo;
+    for (const auto& passengerInfo : passengerComponentsList)
+        if (passengerInfo->playerRole == playerRoles::driver) return passengerInfo;
     return {};
 }
 
@@ -44,7 +49,7 @@ void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
     const auto& rig = passengerInfo.playerCameraManager;
     if (vehicleCameraManager && rig) {
         const bool firstPerson = rig->isFirstPersonActive();
-        if (firstPerson) {                             // from the vehicle he sees his hands, and other views see all of him
+        if (firstPerson) {  // from the vehicle he sees his hands, and other views see all of him
             body.showBodyInOwnView(true);
             body.checkAnimatorIsEnabled(false);
         }
@@ -54,13 +59,15 @@ void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
         if (rig->isCameraTypeFree()) lendCamera(passengerInfo);
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
-    if (const auto& menus = passengerInfo.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
+    if (const auto& menus = passengerInfo.pauseManager)
+        menus->hold(menuPause::held::secondaryHUD, this);  // the bars of weapons and abilities do nothing here
     setInstruments(passengerInfo, true);
 }
+
 void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
     checkDisableShowControlsMenu();
     passengerInfo.playerRole = playerRoles::none;
-    HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
+    HUDManager->endBrakeVehicleToStopCompletely();  // nobody will hear of it when he lets go of that key
     playerController& body = *passengerInfo.playerControllerManager;
     if (vehicleCameraManager) {
         vehicleCameraManager->setCheckCameraShakeActiveState(false);
@@ -74,6 +81,7 @@ void IKDrivingSystem::stopDriving(passengerComponents& passengerInfo) {
     cursorUnlocked = false;
     setInstruments(passengerInfo, false);
 }
+
 /// The vehicle's keys, bars, guns and list of keys, or his own ones again. The map of who drives from afar goes with the vehicle.
 void IKDrivingSystem::setInstruments(const passengerComponents& passengerInfo, bool state) const {
     const ref<sceneObject>& character = passengerInfo.currentPassenger;
@@ -102,8 +110,10 @@ void IKDrivingSystem::beginPassengerView(passengerComponents& passengerInfo) {
         rig->configureCurrentLerpState(view->pivotTransform->localPosition(), {0, 0, -view->originalDist});
     rig->setTargetToFollow(&vehicleCameraManager->object().transform);
     rig->resetCurrentCameraStateAtOnce();
-    if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightRotation(vehicle->transform.forward()));
+    if (resetCameraRotationWhenGetOn)
+        rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightRotation(vehicle->transform.forward()));
 }
+
 /// On walls and planets he sees what the driver sees.
 void IKDrivingSystem::keepViewUpright(const passengerComponents& passengerInfo) const {
     const auto& rig = passengerInfo.playerCameraManager;
@@ -112,6 +122,7 @@ void IKDrivingSystem::keepViewUpright(const passengerComponents& passengerInfo) 
     const vector3 up = vehicleCameraManager->object().transform.up();
     if (angleBetween(view.up(), up) > 0.01f) view.setRotation(rotation::between(view.up(), up) * view.rotation());
 }
+
 void IKDrivingSystem::endPassengerView(passengerComponents& passengerInfo) {
     passengerInfo.playerRole = playerRoles::none;
     const auto& rig = passengerInfo.playerCameraManager;
@@ -138,6 +149,7 @@ void IKDrivingSystem::lendCamera(passengerComponents& passengerInfo) {
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else passengerInfo.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }
+
 routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newParent) {
     const vector3 startPosition = eye->localPosition();
     const rotation startRotation = eye->localRotation();
@@ -148,6 +160,7 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newPare
     }
     eye->setLocalPose({}, {});
 }
+
 /// It looks on as it did from the vehicle; from where it was it glides to the character.
 void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     passengerInfo.cameraLent = false;
@@ -168,20 +181,24 @@ void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     if (isReturned) t.setLocalPose({}, {});
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
-    if (!isReturned) return;                            // a cutscene has it, or a fixed view
-    rig->setPreviousCharacterControl(rig->previousCharacterControl, viewPosition, viewRotation, rig->previousCharacterControlInFirstPersonView);
+    if (!isReturned) return;  // a cutscene has it, or a fixed view
+    rig->setPreviousCharacterControl(rig->previousCharacterControl, viewPosition, viewRotation,
+            rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }
+
 void IKDrivingSystem::matchVehicleView(passengerComponents& passengerInfo) const {
     if (!vehicleCameraManager || !vehicle) return;
     playerCamera& rig = *passengerInfo.playerCameraManager;
-    const vector3 up = passengerInfo.playerControllerManager->getCurrentNormal(), direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
+    const vector3 up = passengerInfo.playerControllerManager->getCurrentNormal(),
+                  direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
     const vector3 level = projectOnPlane(direction, up);
     const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, direction, cross(up, level));
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
     rig.setLookAngleValue({0, pitch});
     rig.getPivotCameraTransform()->setLocalRotation(rotation::fromEuler(pitch, 0, 0));
 }
+
 void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera> playerCameraManager) {
     for (const auto& passengerInfo : passengerComponentsList) {
         if (passengerInfo->playerCameraManager != playerCameraManager) continue;
@@ -193,20 +210,25 @@ void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playe
         return beginPassengerView(*passengerInfo);
     }
 }
+
 void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager) {
     for (const auto& passengerInfo : passengerComponentsList)
         if (passengerInfo->playerCameraManager == playerCameraManager && passengerInfo->playerRole == playerRoles::driver
                 && passengerInfo->cameraLent != state)
             state ? lendCamera(*passengerInfo) : returnCamera(*passengerInfo);
 }
-void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) { if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop(); }
+
+void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) {
+    if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop();
+}
 
 // The menu of his keys, and a free cursor
 
 void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
     const auto passengerInfo = drivingPlayer();
     if (state == controlsMenuOpened || !passengerInfo || !passengerInfo->pauseManager) return;
-    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice())) return;
+    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice()))
+        return;
     controlsMenuOpened = state;
     const auto& hud = passengerInfo->mainPlayerHUDManager;
     if (hud && state) hud->setControlList(actionManager);
@@ -214,22 +236,35 @@ void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
     if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::controls, state, this);
     passengerInfo->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
     if (hud) hud->openOrCloseControlsMenu(state);
-    passengerInfo->playerControllerManager->hold({playerController::held::useKey}, this, state);      // or who reads would get out
+    passengerInfo->playerControllerManager->hold({playerController::held::useKey}, this, state);  // or who reads would get out
 }
+
 void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
     const auto passengerInfo = drivingPlayer();
-    if (passengerInfo && passengerInfo->pauseManager && !passengerInfo->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseControlsMenu(state);
+    if (passengerInfo && passengerInfo->pauseManager && !passengerInfo->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused())
+        openOrCloseControlsMenu(state);
 }
+
 /// He drives on meanwhile, and looks around by the secondary button.
 bool IKDrivingSystem::setUnlockCursorState(bool state) {
     const auto passengerInfo = drivingPlayer();
     if (!passengerInfo || !passengerInfo->pauseManager) return false;
-    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice())) return false;
+    if (state && (passengerInfo->playerControllerManager->isPlayerMenuActive() || !passengerInfo->playerControllerManager->isUsingDevice()))
+        return false;
     cursorUnlocked = state;
     passengerInfo->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
     setViewPaused(state);
     return true;
 }
-void IKDrivingSystem::setViewPaused(bool state) { if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::cursor, state, this); }
-void IKDrivingSystem::setCameraAndWeaponsPauseState(bool state) { if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::menus, state, this); }
-void IKDrivingSystem::pauseOrPlayVehicleCamera(bool state) { if (vehicleCameraManager) vehicleCameraManager->pauseOrPlayVehicleCamera(state); }
+
+void IKDrivingSystem::setViewPaused(bool state) {
+    if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::cursor, state, this);
+}
+
+void IKDrivingSystem::setCameraAndWeaponsPauseState(bool state) {
+    if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::menus, state, this);
+}
+
+void IKDrivingSystem::pauseOrPlayVehicleCamera(bool state) {
+    if (vehicleCameraManager) vehicleCameraManager->pauseOrPlayVehicleCamera(state);
+}

@@ -22,7 +22,7 @@ struct IKDrivingInformation;
 /// Who is aboard a vehicle: his parts, his seat, and what he had before.
 struct passengerComponents {
     enum class phases { seatReserved, climbingIn, sitting, braking, climbingOut };
-    enum class playerRoles { none, driver, passenger };          ///< What a player has here. Who is led by the game only sits.
+    enum class playerRoles { none, driver, passenger };  ///< What a player has here. Who is led by the game only sits.
 
     ref<sceneObject> currentPassenger;
     ref<playerController> playerControllerManager;
@@ -42,7 +42,7 @@ struct passengerComponents {
     shared<IKDrivingInformation> seat;
     phases phase = phases::seatReserved;
     playerRoles playerRole = playerRoles::none;
-    bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.
+    bool passengerPhysicallyOnVehicle = false;  ///< Otherwise he drives it from afar.
     bool passengerOnDriverSeat = false;
     bool carryingFireWeaponsPrevioulsy = false, carryingMeleeWeaponsPreviously = false;
     bool cameraLent = false, wasInFirstPerson = false;

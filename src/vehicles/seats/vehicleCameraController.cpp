@@ -21,26 +21,35 @@ void vehicleCameraController::created() {
         if (state->cameraTransform) state->originalDist = length(state->cameraTransform->localPosition());
         if (state->pivotTransform) state->originalPivotPosition = state->pivotTransform->localPosition();
     }
-    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
+    originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed,
+            thirdPersonHorizontalRotationSpeed};
     if (!shakingManager) shakingManager = object().get<vehicleCameraShake>();
     const int first = indexNamed(vehicleCameraStates, currentStateName, &vehicleCameraStateInfo::name);
-    if (first > 0) std::rotate(vehicleCameraStates.begin(), vehicleCameraStates.begin() + first, vehicleCameraStates.end());      // who gets on takes the first
+    if (first > 0)
+        std::rotate(vehicleCameraStates.begin(), vehicleCameraStates.begin() + first,
+                vehicleCameraStates.end());  // who gets on takes the first
     setCameraState(currentStateName);
     if (!currentState) return;
     originalCameraDistance = currentCameraDistance = currentState->originalDist;
 }
+
 void vehicleCameraController::start() { sendViewToWeapons(); }
+
 /// The player's camera, if it hangs here, returns by itself.
 void vehicleCameraController::switchedOff() {
     moveCamera.stop();
     boosting = releaseCamera = pickCamera = false;
 }
+
 void vehicleCameraController::setPaused(pauseReasons reason, bool state, ref<component> by) {
     if (state) pauses_.hold(reason, by);
     else pauses_.letGo(reason, by);
     cameraPaused = false;
-    for (const pauseReasons r : {pauseReasons::controls, pauseReasons::cursor, pauseReasons::menus, pauseReasons::modes, pauseReasons::external}) cameraPaused |= pauses_.isHeld(r);
+    for (const pauseReasons r :
+            {pauseReasons::controls, pauseReasons::cursor, pauseReasons::menus, pauseReasons::modes, pauseReasons::external})
+        cameraPaused |= pauses_.isHeld(r);
 }
+
 vector3 vehicleCameraController::up() const { return hudManager ? hudManager->up() : vector3::up; }
 
 // Each frame, when everything has moved
@@ -56,23 +65,31 @@ void vehicleCameraController::lateFrame() {
     else turnByLook();
     if (!isFirstPerson || currentState->cameraFixed) placeCamera();
 }
-void vehicleCameraController::followVehicle() { if (vehicle && followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
+
+void vehicleCameraController::followVehicle() {
+    if (vehicle && followVehiclePosition) object().transform.setPosition(vehicle->transform.position());
+}
+
 /// On a wall, a ceiling or a planet up is another way.
 void vehicleCameraController::alignToGravity() {
     transform& rig = object().transform;
     const vector3 wanted = up();
     if (!hudManager || !hudManager->vehicleGravitymanager || angleBetween(rig.up(), wanted) < 0.01f) return;
     constexpr float speed = 10;
-    const rotation upright = dot(rig.up(), wanted) < -0.99f ? alignedToNormal(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
+    const rotation upright =
+            dot(rig.up(), wanted) < -0.99f ? alignedToNormal(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
     rig.setRotation(slerp(rig.rotation(), upright, 1 - std::exp(-speed * frameTime())));
 }
+
 void vehicleCameraController::updateBoost() {
     if (!boosting || !currentState) return;
     const float normalDistance = currentState->originalDist, boostDistance = normalDistance + maximumBoostDistance;
-    originalCameraDistance = moveToward(originalCameraDistance, releaseCamera ? boostDistance : normalDistance, frameTime() * cameraBoostSpeed);
+    originalCameraDistance =
+            moveToward(originalCameraDistance, releaseCamera ? boostDistance : normalDistance, frameTime() * cameraBoostSpeed);
     if (!pickCamera || originalCameraDistance != normalDistance) return;
     pickCamera = boosting = false;
 }
+
 /// Driving backward it looks back.
 void vehicleCameraController::turnWithVehicle() {
     transform& rig = object().transform;
@@ -80,8 +97,9 @@ void vehicleCameraController::turnWithVehicle() {
     const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
     const float sine = dot(cross(rig.right(), body.right()), rig.up());
     const bool goesBack = ahead < -2, looksBack = dot(rig.right(), body.right()) < 0;
-    const float minAngle = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;      // a short way back is soon over, but nobody drives off blind
-    const float angle = signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, minAngle) * (goesBack ? -1.f : 1.f);
+    const float minAngle = goesBack == looksBack ? 0 : goesBack ? 0.5f : 90;  // a short way back is soon over, but nobody drives off blind
+    const float angle =
+            signOf(sine) * std::max(std::asin(std::min(std::fabs(sine), 1.f)) * radiansToDegrees, minAngle) * (goesBack ? -1.f : 1.f);
     rig.turn({0, angle * (1 - std::exp(-rotationDamping * frameTime())), 0});
 }
 
@@ -89,27 +107,32 @@ vehicleCameraController::rotationSpeeds vehicleCameraController::currentRotation
     if (currentState->firstPersonCamera) return {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed};
     return {thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
 }
+
 float vehicleCameraController::clampYaw(float yaw) const {
     return currentState->rotateMainCameraOnFirstPerson ? yaw : clamp(yaw, -currentState->yLimits.x, currentState->yLimits.y);
 }
+
 void vehicleCameraController::turnByLook() {
     const vehicleCameraStateInfo& state = *currentState;
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
     const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (state.useRotationInput && actionManager) {
-        const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
+        const vector2 lookDelta =
+                lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
         const auto [vertical, horizontal] = currentRotationSpeeds();
         lookAngle.y = clamp(lookAngle.y - lookDelta.y * vertical, -state.xLimits.x, state.xLimits.y);
-        const bool firstPerson = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig
+        const bool firstPerson = state.firstPersonCamera;  // its eyes hang on the vehicle, not on the rig
         lookAngle.x = firstPerson ? clampYaw(lookAngle.x + lookDelta.x * horizontal) : lookDelta.x * horizontal;
 
-        const bool smooth = useSmoothCameraRotation && (firstPerson ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
+        const bool smooth =
+                useSmoothCameraRotation && (firstPerson ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
         const float upSpeed = firstPerson ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
-        const float sideSpeed = firstPerson ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
+        const float sideSpeed =
+                firstPerson ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
         const auto lerpFactor = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * inputFrameTime()) : 1; };
         if (!firstPerson) {
             pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(upSpeed)));
-            pendingTurn += lookAngle.x;         // what is still to be turned
+            pendingTurn += lookAngle.x;  // what is still to be turned
             const float turn = pendingTurn * lerpFactor(sideSpeed);
             pendingTurn -= turn;
             rig.turn({0, turn, 0});
@@ -126,66 +149,88 @@ void vehicleCameraController::placeCamera() {
     currentCameraDistance = clamp(checkCameraCollision(), 0, std::max(originalCameraDistance, 0.f));
     currentState->cameraTransform->setLocalPosition({0, 0, -currentCameraDistance});
 }
+
 float vehicleCameraController::checkCameraCollision() {
     const transform& pivot = *currentState->pivotTransform;
     const auto hides = [&](const rayHit& hit) {
-        const bool isOwn = hit.object->transform.isSameOrBelow(&vehicle->transform);       // who rides along hangs below it
+        const bool isOwn = hit.object->transform.isSameOrBelow(&vehicle->transform);  // who rides along hangs below it
         const bool isBorder = gravityControl && hit.object->hasTag(gravityControl->settings.tagForBorders);
         const bool isInWay = hit.distance > 0 && !hit.collider->isTrigger;
         return isInWay && !isOwn && !isBorder && blocksCamera(hit);
     };
     const auto all = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
     const auto hit = std::ranges::find_if(all, hides);
-    const float wanted = clamp(hit != all.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
+    const float wanted =
+            clamp(hit != all.end() ? -pivot.pointToLocal(hit->point).z : originalCameraDistance, 0, std::max(originalCameraDistance, 0.f));
     return smoothDamp(currentCameraDistance, wanted, cameraSpeed, currentCameraDistance > wanted ? 0 : backClipSpeed, frameTime());
 }
+
 void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
     if (!vehicle) return;
     followVehicle();
     if (currentState && !currentState->firstPersonCamera) placeCamera();
 }
+
 void vehicleCameraController::setVehicleAndCameraParent(ref<transform> newParent) {
-    for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)}) if (t) setCarrier(t, newParent);
+    for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)})
+        if (t) setCarrier(t, newParent);
 }
 
 // Where it looks
 
-vector3 vehicleCameraController::viewDirection() const { return getCurrentCameraTransform() ? getCurrentCameraTransform()->forward() : object().transform.forward(); }
+vector3 vehicleCameraController::viewDirection() const {
+    return getCurrentCameraTransform() ? getCurrentCameraTransform()->forward() : object().transform.forward();
+}
+
 vector3 vehicleCameraController::getLookDirection() const {
     if (!currentState) return object().transform.forward();
     const vector3 direction = currentState->firstPersonCamera ? currentState->pivotTransform->forward() : object().transform.forward();
     const vector3 ahead = vehicle ? vehicle->transform.forward() : vector3::forward;
     return currentState->useDeadZoneForCameraSteer && angleBetween(direction, ahead) < currentState->deadZoneAngle ? ahead : direction;
 }
+
 rotation vehicleCameraController::uprightRotation(vector3 direction) const {
     const vector3 level = projectOnPlane(direction, up());
     return length(level) > 0.01f ? rotation::looking(level, up()) : alignedToNormal(up(), object().transform);
 }
+
 void vehicleCameraController::resetCameraRotation() {
     if (!currentState) return;
     currentState->pivotTransform->setLocalRotation({});
     currentState->cameraTransform->setLocalRotation({});
 }
-void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() { if (vehicle) object().transform.setRotation(uprightRotation(vehicle->transform.forward())); }
+
+void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() {
+    if (vehicle) object().transform.setRotation(uprightRotation(vehicle->transform.forward()));
+}
 
 void vehicleCameraController::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
     const bool firstPerson = currentState && currentState->firstPersonCamera;
     (firstPerson ? firstPersonVerticalRotationSpeed : thirdPersonVerticalRotationSpeed) = newVerticalRotationValue;
     (firstPerson ? firstPersonHorizontalRotationSpeed : thirdPersonHorizontalRotationSpeed) = newHorizontalRotationValue;
 }
+
 void vehicleCameraController::setOriginalRotationSpeed() {
     firstPersonVerticalRotationSpeed = originalSpeeds[0], firstPersonHorizontalRotationSpeed = originalSpeeds[1];
     thirdPersonVerticalRotationSpeed = originalSpeeds[2], thirdPersonHorizontalRotationSpeed = originalSpeeds[3];
 }
+
 void vehicleCameraController::setZoom(bool state) {
     if (!zoomEnabled || !currentState || !currentState->canUseZoom) return;
     usingZoomOn = state;
     if (state) changeRotationSpeedValue(currentState->verticalRotationSpeedZoomIn, currentState->horizontalRotationSpeedZoomIn);
     else setOriginalRotationSpeed();
-    if (playerCameraManager) playerCameraManager->setMainCameraFov(state ? currentState->zoomFovValue : originalCameraFov, currentState->zoomSpeed);
+    if (playerCameraManager)
+        playerCameraManager->setMainCameraFov(state ? currentState->zoomFovValue : originalCameraFov, currentState->zoomSpeed);
 }
-void vehicleCameraController::disableZoom() { if (std::exchange(usingZoomOn, false)) setOriginalRotationSpeed(); }
-void vehicleCameraController::inputTakeCapture() { if (acceptsInput() && playerCameraManager) playerCameraManager->takeCapture(); }
+
+void vehicleCameraController::disableZoom() {
+    if (std::exchange(usingZoomOn, false)) setOriginalRotationSpeed();
+}
+
+void vehicleCameraController::inputTakeCapture() {
+    if (acceptsInput() && playerCameraManager) playerCameraManager->takeCapture();
+}
 
 // Shakes
 
@@ -198,6 +243,7 @@ void vehicleCameraController::usingBoost(bool state, const std::string& shakeNam
     if (state) shakingManager->startShake(shakeName);
     else shakingManager->stopShake();
 }
+
 void vehicleCameraController::setCheckCameraShakeActiveState(bool state) {
     checkCameraShakeActive = state;
     if (shakingManager) shakingManager->setVehicleActiveState(state);
@@ -206,7 +252,11 @@ void vehicleCameraController::setCheckCameraShakeActiveState(bool state) {
     pickCamera = true;
     if (shakingManager) shakingManager->stopShake();
 }
-void vehicleCameraController::setCameraExternalShake(shared<externalShakeInfo> externalShake) { if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake); }
+
+void vehicleCameraController::setCameraExternalShake(shared<externalShakeInfo> externalShake) {
+    if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake);
+}
+
 void vehicleCameraController::setDamageCameraShake() {
     const shakeSettingsInfo& s = shakeSettings;
     if (isFirstPerson ? s.useDamageShakeInFirstPerson : s.useDamageShakeInThirdPerson)

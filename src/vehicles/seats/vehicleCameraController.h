@@ -20,7 +20,7 @@ class vehicleWeaponSystem;
 class vehicleCameraController : public component {
 public:
     std::vector<shared<vehicleCameraStateInfo>> vehicleCameraStates;
-    std::string currentStateName;              ///< In data: the view to begin with. Who sees through his own eyes goes on so.
+    std::string currentStateName;  ///< In data: the view to begin with. Who sees through his own eyes goes on so.
     ref<sceneObject> vehicle;
     ref<vehicleHUDManager> hudManager;
     ref<IKDrivingSystem> IKDrivingManager;
@@ -36,11 +36,11 @@ public:
     bool useSmoothCameraRotationThirdPerson = false, useSmoothCameraRotationFirstPerson = false;
     float smoothCameraRotationSpeedVerticalThirdPerson = 10, smoothCameraRotationSpeedHorizontalThirdPerson = 10;
     float smoothCameraRotationSpeedVerticalFirstPerson = 10, smoothCameraRotationSpeedHorizontalFirstPerson = 10;
-    layerMask layer{1};                        ///< What keeps it from its place.
+    layerMask layer{1};  ///< What keeps it from its place.
     float clipCastRadius = 0.16f, backClipSpeed = 0;
     float maximumBoostDistance = 0, cameraBoostSpeed = 0;  ///< It falls back, so fast.
-    float smoothBetweenState = 0;              ///< Of a smooth transition, a second.
-    float rotationDamping = 3;                 ///< How fast a fixed view turns after the vehicle.
+    float smoothBetweenState = 0;                          ///< Of a smooth transition, a second.
+    float rotationDamping = 3;                             ///< How fast a fixed view turns after the vehicle.
     bool cameraChangeEnabled = false, zoomEnabled = false, smoothTransitionsInNewCameraFov = false;
     bool followVehiclePosition = true;
     shakeSettingsInfo shakeSettings;
@@ -48,25 +48,28 @@ public:
     event<ref<transform>> eventToSendCurrentCameraTransformOnChangeState;
 
     // State
-    shared<vehicleCameraStateInfo> currentState;      ///< A copy of the view in use.
+    shared<vehicleCameraStateInfo> currentState;  ///< A copy of the view in use.
     int cameraStateIndex = 0;
     bool drivingVehicle = false, cameraPaused = false, isFirstPerson = false, usingZoomOn = false, boosting = false;
-    vector2 lookAngle;                         ///< To the side, down.
+    vector2 lookAngle;  ///< To the side, down.
     ref<sceneObject> player;
     ref<playerController> playerManager;
     ref<playerCamera> playerCameraManager;
-    float currentCameraDistance = 0, originalCameraDistance = 0;       ///< Now, and without walls.
+    float currentCameraDistance = 0, originalCameraDistance = 0;  ///< Now, and without walls.
 
     // Who drives
     void getPlayer(ref<sceneObject> playerElement);
-    void setCameraPosition(bool state);        ///< Chooses the view for who gets on; true: in first person.
+    void setCameraPosition(bool state);  ///< Chooses the view for who gets on; true: in first person.
     void changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn);
     void setCheckCameraShakeActiveState(bool state);
     /// Menus and a free cursor keep it still. Each lets go of its own.
     enum class pauseReasons { controls, cursor, menus, modes, external };
     void setPaused(pauseReasons reason, bool state, ref<component> by);
+
     void pauseOrPlayVehicleCamera(bool state) { setPaused(pauseReasons::external, state, this); }
+
     bool isVehicleCameraPaused() const { return cameraPaused; }
+
     bool isFirstPersonActive() const { return isFirstPerson; }
 
     // Views
@@ -74,15 +77,23 @@ public:
     void setFirstOrThirdPerson(bool state);
     void changeCameraPosition();
     void updateCameraPositionOnCameraStateChange(bool useSmoothTransition);
+
     void checkCameraTranslation() { moveCamera = changeCamerCollisionDistanceRoutine(); }
-    void inputChangeCamera() { if (acceptsInput()) changeCameraPosition(); }
+
+    void inputChangeCamera() {
+        if (acceptsInput()) changeCameraPosition();
+    }
+
     ref<transform> getCurrentCameraTransform() const { return currentState ? currentState->cameraTransform : nullptr; }
+
     ref<transform> getCurrentCameraPivot() const { return currentState ? currentState->pivotTransform : nullptr; }
+
     ref<transform> getVehicleMainCameraTransform() const { return getCurrentCameraTransform(); }
-    void sendViewToWeapons();                        ///< They aim along the view.
+
+    void sendViewToWeapons();  ///< They aim along the view.
 
     // Looking
-    vector3 getLookDirection() const;          ///< Where to steer.
+    vector3 getLookDirection() const;  ///< Where to steer.
     vector3 viewDirection() const;
     rotation uprightRotation(vector3 direction) const;
     void resetCameraRotation();
@@ -91,14 +102,21 @@ public:
     void setOriginalRotationSpeed();
     void setZoom(bool state);
     void disableZoom();
-    void inputZoom() { if (acceptsInput()) setZoom(!usingZoomOn); }
+
+    void inputZoom() {
+        if (acceptsInput()) setZoom(!usingZoomOn);
+    }
+
     void inputTakeCapture();
+
     void moveAwayCamera() {}
 
     // Place
     float checkCameraCollision();
     void adjustCameraToCurrentCollisionDistance();
+
     void startOrStopFollowVehiclePosition(bool state) { followVehiclePosition = state; }
+
     void setVehicleAndCameraParent(ref<transform> newParent);
 
     // Shakes
@@ -109,13 +127,17 @@ public:
 protected:
     void created() override;
     void start() override;
-    void frame() override { followVehicle(); }         ///< Whoever hangs on the rig moves along at once.
+
+    void frame() override { followVehicle(); }  ///< Whoever hangs on the rig moves along at once.
+
     void lateFrame() override;
     void switchedOff() override;
 
 private:
     bool isPaused() const { return cameraPaused || frameTime() <= 0; }
+
     bool acceptsInput() const { return drivingVehicle && !isPaused(); }
+
     void chooseState(int index);
     void followVehicle();
     void alignToGravity();
@@ -124,17 +146,22 @@ private:
     void turnByLook();
     void placeCamera();
     void lookAlong(vector3 direction);
-    float clampYaw(float yaw) const;      // of a driver's eyes
+    float clampYaw(float yaw) const;  // of a driver's eyes
     vector3 up() const;
-    struct rotationSpeeds { float vertical, horizontal; };
+
+    struct rotationSpeeds {
+        float vertical, horizontal;
+    };
+
     rotationSpeeds currentRotationSpeeds() const;
     routine changeCamerCollisionDistanceRoutine();
 
     holdList<pauseReasons> pauses_;
     std::array<float, 4> originalSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
-    float pendingTurn = 0;                      // of a smooth look to the side, degrees a step
-    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;    // the first two: a boost lets it fall back; it comes closer again
+    float pendingTurn = 0;  // of a smooth look to the side, degrees a step
+    bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false,
+         firstCameraEnabled = false;  // the first two: a boost lets it fall back; it comes closer again
     vector3 nextPivotPositon;
-    routineSlot moveCamera;                     // on its way to the distance of another view
+    routineSlot moveCamera;  // on its way to the distance of another view
 };

@@ -11,7 +11,9 @@
 
 // One view after another, and who looks through them.
 
-void vehicleCameraController::sendViewToWeapons() { if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput); }
+void vehicleCameraController::sendViewToWeapons() {
+    if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput);
+}
 
 /// A view without a width of its own has the player's.
 static float fieldOfViewOf(const vehicleCameraStateInfo& view, const playerCamera& playerView) {
@@ -25,6 +27,7 @@ void vehicleCameraController::chooseState(int index) {
     cameraStateIndex = index;
     isFirstPerson = currentState->firstPersonCamera;
 }
+
 void vehicleCameraController::setCameraState(const std::string& stateName) {
     chooseState(indexNamed(vehicleCameraStates, stateName, &vehicleCameraStateInfo::name));
     if (hudManager) hudManager->disableUnlockedCursor();
@@ -34,10 +37,12 @@ void vehicleCameraController::setCameraState(const std::string& stateName) {
     if (IKDrivingManager) IKDrivingManager->setPassengerFirstPersonState(currentState->firstPersonCamera, player);
     if (sendCurrentCameraTransformOnChangeState) eventToSendCurrentCameraTransformOnChangeState(currentState->cameraTransform);
 }
+
 void vehicleCameraController::setFirstOrThirdPerson(bool state) {
     for (std::size_t i = 0; i < vehicleCameraStates.size(); ++i)
         if (vehicleCameraStates[i]->firstPersonCamera == state) return setCameraState(std::string(vehicleCameraStates[i]->name));
 }
+
 void vehicleCameraController::changeCameraPosition() {
     if (playerCameraManager && !playerCameraManager->isCameraTypeFree()) return logInformation("camera is locked", this);
     if (!cameraChangeEnabled) return;
@@ -46,13 +51,14 @@ void vehicleCameraController::changeCameraPosition() {
     cameraStateIndex = next;
     updateCameraPositionOnCameraStateChange(false);
 }
+
 /// When somebody gets on, the seats bring his camera here; when the view changes, this does.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
     const vector3 direction = viewDirection();
     if (currentState) {
         nextPivotPositon = currentState->pivotTransform->position();
-        moveCamera.stop();                     // it may have been on its way to the view that one leaves
+        moveCamera.stop();  // it may have been on its way to the view that one leaves
         currentState->pivotTransform->setLocalPosition(currentState->originalPivotPosition);
     }
     setCameraState(std::string(vehicleCameraStates[cameraStateIndex]->name));
@@ -62,7 +68,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
     if (!useSmoothTransition) {
         if (!(state.xLimits == vector2()) || !(state.yLimits == vector2()) || state.cameraFixed) resetCameraRotation();
-        if (state.cameraFixed) resetAxisCameraRotationToVehicleForwardDirection();         // or it would only begin to turn after it
+        if (state.cameraFixed) resetAxisCameraRotationToVehicleForwardDirection();  // or it would only begin to turn after it
         else if (state.useCameraSteer) lookAlong(direction);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
@@ -76,11 +82,12 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
     if (!playerCameraManager) return;
     const float fieldOfView = fieldOfViewOf(state, *playerCameraManager);
-    if (fieldOfView == originalCameraFov && !state.useNewCameraFov) return;       // a zoom stays on
+    if (fieldOfView == originalCameraFov && !state.useNewCameraFov) return;  // a zoom stays on
     originalCameraFov = fieldOfView;
     if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(fieldOfView, state.zoomSpeed);
     else playerCameraManager->quickChangeFovValue(fieldOfView);
 }
+
 /// Keeps the direction of the look, or a vehicle that is steered by it would turn with the view.
 void vehicleCameraController::lookAlong(vector3 direction) {
     const vehicleCameraStateInfo& state = *currentState;
@@ -89,6 +96,7 @@ void vehicleCameraController::lookAlong(vector3 direction) {
     lookAngle.x = clampYaw(signedAngle(pivot.forward(), projectOnPlane(direction, pivot.up()), pivot.up()));
     pivot.setLocalRotation(rotation::fromEuler(0, lookAngle.x, 0));
 }
+
 routine vehicleCameraController::changeCamerCollisionDistanceRoutine() {
     const auto state = currentState;
     transform& pivot = *state->pivotTransform;
@@ -113,9 +121,12 @@ void vehicleCameraController::getPlayer(ref<sceneObject> playerElement) {
     const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
     if (shakingManager) shakingManager->getCurrentCameraTransform(eye ? ref<transform>(&eye->object().transform) : nullptr);
 }
+
 void vehicleCameraController::setCameraPosition(bool state) {
     const auto& seats = IKDrivingManager;
-    const int wanted = seats && seats->setVehicleCameraStateOnGetOn ? indexNamedIgnoringCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name) : -1;
+    const int wanted = seats && seats->setVehicleCameraStateOnGetOn
+            ? indexNamedIgnoringCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name)
+            : -1;
     firstCameraEnabled = wanted < 0 ? state : seats->setVehicleCameraStateOnFirstPersonOnGetOn;
     if (wanted >= 0) {
         cameraStateIndex = wanted;
@@ -123,6 +134,7 @@ void vehicleCameraController::setCameraPosition(bool state) {
     } else setFirstOrThirdPerson(state || (!vehicleCameraStates.empty() && vehicleCameraStates[0]->firstPersonCamera));
     sendViewToWeapons();
 }
+
 void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn) {
     drivingVehicle = state;
     if (!currentState) return;
@@ -146,8 +158,9 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
     resetCameraRotation();
     view.cameraTransform->setLocalPosition({0, 0, view.firstPersonCamera ? -view.originalDist : -originalCameraDistance});
     resetAxisCameraRotationToVehicleForwardDirection();
-    if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // he goes on looking where he did
-        lookAngle.y = clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
+    if (!resetCameraRotationWhenGetOn && playerCameraManager) {  // he goes on looking where he did
+        lookAngle.y =
+                clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
         (view.firstPersonCamera ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
         object().transform.setRotation(uprightRotation(playerCameraManager->playerCameraTransform->forward()));
     }

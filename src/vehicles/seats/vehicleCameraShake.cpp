@@ -5,11 +5,14 @@ void vehicleCameraShake::lateFrame() {
     const bool shakes = headBobEnabled && shakingActive && playerBobState && playerBobState->stateEnabled;
     if (shakes && mainCamera) movementBob(*playerBobState);
 }
+
 void vehicleCameraShake::movementBob(const bobStates& wave) {
     const float t = now();
-    const vector3 eulTarget{std::sin(t * wave.eulSpeed.x) * wave.eulAmount.x, std::cos(t * wave.eulSpeed.y) * wave.eulAmount.y, std::sin(t * wave.eulSpeed.z) * wave.eulAmount.z};
+    const vector3 eulTarget{std::sin(t * wave.eulSpeed.x) * wave.eulAmount.x, std::cos(t * wave.eulSpeed.y) * wave.eulAmount.y,
+            std::sin(t * wave.eulSpeed.z) * wave.eulAmount.z};
     mainCamera->setLocalRotation(lerp(mainCamera->localRotation(), rotation::fromEuler(eulTarget), frameTime() * wave.eulSmooth));
 }
+
 /// A hit goes before a way of moving, which goes on afterwards.
 void vehicleCameraShake::startShake(const std::string& shakeName) {
     if (externalShake && shakeName != externalForceStateName) return void(interruptedShake = shakeName);
@@ -21,11 +24,13 @@ void vehicleCameraShake::startShake(const std::string& shakeName) {
     shakingActive = true;
     routineToStop.stop();
 }
+
 void vehicleCameraShake::stopShake() {
     interruptedShake.clear();
     if (externalShake || !std::exchange(shakingActive, false)) return;
     if (mainCamera && vehicleActive) routineToStop = resetCameraTransform();
 }
+
 routine vehicleCameraShake::resetCameraTransform() {
     const ref<transform> eye = mainCamera;
     const rotation from = eye->localRotation();
@@ -36,6 +41,7 @@ routine vehicleCameraShake::resetCameraTransform() {
         co_await nextFrame();
     }
 }
+
 void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     const auto wave = lastNamed(bobStatesList, externalForceStateName);
     if (!wave) return;
@@ -46,6 +52,7 @@ void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeIn
     externalForceRoutine = setExternalShakeDurationRoutine(shakeInfo->shakeDuration);
     startShake(externalForceStateName);
 }
+
 routine vehicleCameraShake::setExternalShakeDurationRoutine(float duration) {
     const scopedFlag shaking(externalShake, externalForceRoutine);
     co_await seconds(duration);

@@ -8,15 +8,16 @@ class vehicleCameraShake : public component {
 public:
     struct bobStates {
         std::string Name;
-        vector3 eulAmount;                     ///< Degrees.
-        vector3 eulSpeed;                      ///< Radians a second.
-        float eulSmooth = 0;                   ///< How closely the picture follows the wave.
+        vector3 eulAmount;    ///< Degrees.
+        vector3 eulSpeed;     ///< Radians a second.
+        float eulSmooth = 0;  ///< How closely the picture follows the wave.
         bool stateEnabled = false, isCurrentState = false;
     };
+
     std::vector<shared<bobStates>> bobStatesList;
     bool headBobEnabled = false;
-    float ResetSpeed = 0;                      ///< 1 ÷ the seconds that it takes back to rest.
-    std::string externalForceStateName;        ///< The one that hits play in.
+    float ResetSpeed = 0;                ///< 1 ÷ the seconds that it takes back to rest.
+    std::string externalForceStateName;  ///< The one that hits play in.
 
     bool shakingActive = false, externalShake = false, vehicleActive = false;
     shared<bobStates> playerBobState;
@@ -26,7 +27,9 @@ public:
     void startShake(const std::string& shakeName);
     void stopShake();
     void setExternalShakeState(shared<externalShakeInfo> shakeInfo);
+
     void getCurrentCameraTransform(ref<transform> currentCameraTransform) { mainCamera = currentCameraTransform; }
+
     void setVehicleActiveState(bool state) { vehicleActive = state; }
 
 protected:
@@ -36,6 +39,6 @@ private:
     void movementBob(const bobStates&);
     routine resetCameraTransform();
     routine setExternalShakeDurationRoutine(float duration);
-    std::string interruptedShake;                   // by a hit
+    std::string interruptedShake;  // by a hit
     routineSlot routineToStop, externalForceRoutine;
 };

@@ -10,6 +10,7 @@ void vehicleLaser::created() {
     laser::created();
     changeLaserState(false);
 }
+
 void vehicleLaser::changeLaserState(bool state) {
     laserActive = state;
     if (lRenderer) lRenderer->setEnabled(state);
@@ -34,11 +35,20 @@ void vehicleLaser::beforeDrawing() {
         ownTransform.setRotation(rotation::looking(eye->forward(), ownTransform.up()));
     }
     updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
-    if (lRenderer) lRenderer->setPoints({ownTransform.position(), hasHit ? hit.point : ownTransform.position() + ownTransform.forward() * laserDistance});
+    if (lRenderer)
+        lRenderer->setPoints({ownTransform.position(),
+                hasHit ? hit.point : ownTransform.position() + ownTransform.forward() * laserDistance});
     animateLaser();
     if (!hasHit || !lastTimeDamageActive.hasElapsed(laserDamageRate)) return;
     lastTimeDamageActive.advanceToLastDue(laserDamageRate);
-    applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -ownTransform.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
-        .attacker = currentDriver, .projectile = &object(),
-        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam
+    applyDamage::checkHealth(hit.object,
+            {.damageAmount = laserDamage,
+                    .fromDirection = -ownTransform.forward(),
+                    .damagePosition = hit.point - hit.normal * 0.25f,
+                    .attacker = currentDriver,
+                    .projectile = &object(),
+                    .damageConstant = true,
+                    .searchClosestWeakSpot = true,
+                    .ignoreShield = ignoreShield,
+                    .damageTypeID = damageTypeID});  // it may end the beam
 }

@@ -23,7 +23,10 @@ public:
 protected:
     void created() override;
     void beforeDrawing() override;
-    void switchedOff() override { if (!world().isClosing()) changeLaserState(false); }
+
+    void switchedOff() override {
+        if (!world().isClosing()) changeLaserState(false);
+    }
 
 private:
     ref<sceneObject> currentDriver;

@@ -15,8 +15,12 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static bool firesNothing(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
-static const faults guns[] = {{[](const vehicleWeaponSystem& owner) { return std::ranges::any_of(owner.weapons, firesNothing); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
+static bool firesNothing(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) {
+    return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0;
+}
+
+static const faults guns[] = {{[](const vehicleWeaponSystem& owner) { return std::ranges::any_of(owner.weapons, firesNothing); },
+        "one of its weapons fires nothing: say its projectilesPerShoot"}};
 
 void vehicleWeaponSystem::initializeComponents() {
     if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;
@@ -30,9 +34,13 @@ void vehicleWeaponSystem::initializeComponents() {
             currentWeapon = *first;
             currentWeaponName = currentWeapon->Name;
         }
-    } else logWarning("WARNING: The weapon index configured is higher than the current amount of weapons in the vehicle, check that the index is lower than the current amount of weapons.", this);
-    if (weaponsActivate) changeWeaponState(true);      // activated before its components were known
+    } else
+        logWarning(
+                "WARNING: The weapon index configured is higher than the current amount of weapons in the vehicle, check that the index is lower than the current amount of weapons.",
+                this);
+    if (weaponsActivate) changeWeaponState(true);  // activated before its components were known
 }
+
 /// May be called twice: by itself and by the vehicle.
 void vehicleWeaponSystem::setVehicleWeaponsComponents() {
     for (const auto& w : weapons) {
@@ -41,6 +49,7 @@ void vehicleWeaponSystem::setVehicleWeaponsComponents() {
         w->auxRemainAmmo = w->remainAmmo;
     }
 }
+
 void vehicleWeaponSystem::setWeaponsEnabledState(bool state) {
     if (!state && weaponsActivate) changeWeaponState(false);
     weaponsEnabled = state;
@@ -48,7 +57,11 @@ void vehicleWeaponSystem::setWeaponsEnabledState(bool state) {
     initializeComponents();
     activateIfDriven();
 }
-void vehicleWeaponSystem::activateIfDriven() { if (componentsInitialized && !weaponsActivate && hudManager && hudManager->isBeingDriven) changeWeaponState(true); }
+
+void vehicleWeaponSystem::activateIfDriven() {
+    if (componentsInitialized && !weaponsActivate && hudManager && hudManager->isBeingDriven) changeWeaponState(true);
+}
+
 void vehicleWeaponSystem::switchedOff() {
     if (world().isClosing()) return;
     if (weaponsActivate) changeWeaponState(false);
@@ -90,6 +103,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
     weaponCursorImage = nullptr;
     vehicleHUDInfoManager = nullptr;
 }
+
 void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotationInput) {
     vehicleCameraTransform = newCamera;
     currentCameraUseRotationInput = useRotationInput;
@@ -114,11 +128,14 @@ void vehicleWeaponSystem::frame() {
 
 void vehicleWeaponSystem::selectByKey() {
     if (actionManager && actionManager->isUsingTouchControls) return selectBySwipe();
-    const int key = playerInput && actionManager && !actionManager->inputPaused ? playerInput->checkNumberInput(std::min(weaponsSlotsAmount, 10)) : -1;
+    const int key = playerInput && actionManager && !actionManager->inputPaused
+            ? playerInput->checkNumberInput(std::min(weaponsSlotsAmount, 10))
+            : -1;
     if (key < 0) return;
-    for (std::size_t i = weapons.size(); i-- > 0;)     // the last one of that key
+    for (std::size_t i = weapons.size(); i-- > 0;)  // the last one of that key
         if (weapons[i]->enabled && weapons[i]->numberKey == key && weapons[i] != currentWeapon) return selectWeapon(i);
 }
+
 void vehicleWeaponSystem::selectBySwipe() {
     for (const touchRecord& finger : pointerTouches()) {
         if (!touching && vehicleHUDInfoManager && vehicleHUDInfoManager->isFingerPressingTouchPanel()) {
@@ -131,6 +148,7 @@ void vehicleWeaponSystem::selectBySwipe() {
         if (std::exchange(touching, false) && std::fabs(swipeDistance) > minSwipeDist) return inputNextOrPreviousWeapon(swipeDistance < 0);
     }
 }
+
 void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
     if (!isReady()) return;
     int key = currentWeapon->numberKey;
@@ -140,12 +158,15 @@ void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
         if (key < 0) key = weaponsSlotsAmount;
         const auto fits = [&](const auto& w) { return w->enabled && w->numberKey == key; };
         if (!setNextWeapon) {
-            if (const auto found = std::ranges::find_if(weapons, fits); found != weapons.end()) return selectWeapon(static_cast<std::size_t>(found - weapons.begin()));
+            if (const auto found = std::ranges::find_if(weapons, fits); found != weapons.end())
+                return selectWeapon(static_cast<std::size_t>(found - weapons.begin()));
             continue;
         }
-        for (std::size_t i = weapons.size(); i-- > 0;) if (fits(weapons[i])) return selectWeapon(i);
+        for (std::size_t i = weapons.size(); i-- > 0;)
+            if (fits(weapons[i])) return selectWeapon(i);
     }
 }
+
 void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
@@ -155,6 +176,7 @@ void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     currentWeapon = weapons[index];
     weaponChanged();
 }
+
 void vehicleWeaponSystem::weaponChanged() {
     currentWeaponName = currentWeapon->Name;
     if (hudManager) hudManager->setWeaponName(currentWeaponName, currentWeapon->ammoPerClip, currentWeapon->clipSize);
@@ -166,6 +188,7 @@ void vehicleWeaponSystem::weaponChanged() {
     weaponCursorDisabled = true;
     showCursor(true);
 }
+
 void vehicleWeaponSystem::showReticle() {
     if (!weaponCursorImage || !weaponCursor || !vehicleHUDInfoManager) return;
     const auto defaults = vehicleHUDInfoManager->getHudElements();
@@ -175,20 +198,23 @@ void vehicleWeaponSystem::showReticle() {
     const vector2 size = w.useCustomReticle && w.useCustomReticleSize ? w.customReticleSize : defaults->defaultVehicleCursorSize;
     if (!(size == vector2())) weaponCursor->setSize(size);
 }
+
 void vehicleWeaponSystem::showCursor(bool state) {
     if (weaponCursorDisabled == !state) return;
     weaponCursorDisabled = !state;
     if (weaponCursor) weaponCursor->object().setActive(state);
 }
+
 void vehicleWeaponSystem::checkParableTrayectory(bool state) {
     if (!parable) return;
     const vehicleWeapons& w = *currentWeapon;
     const bool isWanted = state && w.activateLaunchParable && w.launchProjectile;
     if (isWanted) {
-        if (w.parableTrayectoryPosition) parable->object().transform.setPose(w.parableTrayectoryPosition->position(), w.parableTrayectoryPosition->rotation());
+        if (w.parableTrayectoryPosition)
+            parable->object().transform.setPose(w.parableTrayectoryPosition->position(), w.parableTrayectoryPosition->rotation());
         if (!w.projectilePosition.empty()) parable->shootPosition = w.projectilePosition.front();
         parable->setMainCameraTransform(vehicleCameraTransform);
-        if (!parable->character) parable->character = &vehicle->transform;     // an arc needs to know what is up
+        if (!parable->character) parable->character = &vehicle->transform;  // an arc needs to know what is up
     }
     parable->changeParableState(isWanted);
 }
@@ -199,14 +225,18 @@ shared<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::findWeapon(cons
     const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->enabled && w->Name == name; });
     return found == weapons.end() ? nullptr : *found;
 }
+
 void vehicleWeaponSystem::showRounds() const {
-    if (hudManager) hudManager->useAmmo(currentWeapon->clipSize, currentWeapon->infiniteAmmo ? "-1" : std::to_string(currentWeapon->remainAmmo));
+    if (hudManager)
+        hudManager->useAmmo(currentWeapon->clipSize, currentWeapon->infiniteAmmo ? "-1" : std::to_string(currentWeapon->remainAmmo));
 }
+
 /// With more muzzles than rounds all of them fire: the next reload makes up for it.
 void vehicleWeaponSystem::useAmmo(int amount) {
     currentWeapon->clipSize -= amount;
     showRounds();
 }
+
 void vehicleWeaponSystem::getAmmo(const std::string& ammoName, int amount) {
     const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->Name == ammoName; });
     if (found == weapons.end()) return;
@@ -217,7 +247,11 @@ void vehicleWeaponSystem::getAmmo(const std::string& ammoName, int amount) {
     showRounds();
     if (wasDry && w.autoReloadWhenClipEmpty) autoReload();
 }
-void vehicleWeaponSystem::playOnce(const ref<soundClip>& clip) const { if (weaponsEffectsSource && clip) weaponsEffectsSource->playOnce(clip); }
+
+void vehicleWeaponSystem::playOnce(const ref<soundClip>& clip) const {
+    if (weaponsEffectsSource && clip) weaponsEffectsSource->playOnce(clip);
+}
+
 void vehicleWeaponSystem::autoReload() {
     changeWeaponLaserState(false);
     if (reloading) return;
@@ -230,6 +264,7 @@ void vehicleWeaponSystem::autoReload() {
     lastTimeFired.setToNow();
     playOnce(outOfAmmo);
 }
+
 routine vehicleWeaponSystem::waitToReload() {
     const scopedFlag loads(reloading, reloadRoutine);
     playOnce(currentWeapon->reloadSoundEffect);

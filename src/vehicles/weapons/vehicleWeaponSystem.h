@@ -33,18 +33,18 @@ class vehicleLaser;
 class vehicleWeaponSystem : public component {
 public:
     struct vehicleWeapons : shotSettings, magazine {
-        std::string Name;                      ///< Also that of its ammunition.
-        int numberKey = 0;                     ///< Chooses it; they follow each other by it.
+        std::string Name;   ///< Also that of its ammunition.
+        int numberKey = 0;  ///< Chooses it; they follow each other by it.
         bool enabled = false;
-        bool fireWeaponForward = false;        ///< Where it points, not where one looks.
+        bool fireWeaponForward = false;  ///< Where it points, not where one looks.
         bool automatic = false;
-        float fireRate = 0, reloadTime = 0;    ///< Seconds.
-        int projectilesPerShoot = 0;           ///< From each muzzle.
+        float fireRate = 0, reloadTime = 0;  ///< Seconds.
+        int projectilesPerShoot = 0;         ///< From each muzzle.
         bool useProjectileSpread = false;
-        float spreadAmount = 0;                ///< Degrees.
-        std::vector<ref<transform>> projectilePosition;        ///< The muzzles: each shot fires all, a round each.
-        ref<sceneObject> projectileToShoot;    ///< The template.
-        ref<sceneObject> weapon;               ///< Its model, with its clip, and its beam below.
+        float spreadAmount = 0;                          ///< Degrees.
+        std::vector<ref<transform>> projectilePosition;  ///< The muzzles: each shot fires all, a round each.
+        ref<sceneObject> projectileToShoot;              ///< The template.
+        ref<sceneObject> weapon;                         ///< Its model, with its clip, and its beam below.
         std::string animation;
 
         // Its cursor
@@ -67,9 +67,9 @@ public:
         float muzzleFlahsDuration = 0;
         ref<soundClip> reloadSoundEffect, shootSoundEffect;
         shakeSettingsInfo shootShakeInfo;
-        bool applyForceAtShoot = false;        ///< It pushes the vehicle:
-        vector3 forceDirection;                ///< to the right, up, forward as the camera looks,
-        float forceAmount = 0;                 ///< metres a second.
+        bool applyForceAtShoot = false;  ///< It pushes the vehicle:
+        vector3 forceDirection;          ///< to the right, up, forward as the camera looks,
+        float forceAmount = 0;           ///< metres a second.
 
         // It fires by itself at what one looks at
         bool autoShootOnTag = false;
@@ -83,14 +83,14 @@ public:
         std::vector<std::string> tagToLocate;
 
         // What is thrown, after its clip
-        bool activateLaunchParable = false;    ///< Its arc is shown.
-        bool useParableSpeed = false;          ///< It lands where one looks.
+        bool activateLaunchParable = false;  ///< Its arc is shown.
+        bool useParableSpeed = false;        ///< It lands where one looks.
         ref<transform> parableTrayectoryPosition, parableDirectionTransform;
         bool useMaxDistanceWhenNoSurfaceFound = false;
         float maxDistanceWhenNoSurfaceFound = 0;
-        ref<sceneObject> projectileModel;      ///< Lies on the launcher in between.
+        ref<sceneObject> projectileModel;  ///< Lies on the launcher in between.
 
-        bool isLaser = false;                  ///< A press switches its beam on.
+        bool isLaser = false;  ///< A press switches its beam on.
         int impactDecalIndex = 0;
         bool useRemoteEventOnObjectsFound = false, useRemoteEventOnObjectsFoundOnExplosion = false;
         std::vector<std::string> remoteEventNameList;
@@ -100,8 +100,8 @@ public:
     bool weaponsEnabled = true;
     std::vector<shared<vehicleWeapons>> weapons;
     int weaponIndexToStart = 0;
-    int weaponsSlotsAmount = 0;                ///< Keys 0 to this one choose.
-    float minSwipeDist = 20;                   ///< Pixels.
+    int weaponsSlotsAmount = 0;  ///< Keys 0 to this one choose.
+    float minSwipeDist = 20;     ///< Pixels.
     ref<soundSource> weaponsEffectsSource;
     ref<soundClip> outOfAmmo;
     layerMask layer = layersCalled("Can Be Hit"), targetForScorchLayer{1};
@@ -112,9 +112,10 @@ public:
 
     // The base that turns
     bool hasBaseRotation = true;
-    ref<sceneObject> baseX, baseY;             ///< Up and down, on what turns to the side.
-    ref<transform> weaponLookDirection;        ///< Where it is to point.
-    float minimumX = 25, maximumX = 315, minimumY = 360, maximumY = 360;       ///< Degrees down and up, to the right and left: 0 to the first, the second to 360.
+    ref<sceneObject> baseX, baseY;       ///< Up and down, on what turns to the side.
+    ref<transform> weaponLookDirection;  ///< Where it is to point.
+    float minimumX = 25, maximumX = 315, minimumY = 360,
+          maximumY = 360;  ///< Degrees down and up, to the right and left: 0 to the first, the second to 360.
     float baseXRotationSpeed = 10, baseYRotationSpeed = 10;
     // The cursor
     ref<transform> noInputWeaponDirection;
@@ -133,60 +134,77 @@ public:
     ref<vehicleGravityControl> gravityControlManager;
 
     // State
-    bool weaponsActivate = false;              ///< Somebody drives.
+    bool weaponsActivate = false;  ///< Somebody drives.
     bool weaponsPaused = false, reloading = false;
-    bool aimingCorrectly = false;              ///< The base can turn so far.
+    bool aimingCorrectly = false;  ///< The base can turn so far.
     bool aimingHomingProjectile = false, usingLaser = false, launchingProjectile = false;
     bool usingCameraWithNoInput = false, weaponCursorDisabled = false;
     int choosedWeapon = 0;
     shared<vehicleWeapons> currentWeapon;
     std::string currentWeaponName;
     std::vector<ref<sceneObject>> locatedEnemies;
-    float rotationX = 0, rotationY = 0;        ///< Of the base, as it last could.
+    float rotationX = 0, rotationY = 0;  ///< Of the base, as it last could.
     ref<sceneObject> currentDriver;
 
     // Told by the vehicle
     void changeWeaponState(bool state);
     void getCameraInfo(ref<transform> newCamera, bool useRotationInput);
     void setVehicleWeaponsComponents();
+
     void setWeaponsPausedState(bool state) { weaponsPaused = state; }
+
     void setWeaponsEnabledState(bool state);
 
     // Rounds
     void getAmmo(const std::string& ammoName, int amount);
+
     bool checkIfWeaponIsAvailable(const std::string& weaponName) { return !!findWeapon(weaponName); }
+
     bool hasAmmoLimit(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->useAmmoLimit; }
+
     bool hasMaximumAmmoAmount(const std::string& weaponName) { return findWeapon(weaponName) && findWeapon(weaponName)->isAtLimit(); }
+
     bool canIncreaseRemainAmmo(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
+
     /// Room that no pickup on its way has been promised.
     int ammoAmountToMaximumLimit(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }
+
     void addAuxRemainAmmo(shared<vehicleWeapons> weaponToCheck, int amount) { weaponToCheck->auxRemainAmmo += amount; }
+
     std::string getCurrentWeaponName() const { return currentWeaponName; }
+
     int getCurrentWeaponClipSize() const { return currentWeapon ? currentWeapon->clipSize : 0; }
+
     int getCurrentWeaponRemainAmmo() const { return currentWeapon ? currentWeapon->remainAmmo : 0; }
 
     // Keys of the driver
     void inputNextOrPreviousWeapon(bool setNextWeapon);
-    void inputShootWeapon();                   ///< In each frame of a held key.
+    void inputShootWeapon();  ///< In each frame of a held key.
     void inputHoldOrReleaseShootWeapon(bool holdingButton);
     void shootWeapon(bool shootAtKeyDown);
     void changeWeaponLaserState(bool state);
     void enableMuzzleFlashLight();
-    void testWeaponShake(int weaponIndex);     ///< For tools.
+    void testWeaponShake(int weaponIndex);  ///< For tools.
 
 protected:
     void created() override { setVehicleWeaponsComponents(); }
+
     void start() override { initializeComponents(); }
+
     void frame() override;
     void step() override;
     void beforeDrawing() override;
+
     void switchedOn() override { activateIfDriven(); }
+
     void switchedOff() override;
 
 private:
     void initializeComponents();
-    void activateIfDriven();                               ///< Somebody may sit there already.
+    void activateIfDriven();  ///< Somebody may sit there already.
+
     bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
+
     shared<vehicleWeapons> findWeapon(const std::string& name) const;
 
     // Which one
@@ -205,7 +223,11 @@ private:
 
     // Aiming
     /// Beams and what is thrown go where one looks, whatever they stand on.
-    bool followsView() const { return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile || (hasBaseRotation && !currentWeapon->fireWeaponForward); }
+    bool followsView() const {
+        return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile
+                || (hasBaseRotation && !currentWeapon->fireWeaponForward);
+    }
+
     void updateAim();
     void aimByCursor();
     void moveCursor();
@@ -231,7 +253,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray shotRay, launchRay;                      // where a shot goes; where one looked as it was launched
+    ray shotRay, launchRay;  // where a shot goes; where one looked as it was launched
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;
@@ -241,7 +263,7 @@ private:
     ref<uiRect> weaponCursor;
     ref<uiRawImage> weaponCursorImage;
     ref<vehicleLaser> currentVehicleLaser;
-    projectileInfo newProjectileInfo;          // used again, so that a shot allocates nothing
+    projectileInfo newProjectileInfo;  // used again, so that a shot allocates nothing
     droppedShells shells;
     timestamp lastShoot, lastTimeFired;
     bool componentsInitialized = false, touching = false, isLaunchPending = false;

@@ -20,18 +20,25 @@ void vehicleWeaponSystem::updateAim() {
     const transform& eye = *vehicleCameraTransform;
     if (aimsWithCursor) aimByCursor();
     else shotRay = aimRay(eye, object().transform.position());
-    if (hasBaseRotation) turnBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
+    if (hasBaseRotation)
+        turnBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
 }
-void vehicleWeaponSystem::centerCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
+
+void vehicleWeaponSystem::centerCursor() {
+    if (weaponCursor) weaponCursor->setAnchoredPosition({});
+}
+
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
-    const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
+    const vector2 lookDelta = lookDeltaFor(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime())
+            * weaponCursorMovementSpeed;
     const auto canvas = weaponCursor->canvas();
     const vector2 freeSpace = canvas ? canvas->size() / 2 - weaponCursor->size() : vector2();
     const vector2 limits = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : freeSpace;
     const vector2 position = weaponCursor->anchoredPosition() + lookDelta;
     weaponCursor->setAnchoredPosition({clamp(position.x, -limits.x, limits.x), clamp(position.y, -limits.y, limits.y)});
 }
+
 /// The next shot meets what the picture shows below the cross, however fast vehicle and view move. For guns that turn with their
 /// vehicle alone the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
@@ -41,19 +48,22 @@ void vehicleWeaponSystem::beforeDrawing() {
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 center;
     int muzzles = 0;
-    for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) center += muzzle->position(), ++muzzles;
+    for (const auto& muzzle : currentWeapon->projectilePosition)
+        if (muzzle) center += muzzle->position(), ++muzzles;
     if (muzzles == 0) return;
     constexpr float farAway = 150;
     const ray muzzleRay{center / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
-    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeOrHideIcon(weaponCursor);
+    screenPoint(castShot(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas())
+            .placeOrHideIcon(weaponCursor);
 }
+
 /// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {
     moveCursor();
     ray eye{vehicleCameraTransform->position(), vehicleCameraTransform->forward()};
     if (mainCamera && weaponCursor && weaponCursor->canvas()) {
-        const vector2 position = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();        // of what this player sees
+        const vector2 position = weaponCursor->anchoredPosition(), canvasSize = weaponCursor->canvas()->size();  // of what this player sees
         eye = mainCamera->viewportRay({0.5f + position.x / canvasSize.x, 0.5f + position.y / canvasSize.y});
     }
     constexpr float farAway = 500;
@@ -65,8 +75,11 @@ void vehicleWeaponSystem::aimByCursor() {
     } else pointTargetPosition = eye.at(farAway);
     shotRay = {from, normalized(pointTargetPosition - from)};
     const rotation targetRotation = rotation::looking(shotRay.direction, object().transform.up());
-    if (noInputWeaponDirection) noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), targetRotation, clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
+    if (noInputWeaponDirection)
+        noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), targetRotation,
+                clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
 }
+
 /// So far as it can; beyond, it stays where it last could.
 void vehicleWeaponSystem::turnBase(vector3 direction) {
     if (!weaponLookDirection) return;
@@ -78,6 +91,7 @@ void vehicleWeaponSystem::turnBase(vector3 direction) {
     if (canPitch) rotationX = angles.x;
     if (canYaw) rotationY = angles.y;
 }
+
 void vehicleWeaponSystem::step() {
     if (!isReady() || !hasBaseRotation) return;
     const auto follow = [](const ref<sceneObject>& part, vector3 angles, float speed) {
@@ -86,9 +100,11 @@ void vehicleWeaponSystem::step() {
     follow(baseY, {0, rotationY, 0}, baseYRotationSpeed);
     follow(baseX, {rotationX, 0, 0}, baseXRotationSpeed);
 }
+
 routine vehicleWeaponSystem::resetWeaponRotation() {
     const ref<transform> yawBase = baseY ? &baseY->transform : nullptr, pitchBase = baseX ? &baseX->transform : nullptr;
-    const rotation fromYaw = yawBase ? yawBase->localRotation() : rotation(), fromPitch = pitchBase ? pitchBase->localRotation() : rotation();
+    const rotation fromYaw = yawBase ? yawBase->localRotation() : rotation(),
+                   fromPitch = pitchBase ? pitchBase->localRotation() : rotation();
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
         if (yawBase) yawBase->setLocalRotation(slerp(fromYaw, {}, t));

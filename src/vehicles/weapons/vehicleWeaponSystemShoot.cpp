@@ -22,14 +22,18 @@
 
 // The trigger
 
-void vehicleWeaponSystem::inputShootWeapon() { if (isReady() && currentWeapon->automatic) shootWeapon(true); }
+void vehicleWeaponSystem::inputShootWeapon() {
+    if (isReady() && currentWeapon->automatic) shootWeapon(true);
+}
+
 void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     if (!isReady()) return;
     shootWeapon(holdingButton);
     if (holdingButton) return;
-    lastShoot.reset();                                // the next press fires at once
+    lastShoot.reset();  // the next press fires at once
     changeWeaponLaserState(false);
 }
+
 void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
     if (!isReady() || weaponsPaused || (!shootAtKeyDown && !aimingHomingProjectile)) return;
     const vehicleWeapons& w = *currentWeapon;
@@ -48,6 +52,7 @@ void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
     }
     fireOnce();
 }
+
 void vehicleWeaponSystem::fireOnce() {
     const vehicleWeapons& w = *currentWeapon;
     shake(w);
@@ -60,7 +65,7 @@ void vehicleWeaponSystem::fireOnce() {
     enableMuzzleFlashLight();
     const auto clip = weaponClipPlayer();
     if (clip) runClip(*clip, w.animation, true);
-    if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
+    if (w.launchProjectile && clip) {  // it leaves at the end of the clip
         launchRay = shotRay;
         launchingProjectile = isLaunchPending = true;
     } else {
@@ -71,9 +76,11 @@ void vehicleWeaponSystem::fireOnce() {
     forgetTargets();
     aimingHomingProjectile = false;
 }
+
 ref<clipPlayer> vehicleWeaponSystem::weaponClipPlayer() const {
     return currentWeapon->weapon && !currentWeapon->animation.empty() ? currentWeapon->weapon->get<clipPlayer>() : nullptr;
 }
+
 void vehicleWeaponSystem::updateLaunch() {
     const auto clip = weaponClipPlayer();
     const vehicleWeapons& w = *currentWeapon;
@@ -86,6 +93,7 @@ void vehicleWeaponSystem::updateLaunch() {
     }
     endLaunch();
 }
+
 /// What lay there lies there again.
 void vehicleWeaponSystem::endLaunch() {
     if (std::exchange(launchingProjectile, false) && currentWeapon->projectileModel) currentWeapon->projectileModel->setActive(true);
@@ -94,10 +102,12 @@ void vehicleWeaponSystem::endLaunch() {
 // Projectiles
 
 void vehicleWeaponSystem::fireProjectiles() {
-    const auto weapon = currentWeapon;                 // a hit may change all that is current
+    const auto weapon = currentWeapon;  // a hit may change all that is current
     const vehicleWeapons& w = *weapon;
-    const std::size_t muzzles = w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
-    shotRequest request{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
+    const std::size_t muzzles =
+            w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
+    shotRequest request{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot,
+            projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.view = launchRay;
     request.facing = rotation::looking(launchRay.direction, object().transform.up());
     request.gripPosition = object().transform.position();
@@ -123,10 +133,12 @@ void vehicleWeaponSystem::fireProjectiles() {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
         const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchRay;
         ref<sceneObject> target;
-        if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size())) target = locatedEnemies[static_cast<std::size_t>(muzzle)];
-        else if (weapon->isSeeker && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))        // whom the cross covers, else the nearest
+        if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
+            target = locatedEnemies[static_cast<std::size_t>(muzzle)];
+        else if (weapon->isSeeker
+                && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))  // whom the cross covers, else the nearest
             target = applyDamage::setSeekerProjectileInfo(from.position(), weapon->tagToLocate, false,
-                weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
+                    weapon->targetOnScreenForSeeker && mainCamera, mainCamera, layer, object().transform.position(), false, {});
         if (target) projectile.setEnemy(target);
         if (const auto barrel = weapon->launchProjectile ? projectile.object().get<explosiveBarrel>() : nullptr) {
             barrel->canExplodeState(true);
@@ -137,9 +149,11 @@ void vehicleWeaponSystem::fireProjectiles() {
     useAmmo(static_cast<int>(w.projectilePosition.size()));
     lastShoot.advanceToLastDue(w.fireRate);
     lastTimeFired.setToNow();
-    if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform) mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
+    if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform)
+        mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
     fire(request);
 }
+
 const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     const vehicleWeapons& w = *currentWeapon;
     projectileInfo& record = newProjectileInfo;
@@ -160,10 +174,14 @@ void vehicleWeaponSystem::locateTargets() {
     const auto target = w.isHommingProjectile ? findTarget(shotRay, vehicle, endless, layer, w.tagToLocate) : nullptr;
     markTarget(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
+
 void vehicleWeaponSystem::forgetTargets() { ::clearTargets(locatedEnemies, playerScreenObjectivesManager); }
+
 void vehicleWeaponSystem::checkAutoShootOnTag() {
     const vehicleWeapons& w = *currentWeapon;
-    if (w.autoShootOnTag && shouldAutoFire(shotRay, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo)) shootWeapon(true);
+    if (w.autoShootOnTag
+            && shouldAutoFire(shotRay, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo))
+        shootWeapon(true);
 }
 
 // Beams: each lies below the model of its own weapon
@@ -174,6 +192,7 @@ void vehicleWeaponSystem::changeWeaponLaserState(bool state) {
     usingLaser = state;
     currentVehicleLaser->changeLaserState(state);
 }
+
 void vehicleWeaponSystem::updateLaser() {
     const vehicleWeapons& w = *currentWeapon;
     if (w.isEmpty()) {
@@ -195,36 +214,59 @@ void vehicleWeaponSystem::updateLaser() {
 void vehicleWeaponSystem::createMuzzleFlash() {
     if (!currentWeapon->muzzleParticles) return;
     for (const auto& muzzle : currentWeapon->projectilePosition) {
-        const auto flash = muzzle ? spawnEffect(currentWeapon->muzzleParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon) : nullptr;
+        const auto flash = muzzle ? spawnEffect(currentWeapon->muzzleParticles, muzzle->position(), muzzle->rotation(),
+                                   projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon)
+                                  : nullptr;
         if (flash) flash->transform.setParent(muzzle);
     }
 }
-void vehicleWeaponSystem::enableMuzzleFlashLight() { if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight(); }
+
+void vehicleWeaponSystem::enableMuzzleFlashLight() {
+    if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight();
+}
+
 routine vehicleWeaponSystem::showMuzzleLight() {
     struct lightGuard {
         ref<lightSource> light;
+
         explicit lightGuard(ref<lightSource> l) : light(l) { light->setEnabled(true); }
-        ~lightGuard() { if (light) light->setEnabled(false); }
+
+        ~lightGuard() {
+            if (light) light->setEnabled(false);
+        }
     } muzzleLight(currentWeapon->muzzleFlahsLight);
+
     co_await seconds(currentWeapon->muzzleFlahsDuration);
 }
+
 void vehicleWeaponSystem::ejectShells() {
     const vehicleWeapons& w = *currentWeapon;
     if (!w.ejectShellOnShot || !w.shell) return;
     const int sounds = static_cast<int>(w.shellDropSoundList.size());
     for (const auto& port : w.shellPosition) {
         if (!port) continue;
-        const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomIntBelow(0, sounds - 1) : 0)] : nullptr;
-        shells.eject({.shell = w.shell, .port = port, .force = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
-            .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .maxCount = 15});
+        const auto sound =
+                sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomIntBelow(0, sounds - 1) : 0)] : nullptr;
+        shells.eject({.shell = w.shell,
+                .port = port,
+                .force = port->right() * w.shellEjectionForce,
+                .shooter = {},
+                .sound = sound,
+                .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
+                .maxCount = 15});
     }
     shells.resetLifetime();
 }
+
 void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
     const shakeSettingsInfo& s = w.shootShakeInfo;
     if (!s.useDamageShake || !vehicleCameraManager) return;
     const bool inside = vehicleCameraManager->isFirstPersonActive();
-    if (s.sameValueBothViews || (!inside && s.useDamageShakeInThirdPerson)) vehicleCameraManager->setCameraExternalShake(s.thirdPersonDamageShake);
+    if (s.sameValueBothViews || (!inside && s.useDamageShakeInThirdPerson))
+        vehicleCameraManager->setCameraExternalShake(s.thirdPersonDamageShake);
     else if (inside && s.useDamageShakeInFirstPerson) vehicleCameraManager->setCameraExternalShake(s.firstPersonDamageShake);
 }
-void vehicleWeaponSystem::testWeaponShake(int weaponIndex) { if (weaponIndex >= 0 && weaponIndex < static_cast<int>(weapons.size())) shake(*weapons[static_cast<std::size_t>(weaponIndex)]); }
+
+void vehicleWeaponSystem::testWeaponShake(int weaponIndex) {
+    if (weaponIndex >= 0 && weaponIndex < static_cast<int>(weapons.size())) shake(*weapons[static_cast<std::size_t>(weaponIndex)]);
+}

@@ -10,9 +10,10 @@ class uiText;
 struct attachmentSlot {
     ref<uiButton> slotButton;
     ref<uiText> attachmentNameText;
-    ref<sceneObject> attachmentSelectedIcon;            ///< Seen on the chosen one.
+    ref<sceneObject> attachmentSelectedIcon;  ///< Seen on the chosen one.
     ref<uiRect> attachmentHoverInfoPanelPosition;
 };
+
 class attachmentSlotInfo : public component {
 public:
     shared<attachmentSlot> attachmentSlotManager = std::make_shared<attachmentSlot>();
@@ -22,10 +23,11 @@ public:
 struct attachmentIcon {
     ref<uiRect> iconRectTransform;
     ref<uiText> attachmentNumberText, attachmentNameText;
-    ref<transform> attachmentContent;                   ///< The buttons hang below it.
+    ref<transform> attachmentContent;  ///< The buttons hang below it.
     shared<attachmentSlot> notAttachmentButton = std::make_shared<attachmentSlot>();
-    ref<transform> attachmentPointTransform, attachmentLineTransform;   ///< Marks the place on the weapon; leads there.
+    ref<transform> attachmentPointTransform, attachmentLineTransform;  ///< Marks the place on the weapon; leads there.
 };
+
 class attachmentIconInfo : public component {
 public:
     shared<attachmentIcon> attachmentIconManager = std::make_shared<attachmentIcon>();

@@ -7,19 +7,22 @@
 void laserAttachment::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
     if (!weaponManager) weaponManager = object().getAbove<playerWeaponSystem>();
-    if (!weaponManager) return;                         // on a model that lies on the ground
+    if (!weaponManager) return;  // on a model that lies on the ground
     if (!IkWeaponManager) IkWeaponManager = weaponManager->IKWeaponManager;
     mainCameraTransform = weaponManager->getMainCameraTransform();
 }
+
 void laserAttachment::setLaserEnabledState(bool state) {
     initializeComponents();
     switchLaser(state);
     firstPersonViewFirstCheck = false;
 }
+
 void laserAttachment::beforeDrawing() {
     if (!laserEnabled || !weaponManager) return;
     if (!weaponsManager) weaponsManager = weaponManager->weaponsManager;
-    if (useLaserDotIconOnScreen && !mainLaserDotOnScreenSystem) mainLaserDotOnScreenSystem = weaponsManager->object().get<laserDotOnScreenSystem>();
+    if (useLaserDotIconOnScreen && !mainLaserDotOnScreenSystem)
+        mainLaserDotOnScreenSystem = weaponsManager->object().get<laserDotOnScreenSystem>();
     animateLaser();
     const ref<sceneObject> wielder = weaponsManager->getPlayerSceneObject();
     if (mainCameraTransform) {
@@ -28,13 +31,16 @@ void laserAttachment::beforeDrawing() {
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
     updateBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
+
 bool laserAttachment::canFollowEye() const {
     const playerWeaponSystem& gun = *weaponManager;
     const IKWeaponSystem& rig = *IkWeaponManager;
-    const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson, recoils = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
+    const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson,
+               recoils = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
     const bool isNotAimed = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
     return isRaised && !recoils && !isNotAimed && !weaponsManager->editingWeaponAttachments;
 }
+
 /// In first person it stays with the weapon, which that view alone shows.
 void laserAttachment::placeDot(vector3 normal) {
     const bool firstPerson = weaponManager->carryingWeaponInFirstPerson;

@@ -8,8 +8,8 @@ class playerWeaponSystem;
 /// A beam from a weapon to where its carrier looks, and a dot where it ends.
 class laserAttachment : public aimedLaser {
 public:
-    bool alwaysLookInCameraDirection = false;           ///< Also while the weapon kicks.
-    event<> contantFunctions;                           ///< It has come to something else.
+    bool alwaysLookInCameraDirection = false;  ///< Also while the weapon kicks.
+    event<> contantFunctions;                  ///< It has come to something else.
     ref<playerWeaponsManager> weaponsManager;
     ref<playerWeaponSystem> weaponManager;
     ref<IKWeaponSystem> IkWeaponManager;
@@ -19,11 +19,14 @@ public:
 
 protected:
     void start() override { initializeComponents(); }
-    void beforeDrawing() override;                      // weapon and eye stand by then
+
+    void beforeDrawing() override;  // weapon and eye stand by then
+
     void onNewTarget() override { contantFunctions(); }
+
     void placeDot(vector3 normal) override;
 
 private:
-    bool canFollowEye() const;                             // it may follow the eye
+    bool canFollowEye() const;  // it may follow the eye
     bool firstPersonActive = false, firstPersonViewFirstCheck = false, componentsInitialized = false;
 };

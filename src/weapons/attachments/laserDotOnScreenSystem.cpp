@@ -6,14 +6,17 @@
 void laserDotOnScreenSystem::setLasetDotIconActiveState(bool state) {
     if (!laserDotEnabled) return;
     laserDotActive = state;
-    if (!state) laserDotIcon->setActive(false);         // `updateLaserDotPosition` shows it
+    if (!state) laserDotIcon->setActive(false);  // `updateLaserDotPosition` shows it
 }
+
 void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
     currentIconPosition = hitPoint;
-    beforeDrawing();                                    // this frame's may have run already
+    beforeDrawing();  // this frame's may have run already
 }
+
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;
-    targetOnScreen = screenPoint(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).placeOrHideIcon(laserDotIconRectTransform);
+    targetOnScreen =
+            screenPoint(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).placeOrHideIcon(laserDotIconRectTransform);
     laserDotIcon->setActive(targetOnScreen);
 }

@@ -15,7 +15,7 @@ public:
     ref<playerCamera> mainPlayerCamera;
 
     bool laserDotActive = false, targetOnScreen = false;
-    vector3 currentIconPosition;                        ///< In the world.
+    vector3 currentIconPosition;  ///< In the world.
 
     void setLasetDotIconActiveState(bool state);
     void updateLaserDotPosition(vector3 hitPoint);

@@ -10,36 +10,46 @@ bool simpleSniperSightSystem::isFirstPerson() const { return mainPlayerCamera->f
 /// On only where the view allows it; off always.
 void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
     if (!state) return disableSniperSight();
-    if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree() || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled)) return;
+    if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()
+            || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled))
+        return;
     sniperSightActive = true;
-    if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->hold(playerController::held::cameraZoom, this);     // it would pull the eye out of the scope
+    if (const auto& controller = mainPlayerCamera->playerControllerManager)
+        controller->hold(playerController::held::cameraZoom, this);  // it would pull the eye out of the scope
     setVisible(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     sniperSightRoutine = applyScopeViewLater();
 }
+
 void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
     if (const auto& controller = mainPlayerCamera->playerControllerManager) controller->letGoAll(this);
     setVisible(sniperSightPanelSceneObject, false);
-    for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
-    const bool wasInScopeView = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
+    for (const auto& part : std::exchange(hiddenParts, {}))
+        if (part) part->setEnabled(true);
+    const bool wasInScopeView = std::exchange(scopeCameraState, "")
+            == mainPlayerCamera->getCurrentStateName();  // else not there yet, or the player has changed the view
     mainPlayerCamera->letGo(this);
     if (wasInScopeView) setCameraStateValues();
 }
-void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
+
+void simpleSniperSightSystem::switchedOff() {
+    if (!world().isClosing()) disableSniperSight();
+}
 
 /// Aiming sets a camera state of its own before.
 routine simpleSniperSightSystem::applyScopeViewLater() {
     co_await seconds(0.001);
     applyScopeView();
 }
+
 void simpleSniperSightSystem::applyScopeView() {
     playerCamera& cameraRig = *mainPlayerCamera;
     const vector3 pivotOffset = cameraRig.lerpState->pivotPositionOffset;
     cameraRig.hold(scopeCameraState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
-        cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);      // of who crouches, too
+        cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);  // of who crouches, too
         hideWeapon();
     }
     setCameraStateValues();
@@ -47,20 +57,24 @@ void simpleSniperSightSystem::applyScopeView() {
     if (changeFovSmoothly) cameraRig.setMainCameraFov(newCameraFovValue, changeFovSpeed);
     else cameraRig.quickChangeFovValue(newCameraFovValue);
 }
+
 /// Arms and weapon: a camera of their own draws them, or they hang before this one.
 void simpleSniperSightSystem::hideWeapon() {
     if (!hiddenParts.empty()) return;
     if (weaponsCamera) hiddenParts.push_back(weaponsCamera);
-    else for (const auto& mesh : mainPlayerCamera->mainCamera->object().allBelow<meshRenderer>()) hiddenParts.push_back(mesh);
+    else
+        for (const auto& mesh : mainPlayerCamera->mainCamera->object().allBelow<meshRenderer>()) hiddenParts.push_back(mesh);
     std::erase_if(hiddenParts, [](const auto& part) { return !part->isEnabled(); });
     for (const auto& part : hiddenParts) part->setEnabled(false);
 }
+
 /// Who crouches or changes shoulders meanwhile goes on looking through it, and comes back to that.
 void simpleSniperSightSystem::frame() {
     if (scopeCameraState.empty() || mainPlayerCamera->getCurrentStateName() == scopeCameraState) return;
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
     applyScopeView();
 }
+
 void simpleSniperSightSystem::setCameraStateValues() {
     mainPlayerCamera->resetCurrentCameraStateAtOnce();
     mainPlayerCamera->configureCameraAndPivotPositionAtOnce();

@@ -8,16 +8,17 @@ class playerCamera;
 class simpleSniperSightSystem : public component {
 public:
     bool sniperSightThirdPersonEnabled = true, sniperSightFirstPersonEnabled = true;
-    std::string sniperCameraThirdPersonStateName = "Sniper Camera View Third Person", sniperCameraFirstPersonStateName = "Sniper Camera View First Person";
+    std::string sniperCameraThirdPersonStateName = "Sniper Camera View Third Person",
+                sniperCameraFirstPersonStateName = "Sniper Camera View First Person";
     float newCameraFovValue = 10;
     bool changeFovSmoothly = false;
-    float changeFovSpeed = 0;                           ///< Degrees a second.
+    float changeFovSpeed = 0;  ///< Degrees a second.
     ref<sceneObject> sniperSightPanelSceneObject;
     ref<playerCamera> mainPlayerCamera;
     ref<camera> weaponsCamera;
 
     bool sniperSightActive = false;
-    std::string previuousCameraState;                   ///< To go back to.
+    std::string previuousCameraState;  ///< To go back to.
 
     void enableOrDisableSniperSight(bool state);
     void disableSniperSight();
@@ -32,7 +33,7 @@ private:
     void applyScopeView();
     routine applyScopeViewLater();
     routineSlot sniperSightRoutine;
-    std::string scopeCameraState;                             // of the camera, once it looks through
+    std::string scopeCameraState;  // of the camera, once it looks through
     void hideWeapon();
-    std::vector<ref<component>> hiddenParts;            // to switch on again
+    std::vector<ref<component>> hiddenParts;  // to switch on again
 };

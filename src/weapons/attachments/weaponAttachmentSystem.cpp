@@ -10,7 +10,8 @@
 void weaponAttachmentSystem::assignWeaponToAttachment(ref<IKWeaponSystem> rig) {
     IKWeaponManager = rig;
     if (!rig->weaponSystemManager) {
-        logWarning("WARNING: there is no player weapon system component configured in the component IK Weapon System of the weapon called :" + rig->object().name);
+        logWarning("WARNING: there is no player weapon system component configured in the component IK Weapon System of the weapon called :"
+                + rig->object().name);
         return;
     }
     weaponsManager = rig->weaponsManager;
@@ -25,6 +26,7 @@ void weaponAttachmentSystem::assignWeaponToAttachment(ref<IKWeaponSystem> rig) {
     attachmentHoverInfoText = templates->attachmentHoverInfoText;
     weaponsCamera = templates->weaponsCamera;
 }
+
 void weaponAttachmentSystem::removeWeaponFromAttachment() {
     IKWeaponManager = nullptr;
     weaponSystem = nullptr;
@@ -35,6 +37,7 @@ void weaponAttachmentSystem::frame() {
     if (!attachmentChecked) setAttachmentInitialState();
     updateEditor();
 }
+
 void weaponAttachmentSystem::switchedOff() { cancelWeaponAttachmentEditor(); }
 
 // What works
@@ -50,12 +53,17 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
             option->currentlyActive = option->attachmentActive && canBeActive(*option);
             if (wasActive || option->attachmentEnabled) all.push_back(option);
         }
-        place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentEnabled; });
+        place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(),
+                [](const auto& option) { return option->attachmentEnabled; });
     }
     callActivationEvents(all);
     for (const auto& place : attachmentInfoList) updateModels(*place);
 }
-bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
+
+bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const {
+    return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon();
+}
+
 /// What goes restores values that something at another place may have changed. So all that works is told again, after it.
 void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attachmentInfo>>& changed) {
     const auto callEvents = [this](const attachmentInfo& option, bool state) {
@@ -64,8 +72,11 @@ void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attac
         if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
     };
     const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
-    for (const auto& option : changed) if (!isActive(*option)) callEvents(*option, false);
-    forEachOwned([&](attachmentInfo& option) { if (isActive(option)) callEvents(option, true); });
+    for (const auto& option : changed)
+        if (!isActive(*option)) callEvents(*option, false);
+    forEachOwned([&](attachmentInfo& option) {
+        if (isActive(option)) callEvents(option, true);
+    });
 }
 
 void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
@@ -81,7 +92,8 @@ void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
         if (option.attachmentActive) place.currentAttachmentSelectedIndex = static_cast<int>(i) + 1;
     }
     for (const auto& part : place.objectToReplace) show(part, place.currentAttachmentSelectedIndex == 0);
-    attachmentsActiveInWeapon = std::any_of(attachmentInfoList.begin(), attachmentInfoList.end(), [](const auto& each) { return each->currentAttachmentSelectedIndex > 0; });
+    attachmentsActiveInWeapon = std::any_of(attachmentInfoList.begin(), attachmentInfoList.end(),
+            [](const auto& each) { return each->currentAttachmentSelectedIndex > 0; });
 }
 
 // In the hands and out of them
@@ -101,22 +113,41 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
     if (!changed.empty()) callActivationEvents(changed);
     bool hasMountedWeapon = false;
     forEachOwned([&](attachmentInfo& option) {
-        const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject ? option.attachmentSceneObject->get<::weaponSystem>() : nullptr;
+        const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject
+                ? option.attachmentSceneObject->get<::weaponSystem>()
+                : nullptr;
         if (!mounted) return;
         mounted->setUsingWeaponState(true);
         hasMountedWeapon = true;
     });
     if (!hasMountedWeapon) weaponsManager->setAttachmentPanelState(false);
 }
+
 void weaponAttachmentSystem::checkAttachmentsHUD() {
     bool hasMountedWeapon = false;
-    forEachOwned([&](attachmentInfo& option) { hasMountedWeapon = hasMountedWeapon || (option.currentlyActive && option.attachmentUseHUD); });
+    forEachOwned([&](attachmentInfo& option) {
+        hasMountedWeapon = hasMountedWeapon || (option.currentlyActive && option.attachmentUseHUD);
+    });
     weaponsManager->setAttachmentPanelState(hasMountedWeapon);
 }
 
-void weaponAttachmentSystem::useEventOnPress() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPress) option.eventOnPress(); }); }
-void weaponAttachmentSystem::useEventOnPressDown() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPressDown) option.eventOnPressDown(); }); }
-void weaponAttachmentSystem::useEventOnPressUp() { forEachOwned([](attachmentInfo& option) { if (option.currentlyActive && option.useEventOnPressUp) option.eventOnPressUp(); }); }
+void weaponAttachmentSystem::useEventOnPress() {
+    forEachOwned([](attachmentInfo& option) {
+        if (option.currentlyActive && option.useEventOnPress) option.eventOnPress();
+    });
+}
+
+void weaponAttachmentSystem::useEventOnPressDown() {
+    forEachOwned([](attachmentInfo& option) {
+        if (option.currentlyActive && option.useEventOnPressDown) option.eventOnPressDown();
+    });
+}
+
+void weaponAttachmentSystem::useEventOnPressUp() {
+    forEachOwned([](attachmentInfo& option) {
+        if (option.currentlyActive && option.useEventOnPressUp) option.eventOnPressUp();
+    });
+}
 
 void weaponAttachmentSystem::playSound(const ref<soundClip>& clip) {
     if (!mainAudioSource || !clip) return;
@@ -132,10 +163,12 @@ std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentSystem
         const auto& entry = saved.emplace_back(std::make_shared<persistanceWeaponAttachmentPlaceInfo>());
         entry->attachmentPlaceEnabled = place->attachmentPlaceEnabled;
         for (const auto& option : place->attachmentPlaceInfoList)
-            entry->attachmentList.push_back(std::make_shared<persistanceAttachmentInfo>(persistanceAttachmentInfo{option->attachmentEnabled, option->attachmentActive}));
+            entry->attachmentList.push_back(std::make_shared<persistanceAttachmentInfo>(persistanceAttachmentInfo{
+                    option->attachmentEnabled, option->attachmentActive}));
     }
     return saved;
 }
+
 /// The weapon may have got more of them since.
 void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved) {
     for (std::size_t i = 0; i < std::min(saved.size(), attachmentInfoList.size()); ++i) {
@@ -147,7 +180,11 @@ void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<shared
         }
     }
 }
-void weaponAttachmentSystem::enableOrDisableAllAttachmentPlaces(bool value) { for (const auto& place : attachmentInfoList) place->attachmentPlaceEnabled = value; }
+
+void weaponAttachmentSystem::enableOrDisableAllAttachmentPlaces(bool value) {
+    for (const auto& place : attachmentInfoList) place->attachmentPlaceEnabled = value;
+}
+
 void weaponAttachmentSystem::enableOrDisableAllAttachment(bool value, int attachmentPlaceIndex) {
     for (const auto& option : attachmentInfoList.at(attachmentPlaceIndex)->attachmentPlaceInfoList) option->attachmentEnabled = value;
 }

@@ -8,11 +8,14 @@
 static void setSelectedIcon(const shared<attachmentSlot>& slot, bool state) {
     if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
 }
+
 static bool isPlaceEmpty(const attachmentPlace& place) {
-    return std::none_of(place.attachmentPlaceInfoList.begin(), place.attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentActive; });
+    return std::none_of(place.attachmentPlaceInfoList.begin(), place.attachmentPlaceInfoList.end(),
+            [](const auto& option) { return option->attachmentActive; });
 }
 
-void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoListIndex, int attachmentPlaceListIndex, const std::string& attachmentName) {
+void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoListIndex, int attachmentPlaceListIndex,
+        const std::string& attachmentName) {
     attachmentPlace& place = *attachmentInfoList.at(attachmentInfoListIndex);
     bool isFound = false;
     for (const auto& option : place.attachmentPlaceInfoList) {
@@ -21,7 +24,7 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         option->attachmentActive = option->currentlyActive = state && matches;
         isFound = isFound || matches;
     }
-    updateModels(place);                                   // events may switch on what belongs to a model
+    updateModels(place);  // events may switch on what belongs to a model
     callActivationEvents(onlyEnabled(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }
@@ -30,7 +33,8 @@ void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedB
     for (std::size_t i = 0; i < attachmentInfoList.size(); ++i) {
         attachmentPlace& place = *attachmentInfoList[i];
         if (!place.attachmentPlaceEnabled) continue;
-        const bool removesAttachment = place.attachmentIconManager && place.attachmentIconManager->notAttachmentButton->slotButton == pressedButton;
+        const bool removesAttachment =
+                place.attachmentIconManager && place.attachmentIconManager->notAttachmentButton->slotButton == pressedButton;
         for (std::size_t k = 0; k < place.attachmentPlaceInfoList.size(); ++k) {
             const attachmentInfo& option = *place.attachmentPlaceInfoList[k];
             const bool isOwnButton = option.attachmentSlotManager && option.attachmentSlotManager->slotButton == pressedButton;
@@ -45,6 +49,7 @@ void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedB
         }
     }
 }
+
 void weaponAttachmentSystem::updateSelectedIcons(const attachmentPlace& place) {
     if (place.attachmentIconManager) setSelectedIcon(place.attachmentIconManager->notAttachmentButton, isPlaceEmpty(place));
     for (const auto& option : place.attachmentPlaceInfoList) setSelectedIcon(option->attachmentSlotManager, option->attachmentActive);
@@ -68,11 +73,14 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
     }
     return false;
 }
+
 bool weaponAttachmentSystem::hasAttachment(const std::string& attachmentName) const {
     bool has = false;
     forEachOwned([&](const attachmentInfo& option) { has |= option.Name == attachmentName; });
     return has;
 }
+
 void weaponAttachmentSystem::enableAllAttachments() {
-    for (const auto& place : attachmentInfoList) for (const auto& option : place->attachmentPlaceInfoList) pickupAttachment(option->Name);
+    for (const auto& place : attachmentInfoList)
+        for (const auto& option : place->attachmentPlaceInfoList) pickupAttachment(option->Name);
 }

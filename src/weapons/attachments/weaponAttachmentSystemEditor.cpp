@@ -8,7 +8,9 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-bool weaponAttachmentSystem::canUseSmoothTransition() const { return weaponsManager->isCameraTypeFree() ? useSmoothTransitionFreeCamera : useSmoothTransitionLockedCamera; }
+bool weaponAttachmentSystem::canUseSmoothTransition() const {
+    return weaponsManager->isCameraTypeFree() ? useSmoothTransitionFreeCamera : useSmoothTransitionLockedCamera;
+}
 
 void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
     playerWeaponsManager& m = *weaponsManager;
@@ -19,7 +21,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
         setFirstPersonForAttachmentEditor = m.setFirstPersonForAttachmentEditor && !currentlyOnFirstPerson;
     }
     movingToFirstPerson = false;
-    if (setFirstPersonForAttachmentEditor) {            // `updateEditor` raises the weapon once the view is there
+    if (setFirstPersonForAttachmentEditor) {  // `updateEditor` raises the weapon once the view is there
         if (!state) rig.stopEditAttachment();
         if (adjustThirdPersonCameraActive) m.setChangeTypeOfViewState();
     } else if (currentlyOnFirstPerson || canUseSmoothTransition()) rig.enableOrDisableEditAttachment(state);
@@ -33,6 +35,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
     chechAttachmentPlaces = state;
     weaponSystem->enableHUD(!state);
 }
+
 void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
     if (!weaponsManager || world().isClosing()) return;
     returnCamera();
@@ -40,7 +43,8 @@ void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
     chechAttachmentPlaces = false;
     hidePanels();
     IKWeaponManager->stopEditAttachment();
-    if (setFirstPersonForAttachmentEditor && adjustThirdPersonCameraActive && weaponsManager->isFirstPersonActive()) weaponsManager->setChangeTypeOfViewState();
+    if (setFirstPersonForAttachmentEditor && adjustThirdPersonCameraActive && weaponsManager->isFirstPersonActive())
+        weaponsManager->setChangeTypeOfViewState();
     weaponSystem->enableHUD(weaponSystem->carryingWeapon());
     weaponsManager->cancelWeaponAttachmentEditor(disableHUDWhenEditingAttachments);
 }
@@ -53,15 +57,18 @@ void weaponAttachmentSystem::updateEditor() {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
         weaponSystem->enableHUD(false);
-        weaponsManager->openOrCloseWeaponAttachmentEditor(true, disableHUDWhenEditingAttachments);      // not before: a menu stops the view on its way
+        weaponsManager->openOrCloseWeaponAttachmentEditor(true,
+                disableHUDWhenEditingAttachments);  // not before: a menu stops the view on its way
     }
     if (canChangeAttachmentWithNumberKeys) checkNumberKeys();
     if (showCurrentAttachmentHoverInfo) checkHoverInfo();
 }
+
 bool weaponAttachmentSystem::areWeaponAndCameraStill() const {
     if (IKWeaponManager->moving || !IKWeaponManager->carryingWeapon || movingCamera) return false;
     return !isEditedInFirstPerson() || weaponsManager->isCameraPlacedInFirstPerson();
 }
+
 void weaponAttachmentSystem::beforeDrawing() {
     if (!chechAttachmentPlaces || !areWeaponAndCameraStill() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
     chechAttachmentPlaces = false;
@@ -70,27 +77,35 @@ void weaponAttachmentSystem::beforeDrawing() {
 
 // The camera, lent by the player's rig
 
-void weaponAttachmentSystem::adjustThirdPersonCamera() { if (adjustThirdPersonCameraActive) mainCameraMovement = adjustThirdPersonCameraRoutine(); }
+void weaponAttachmentSystem::adjustThirdPersonCamera() {
+    if (adjustThirdPersonCameraActive) mainCameraMovement = adjustThirdPersonCameraRoutine();
+}
+
 /// The other weapon of a pair waits for it, too.
 void weaponAttachmentSystem::setMovingCamera(bool state) {
     movingCamera = state;
     if (usingDualWeapon && secondaryWeaponAttachmentSystem) secondaryWeaponAttachmentSystem->movingCamera = state;
 }
+
 routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     playerCamera& cameraRig = *weaponsManager->playerCameraManager;
-    const ref<transform> eye = &cameraRig.mainCamera->object().transform, target = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
+    const ref<transform> eye = &cameraRig.mainCamera->object().transform,
+                         target = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
     if (editingAttachments && target) cameraRig.lendCamera(this, target);
-    else if (!cameraRig.returnCamera(this)) co_return setMovingCamera(false);      // somebody else has it by now
+    else if (!cameraRig.returnCamera(this)) co_return setMovingCamera(false);  // somebody else has it by now
     setMovingCamera(true);
     const snapOnExit snap{eye, eye->parent()};
-    easedMove easing = canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
-    while (snap.isStillAttached() && !easing.hasTimedOut() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
+    easedMove easing =
+            canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
+    while (snap.isStillAttached() && !easing.hasTimedOut()
+            && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
         const float fraction = easing.nextLerpFactor();
         eye->setLocalPose(lerp(eye->localPosition(), {}, fraction), slerp(eye->localRotation(), {}, fraction));
         co_await nextFrame();
     }
     setMovingCamera(false);
 }
+
 void weaponAttachmentSystem::returnCamera() {
     mainCameraMovement.stop();
     setMovingCamera(false);

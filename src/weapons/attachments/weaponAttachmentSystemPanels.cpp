@@ -17,9 +17,11 @@ static ref<sceneObject> copyTemplateNamed(const ref<sceneObject>& original, cons
     if (copy) copy->name = name;
     return copy;
 }
+
 static bool isOffered(const attachmentPlace& place) {
     const auto& all = place.attachmentPlaceInfoList;
-    return place.attachmentPlaceEnabled && std::any_of(all.begin(), all.end(), [](const auto& option) { return option->attachmentEnabled; });
+    return place.attachmentPlaceEnabled
+            && std::any_of(all.begin(), all.end(), [](const auto& option) { return option->attachmentEnabled; });
 }
 
 void weaponAttachmentSystem::instantiateAttachmentIcons() {
@@ -29,15 +31,19 @@ void weaponAttachmentSystem::instantiateAttachmentIcons() {
         attachmentIcon& panel = *place->attachmentIconManager;
         panel.iconRectTransform->object().setActive(isOffered(*place));
         if (!place->noAttachmentText.empty()) writeText(panel.notAttachmentButton->attachmentNameText, place->noAttachmentText);
-        for (const auto& option : place->attachmentPlaceInfoList) option->attachmentSlotManager->slotButton->object().setActive(option->attachmentEnabled);
+        for (const auto& option : place->attachmentPlaceInfoList)
+            option->attachmentSlotManager->slotButton->object().setActive(option->attachmentEnabled);
         updateSelectedIcons(*place);
     }
 }
+
 void weaponAttachmentSystem::makePanels() {
     if (!weaponAttachmentsMenu || !attachmentInfoSceneObject || !attachmentSlotSceneObject) return;
-    currentWeaponAttachmentsMenu = copyTemplateNamed(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(), "Weapon Attachments Menu (" + weaponSystem->getWeaponSystemName() + ")");
+    currentWeaponAttachmentsMenu = copyTemplateNamed(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(),
+            "Weapon Attachments Menu (" + weaponSystem->getWeaponSystemName() + ")");
     for (const auto& place : attachmentInfoList) {
-        const ref<sceneObject> panelObject = copyTemplateNamed(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
+        const ref<sceneObject> panelObject =
+                copyTemplateNamed(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
         attachmentIconSceneObjectList.push_back(panelObject);
         place->attachmentIconManager = panelObject->get<attachmentIconInfo>()->attachmentIconManager;
         const attachmentIcon& panel = *place->attachmentIconManager;
@@ -45,26 +51,32 @@ void weaponAttachmentSystem::makePanels() {
         writeText(panel.attachmentNumberText, std::to_string(attachmentIconSceneObjectList.size()));
         const ref<sceneObject> list = &panel.attachmentContent->object();
         for (const auto& option : place->attachmentPlaceInfoList) {
-            option->attachmentSlotManager = copyTemplateNamed(attachmentSlotSceneObject, list, "Attachment Slot (" + option->Name + ")")->get<attachmentSlotInfo>()->attachmentSlotManager;
+            option->attachmentSlotManager = copyTemplateNamed(attachmentSlotSceneObject, list, "Attachment Slot (" + option->Name + ")")
+                                                    ->get<attachmentSlotInfo>()
+                                                    ->attachmentSlotManager;
             writeText(option->attachmentSlotManager->attachmentNameText, upperCase(option->Name));
         }
     }
     currentAmountAttachments = static_cast<int>(attachmentInfoList.size());
     currentWeaponAttachmentsMenu->setActive(false);
 }
+
 void weaponAttachmentSystem::hidePanels() {
     setVisible(currentWeaponAttachmentsMenu, false);
     showHoverInfo(nullptr);
 }
 
 bool weaponAttachmentSystem::isEditedInFirstPerson() const { return currentlyOnFirstPerson || setFirstPersonForAttachmentEditor; }
+
 void weaponAttachmentSystem::activateAttachmentUIPanels() {
     if (!currentWeaponAttachmentsMenu) return;
     currentWeaponAttachmentsMenu->setActive(true);
     const ref<canvas> menuCanvas = currentWeaponAttachmentsMenu->getAbove<canvas>();
     const ref<camera> eye = isEditedInFirstPerson() && weaponsCamera ? weaponsCamera : weaponsManager->getMainCamera();
-    const auto toCanvas = [&](const ref<transform>& point) { return point ? screenPoint(point->position(), eye, menuCanvas).canvasPosition : vector2(); };
-    const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;      // and nearer
+    const auto toCanvas = [&](const ref<transform>& point) {
+        return point ? screenPoint(point->position(), eye, menuCanvas).canvasPosition : vector2();
+    };
+    const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;  // and nearer
     const float scale = inOneHand ? dualWeaponOffsetScale : 1;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled || !place->attachmentIconManager) continue;
@@ -72,12 +84,14 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
         panel.iconRectTransform->object().transform.setLocalScale(vector3::one * scale);
         const auto& offsetTransform = inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform;
         const bool isOffset = useOffsetPanels && offsetTransform;
-        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform}) if (part) part->object().setActive(isOffset);
+        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform})
+            if (part) part->object().setActive(isOffset);
         const vector2 iconPosition2d = toCanvas(isOffset ? offsetTransform : place->attachmentPlaceTransform);
         panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
         if (isOffset) drawPointerLine(panel, (toCanvas(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
+
 /// The point counts from the panel's middle.
 void weaponAttachmentSystem::drawPointerLine(const attachmentIcon& panel, vector2 point) {
     if (!panel.attachmentPointTransform || !panel.attachmentLineTransform) return;
@@ -91,28 +105,34 @@ void weaponAttachmentSystem::drawPointerLine(const attachmentIcon& panel, vector
 
 /// From nothing through all that one has to nothing again.
 void weaponAttachmentSystem::checkNumberKeys() {
-    if (weaponsManager->playerInput && weaponsManager->playerInput->playerID > 1) return;       // the keyboard is the first one's
+    if (weaponsManager->playerInput && weaponsManager->playerInput->playerID > 1) return;  // the keyboard is the first one's
     for (int i = 0; i < std::min(currentAmountAttachments, 9); ++i) {
         const attachmentPlace& place = *attachmentInfoList[i];
         if (!place.attachmentPlaceEnabled || !keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha1) + i))) continue;
         const auto& all = place.attachmentPlaceInfoList;
-        const auto next = std::find_if(all.begin() + place.currentAttachmentSelectedIndex, all.end(), [](const auto& option) { return option->attachmentEnabled; });
-        checkPressedAttachmentButton(next == all.end() ? place.attachmentIconManager->notAttachmentButton->slotButton : (*next)->attachmentSlotManager->slotButton);
+        const auto next = std::find_if(all.begin() + place.currentAttachmentSelectedIndex, all.end(),
+                [](const auto& option) { return option->attachmentEnabled; });
+        checkPressedAttachmentButton(next == all.end() ? place.attachmentIconManager->notAttachmentButton->slotButton
+                                                       : (*next)->attachmentSlotManager->slotButton);
     }
 }
+
 shared<attachmentInfo> weaponAttachmentSystem::optionAt(vector2 pixels) const {
     static std::vector<ref<sceneObject>> hits;
     elementsAt(pixels, hits);
     for (const auto& hit : hits)
         for (const auto& place : attachmentInfoList)
-            if (place->attachmentPlaceEnabled) for (const auto& option : place->attachmentPlaceInfoList)
-                if (option->attachmentSlotManager && hit == &option->attachmentSlotManager->slotButton->object()) return option;
+            if (place->attachmentPlaceEnabled)
+                for (const auto& option : place->attachmentPlaceInfoList)
+                    if (option->attachmentSlotManager && hit == &option->attachmentSlotManager->slotButton->object()) return option;
     return nullptr;
 }
+
 void weaponAttachmentSystem::checkHoverInfo() {
     for (const touchRecord& finger : pointerTouches())
         if (finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary) showHoverInfo(optionAt(finger.position));
 }
+
 void weaponAttachmentSystem::showHoverInfo(const shared<attachmentInfo>& option) {
     if (option == currentHoverAttachmentInfo) return;
     currentHoverAttachmentInfo = option;

@@ -8,12 +8,17 @@ void arrowManager::start() {
     if (useArrowsEnabled) updateArrowAmountText();
     else if (arrowInfoPanel) arrowInfoPanel->setActive(false);
 }
-void arrowManager::updateAmount() { currentArrowAmount = mainInventoryManager ? mainInventoryManager->getInventoryObjectAmountByName(currentArrowInventoryObjectName) : -1; }
+
+void arrowManager::updateAmount() {
+    currentArrowAmount = mainInventoryManager ? mainInventoryManager->getInventoryObjectAmountByName(currentArrowInventoryObjectName) : -1;
+}
+
 void arrowManager::checkIfArrowsFoundOnInventory() {
     if (!useArrowsEnabled) return;
     updateAmount();
     (currentArrowAmount < 1 ? eventOnArrowsNotFoundOnInventory : eventOnArrowsFoundOnInventory)();
 }
+
 void arrowManager::updateArrowAmountText() {
     if (!useArrowsEnabled) return;
     updateAmount();
@@ -21,15 +26,18 @@ void arrowManager::updateArrowAmountText() {
     currentArrowAmount = std::max(currentArrowAmount, 0);
     arrowAmountText->setText(std::to_string(currentArrowAmount));
 }
+
 void arrowManager::useArrowFromInventory(int amountToUse) {
     if (!useArrowsEnabled) return;
     checkIfArrowsFoundOnInventory();
     if (currentArrowAmount > 0) mainInventoryManager->removeObjectAmountFromInventoryByName(currentArrowInventoryObjectName, amountToUse);
     updateArrowAmountText();
 }
+
 void arrowManager::enableOrDisableArrowInfoPanel(bool state) {
     if (useArrowsEnabled && arrowInfoPanel) arrowInfoPanel->setActive(state);
 }
+
 void arrowManager::setArrowTypeIcon(ref<texture> newIcon, bool useInfiniteArrows) {
     if (!useArrowsEnabled || !arrowTypeIcon) return;
     arrowTypeIcon->object().setActive(newIcon != nullptr);

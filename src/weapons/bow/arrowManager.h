@@ -17,13 +17,15 @@ public:
     ref<uiImage> arrowTypeIcon;
     ref<sceneObject> infiniteArrowsIcon;
     ref<inventoryManager> mainInventoryManager;
-    int currentArrowAmount = 0;                ///< -1 when there is not even an empty place for them.
+    int currentArrowAmount = 0;  ///< -1 when there is not even an empty place for them.
 
     void updateArrowAmountText();
     void enableOrDisableArrowInfoPanel(bool state);
     void checkIfArrowsFoundOnInventory();
     void useArrowFromInventory(int amountToUse);
+
     void setCurrentArrowInventoryObjectName(const std::string& newName) { currentArrowInventoryObjectName = newName; }
+
     void setArrowTypeIcon(ref<texture> newIcon, bool useInfiniteArrows);
 
 protected:

@@ -18,7 +18,9 @@ void arrowProjectile::created() {
     mainProjectileSystem->alwaysUsesPhysics = true;
     mainProjectileSystem->disableProjectileMeshOnImpact = false;
 }
+
 void arrowProjectile::switchedOn() { resetProjectile(); }
+
 void arrowProjectile::resetProjectile() {
     applyArrowForces = true;
     adjustArrowRoutine.stop();
@@ -27,10 +29,12 @@ void arrowProjectile::resetProjectile() {
     checkSurfaceTypeDetected = templateValues.checksSurfaces;
     arrowSurfaceTypeInfoList = templateValues.surfaces;
 }
+
 void arrowProjectile::setNewArrowDownForce(float newValue) {
     gravityForceRotationSpeed *= newValue;
     gravityForceDownAmount *= newValue;
 }
+
 void arrowProjectile::setArrowSurfaceTypeInfoList(const std::vector<arrowSurfaceTypeInfo>& list) {
     arrowSurfaceTypeInfoList = list;
     checkSurfaceTypeDetected = true;
@@ -67,17 +71,19 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
         attached = applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &ownTransform, ownTransform.position(), true);
         dead = applyDamage::checkIfDead(objectToDamage);
     }
-    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->getAbove<rigidBody>())) applyDamage::checkParentToAssign(&ownTransform, &objectToDamage->transform);
+    if (!attached && !dead && (objectToDamage->hasTag(movingObjectsTag) || objectToDamage->getAbove<rigidBody>()))
+        applyDamage::checkParentToAssign(&ownTransform, &objectToDamage->transform);
     if (!ownTransform.parent()) decalManager::setScorchParent(&objectToDamage->transform, &object(), ownTransform.position());
     mainProjectileSystem->objectToDamage = objectToDamage;
     mainProjectileSystem->checkProjectilesParent();
-    mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);      // it would push whom it sticks in
+    mainProjectileSystem->enableOrDisableSecondaryMeshCollider(false);  // it would push whom it sticks in
     if (attached) adjustArrowRoutine = adjustArrowToSurfaceDetectedRoutine();
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
     const auto bodyManager = bodyManagerOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
     if (!tryBounce(objectToDamage) && bodyManager && ownTransform.parent()) bodyManager->addProjectileToCharacterBody(&object());
 }
+
 /// Who takes arrows out again: the thing itself, or the character that it belongs to.
 ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<sceneObject>& hitObject) {
     if (const auto bodyManager = hitObject->get<projectilesOnCharacterBodyManager>()) return bodyManager;
@@ -85,10 +91,12 @@ ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<
     const auto components = character ? character->get<playerComponentsManager>() : nullptr;
     return components ? components->getProjectilesOnCharacterBodyManager() : nullptr;
 }
+
 bool arrowProjectile::tryBounce(const ref<sceneObject>& hitObject) {
     const auto surface = checkSurfaceTypeDetected && hitObject ? hitObject->get<meleeAttackSurfaceInfo>() : nullptr;
     if (!surface) return false;
-    const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(), [&](const auto& s) { return s.Name == surface->surfaceName; });
+    const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(),
+            [&](const auto& s) { return s.Name == surface->surfaceName; });
     if (found == arrowSurfaceTypeInfoList.end() || !found->isObstacle || !found->arrowBounceOnSurface) return false;
     if (found->dropArrowPickupOnBounce) {
         dropPickup(arrowSurfaceTypeInfo(*found));
@@ -100,9 +108,10 @@ bool arrowProjectile::tryBounce(const ref<sceneObject>& hitObject) {
     mainProjectileSystem->enableOrDisableProjectileCollider(true);
     return true;
 }
+
 void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     const vector3 right = object().transform.right(), up = object().transform.up();
-    eventToDropArrowPickupOnBounce();          // first: where it is switched off, it goes back to its pool
+    eventToDropArrowPickupOnBounce();  // first: where it is switched off, it goes back to its pool
     const auto pickup = surface.addExtraForceOnBounce && mainSpawnObject ? mainSpawnObject->getLastObjectSpawned() : nullptr;
     if (const auto body = pickup ? pickup->get<rigidBody>() : nullptr) {
         const float side = randomIntBelow(0, 2) == 0 ? -1.f : 1.f;
@@ -112,13 +121,15 @@ void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     }
     object().setActive(false);
 }
+
 /// Bodies are thicker than their limbs: it goes on along its way, until it stands in the bone, or is taken out.
 routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     transform& ownTransform = object().transform;
     const ref<transform> bone = ownTransform.parent();
     const vector3 goal = ownTransform.localRotation() * vector3::forward * -0.15f;
     easedMove easing(adjustToSurfaceSpeed);
-    for (float elapsed = 0; bone && ownTransform.parent() == bone && elapsed < 3 && distance(ownTransform.localPosition(), goal) > 0.01f; elapsed += frameTime()) {
+    for (float elapsed = 0; bone && ownTransform.parent() == bone && elapsed < 3 && distance(ownTransform.localPosition(), goal) > 0.01f;
+            elapsed += frameTime()) {
         ownTransform.setLocalPosition(lerp(ownTransform.localPosition(), goal, easing.nextLerpFactor()));
         co_await nextFrame();
     }

@@ -20,17 +20,17 @@ class arrowProjectile : public component {
 public:
     bool rotateArrowWithGravity = true;
     float gravityForceRotationSpeed = 5;
-    float extraRotationAmount = 0;             ///< The nose looks so much below its way.
-    std::string movingObjectsTag = "moving";   ///< It sticks to these even without a body.
-    bool useGravityOnArrow = true;             ///< Otherwise its own force pulls it down.
-    float gravityForceDownAmount = 5;          ///< For each kilogram.
-    float adjustToSurfaceSpeed = 4;            ///< The larger, the slower it settles in a limb.
+    float extraRotationAmount = 0;            ///< The nose looks so much below its way.
+    std::string movingObjectsTag = "moving";  ///< It sticks to these even without a body.
+    bool useGravityOnArrow = true;            ///< Otherwise its own force pulls it down.
+    float gravityForceDownAmount = 5;         ///< For each kilogram.
+    float adjustToSurfaceSpeed = 4;           ///< The larger, the slower it settles in a limb.
     bool useEventOnArrowImpact = false;
     event<> eventOnArrowImpact, eventToDropArrowPickupOnBounce;
     bool showDebugPrint = false;
     ref<projectileSystem> mainProjectileSystem;
     ref<rigidBody> mainRigidbody;
-    ref<spawnObject> mainSpawnObject;          ///< Makes the pickup that it turns into.
+    ref<spawnObject> mainSpawnObject;  ///< Makes the pickup that it turns into.
     rotation targetRotation;
     bool applyArrowForces = true;
     bool checkSurfaceTypeDetected = false;
@@ -40,7 +40,9 @@ public:
     void resetProjectile();
     void setNewArrowDownForce(float newValue);
     void setArrowSurfaceTypeInfoList(const std::vector<arrowSurfaceTypeInfo>& list);
+
     void disableCheckSurfaceTypeDetected() { checkSurfaceTypeDetected = false; }
+
     void stopAdjustArrowToSurfaceDetectedRoutine() { adjustArrowRoutine.stop(); }
 
 protected:
@@ -55,5 +57,9 @@ private:
     routine adjustArrowToSurfaceDetectedRoutine();
     routineSlot adjustArrowRoutine;
 
-    struct { float rotationSpeed = 0, downForce = 0; bool checksSurfaces = false; std::vector<arrowSurfaceTypeInfo> surfaces; } templateValues;  // a bow changes them for one flight
+    struct {
+        float rotationSpeed = 0, downForce = 0;
+        bool checksSurfaces = false;
+        std::vector<arrowSurfaceTypeInfo> surfaces;
+    } templateValues;  // a bow changes them for one flight
 };

@@ -11,14 +11,23 @@
 #include "weapons/bow/bowHolderSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
-void bowSystem::play(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
-void bowSystem::stopAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
-void bowSystem::logDebug(const std::string& message) const { if (showDebugPrint) logInformation(message, this); }
+void bowSystem::play(const std::string& actionName) {
+    if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName);
+}
+
+void bowSystem::stopAction(const std::string& actionName) {
+    if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName);
+}
+
+void bowSystem::logDebug(const std::string& message) const {
+    if (showDebugPrint) logInformation(message, this);
+}
 
 void bowSystem::setBowActiveState(bool state) {
     if (bowActive == state) return;
     state ? equipBow() : unequipBow();
 }
+
 void bowSystem::equipBow() {
     bowActive = true;
     const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
@@ -31,11 +40,13 @@ void bowSystem::equipBow() {
     currentMultipleArrowTypeIndex = 0;
     aimInputPressedDown = false;
 }
+
 void bowSystem::unequipBow() {
     bowActive = false;
     const bool wasLoaded = bowLoadedActive;
     const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
-    if (mainPlayerController->canMove && (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
+    if (mainPlayerController->canMove && (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectThrown > 0.7)))
+        play(holsterBowActionName);
     eventOnBowDisabled();
     cancelBowState();
     mainPlayerController->letGo(playerController::held::strafeID, this);
@@ -46,10 +57,11 @@ void bowSystem::unequipBow() {
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(false);
     aimInputPressedDown = false;
 }
+
 void bowSystem::switchedOff() {
     if (world().isClosing()) return;
     cancelBowState();
-    changeExtraRotation.stop();                // nobody turns him back any more
+    changeExtraRotation.stop();  // nobody turns him back any more
     if (std::exchange(targetRotation, 0.f) != 0 && mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(0);
 }
 
@@ -64,7 +76,7 @@ void bowSystem::setBowLoadedState(bool state) {
         arrowIsFired = false;
         checkSpawnArrowInPlayerHand();
     } else {
-        stopAction(loadArrowActionName);       // or it would still lay an arrow into the hand
+        stopAction(loadArrowActionName);  // or it would still lay an arrow into the hand
         mainPlayerController->holdAt(playerController::held::strafeID, this, regularBowMovementID);
         setPositionToPlaceArrowActiveState(false);
     }
@@ -74,6 +86,7 @@ void bowSystem::setBowLoadedState(bool state) {
     checkSetExtraRotationRoutine(state);
     setAimBowState(state);
 }
+
 void bowSystem::checkSpawnArrowInPlayerHand() {
     if (arrowMesh || !arrowMeshTemplate || !positionToPlaceArrow) return;
     arrowMesh = world().copy(arrowMeshTemplate, &positionToPlaceArrow->object());
@@ -82,7 +95,11 @@ void bowSystem::checkSpawnArrowInPlayerHand() {
     arrowMesh->transform.setLocalPosition(arrowPositionReference->localPosition());
     arrowMesh->transform.setLocalRotation(arrowPositionReference->localRotation());
 }
-void bowSystem::setPositionToPlaceArrowActiveState(bool state) { if (positionToPlaceArrow) positionToPlaceArrow->object().setActive(state); }
+
+void bowSystem::setPositionToPlaceArrowActiveState(bool state) {
+    if (positionToPlaceArrow) positionToPlaceArrow->object().setActive(state);
+}
+
 void bowSystem::checkUpperBodyRotationSystemValues(bool state) {
     const auto upperBody = mainUpperBodyRotationSystem;
     if (!upperBody) return;
@@ -96,21 +113,25 @@ void bowSystem::checkUpperBodyRotationSystemValues(bool state) {
         upperBody->setOriginalVerticalBendingMultiplier();
     }
 }
+
 void bowSystem::checkSetExtraRotationRoutine(bool state) {
     changeExtraRotation.stop();
     if (extraUpperBodyRotation == 0 && (state || targetRotation == 0)) return;
     changeExtraRotation = setExtraRotation(state ? extraUpperBodyRotation : 0);
 }
+
 routine bowSystem::setExtraRotation(float goal) {
     for (easedMove easing(1); !easing.isOver(); co_await nextFrame()) {
         targetRotation = lerp(targetRotation, goal, easing.nextLerpFactor(realFrameTime()));
         if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
     }
 }
+
 void bowSystem::setAimBowState(bool state) {
     if (!bowActive && state) return;
     aimingBowActive = state;
-    if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonnedColliderEnabledState(state);
+    if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem)
+        mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonnedColliderEnabledState(state);
     if (!state) endBulletTime();
     else if (activateBulletTimeOnAir && !mainPlayerController->isPlayerOnGround()) startBulletTime();
     state ? checkBowEventOnStartAim() : checkBowEventOnEndAim();
@@ -124,12 +145,14 @@ void bowSystem::startBulletTime() {
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setReducedVelocity(animationSpeedOnBulletTime);
     checOnGrounRoutine = checkIfPlayerOnGround();
 }
+
 void bowSystem::endBulletTime() {
     if (!std::exchange(bulletTimeOnAirActive, false)) return;
     MVX_Utils::activateTimeBulletXSeconds(0, 1);
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setNormalVelocity();
     if (reduceGravityMultiplerOnBulletTimeOnAir) mainPlayerController->letGo(playerController::held::gravityMultiplier, this);
 }
+
 routine bowSystem::checkIfPlayerOnGround() {
     const double began = gameTime().realTime;
     bool isGravityReduced = !reduceGravityMultiplerOnBulletTimeOnAir;
@@ -149,17 +172,26 @@ ref<bowHolderSystem> bowSystem::getCurrentBowHolderSystem() {
     if (!currentBowHolderSystem) currentBowHolderSystem = mainPlayerController->object().getBelow<bowHolderSystem>();
     return currentBowHolderSystem;
 }
+
 void bowSystem::checkBowEventOnStartAim() {
     eventOnStartAim();
     if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnStartAim();
 }
+
 void bowSystem::checkBowEventOnEndAim() {
     eventOnEndAim();
     if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnEndAim();
 }
+
 void bowSystem::checkEventOnCancelBowAction() {
     logDebug("cancel bow action");
     if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnCancelBowAction();
 }
-void bowSystem::checkBowHolderLoadArrow() { if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnLoadArrow(); }
-void bowSystem::checkBowHolderFireArrow() { if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnFireArrow(); }
+
+void bowSystem::checkBowHolderLoadArrow() {
+    if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnLoadArrow();
+}
+
+void bowSystem::checkBowHolderFireArrow() {
+    if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnFireArrow();
+}

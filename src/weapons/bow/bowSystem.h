@@ -17,8 +17,8 @@ public:
     int regularBowMovementID = 0, loadedBowMovementID = 0;
     std::string drawBowActionName = "Draw Bow", holsterBowActionName = "Holster Bow";
     std::string loadArrowActionName = "Load Arrow", fireArrowActionName = "Fire Arrow";
-    float extraUpperBodyRotation = 90;         ///< Degrees, while loaded.
-    float minTimeToShootArrows = 2, minTimeToAimBow = 1.5f;     ///< Real seconds.
+    float extraUpperBodyRotation = 90;                       ///< Degrees, while loaded.
+    float minTimeToShootArrows = 2, minTimeToAimBow = 1.5f;  ///< Real seconds.
     bool arrowsManagedByInventory = false;
     bool activateBowCollisionWhenAiming = false;
     std::vector<bowWeaponSystemInfo> bowWeaponSystemInfoList;
@@ -40,7 +40,7 @@ public:
     ref<headTrack> mainHeadTrack;
     ref<grabbedObjectMeleeAttackSystem> mainGrabbedObjectMeleeAttackSystem;
     ref<arrowManager> mainArrowManager;
-    ref<transform> positionToPlaceArrow, arrowPositionReference;   ///< The hand's place for an arrow, and how one lies there.
+    ref<transform> positionToPlaceArrow, arrowPositionReference;  ///< The hand's place for an arrow, and how one lies there.
     ref<sceneObject> arrowMeshTemplate;
 
     bool bowActive = false, bowLoadedActive = false, arrowIsFired = false, aimingBowActive = false;
@@ -50,22 +50,34 @@ public:
     void inputSetAimBowState(bool state);
     void inputFireArrow();
     void inputChangeArrowType();
-    bool canUseWeaponsInput() const;           ///< Not in a menu, nor at a device.
+    bool canUseWeaponsInput() const;  ///< Not in a menu, nor at a device.
 
     void setBowActiveState(bool state);
     void activateLoadBowAction();
     void setPullBowState(bool state);
     void fireCurrentBowWeapon();
+
     void cancelBowState() { setBowLoadedState(false); }
-    void setUsedByAIState(bool state) { if (state) cancelBowState(); }
+
+    void setUsedByAIState(bool state) {
+        if (state) cancelBowState();
+    }
+
     /// By a blow, say; the shot itself may stop it, too.
-    void loadingWasStopped() { if (!arrowIsFired) cancelBowState(); }
+    void loadingWasStopped() {
+        if (!arrowIsFired) cancelBowState();
+    }
+
     void setArrowsAvailableToFireState(bool state) { arrowsAvailableToFire = state; }
+
     void checkBowHolderLoadArrow();
     void checkBowHolderFireArrow();
+
     void stopCheckIfPlayerOnGroundRoutine() { checOnGrounRoutine.stop(); }
+
     void setPositionToPlaceArrowActiveState(bool state);
     void setCurrentBowWeaponSystemByID(int id);
+
     ref<simpleWeaponSystem> getCurrentSimpleWeaponSystem() const { return currentSimpleWeaponSystem; }
 
 protected:
@@ -85,8 +97,10 @@ private:
     void checkBowEventOnStartAim();
     void checkBowEventOnEndAim();
     void checkEventOnCancelBowAction();
+
     bool usesInventoryArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
-    bool updateArrowsAvailable();                        // true: there are some
+
+    bool updateArrowsAvailable();  // true: there are some
     bool checkForArrow();
     void updateArrowDisplay();
     void play(const std::string& actionName);
@@ -102,10 +116,10 @@ private:
     ref<simpleWeaponSystem> currentSimpleWeaponSystem;
     ref<bowHolderSystem> currentBowHolderSystem;
     ref<sceneObject> arrowMesh;
-    double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;    // real time; 0: not pulled
+    double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;  // real time; 0: not pulled
     float targetRotation = 0;
     int currentMultipleArrowTypeIndex = 0;
-    ref<projectileSystem> lastArrow;               // until the pull has changed it
+    ref<projectileSystem> lastArrow;  // until the pull has changed it
     unsigned lastArrowLaunch = 0;
     routineSlot changeExtraRotation, checOnGrounRoutine;
 };

@@ -12,16 +12,19 @@ bool bowSystem::canUseWeaponsInput() const { return mainPlayerController->canMov
 // Kinds of arrows
 
 bowWeaponSystemInfo* bowSystem::currentBowWeaponSystemInfo() {
-    for (auto& info : bowWeaponSystemInfoList) if (info.isCurrentBowWeapon) return &info;
+    for (auto& info : bowWeaponSystemInfoList)
+        if (info.isCurrentBowWeapon) return &info;
     return nullptr;
 }
+
 void bowSystem::setCurrentBowWeaponSystemByID(int id) {
     for (auto& info : bowWeaponSystemInfoList) {
         if (info.bowWeaponID == id || !std::exchange(info.isCurrentBowWeapon, false)) continue;
         if (info.mainSimpleWeaponSystem) info.mainSimpleWeaponSystem->setEnabled(false);
         if (info.useEventOnBowSelected) info.eventOnBowUnselected();
     }
-    const auto found = std::find_if(bowWeaponSystemInfoList.begin(), bowWeaponSystemInfoList.end(), [&](const auto& info) { return info.bowWeaponID == id; });
+    const auto found = std::find_if(bowWeaponSystemInfoList.begin(), bowWeaponSystemInfoList.end(),
+            [&](const auto& info) { return info.bowWeaponID == id; });
     if (found == bowWeaponSystemInfoList.end()) return;
     found->isCurrentBowWeapon = true;
     currentBowWeaponID = id;
@@ -35,6 +38,7 @@ void bowSystem::setCurrentBowWeaponSystemByID(int id) {
     }
     if (found->useEventOnBowSelected) found->eventOnBowSelected();
 }
+
 void bowSystem::inputChangeArrowType() {
     if (!bowActive || !canUseWeaponsInput() || aimingBowActive || !currentBowHolderSystem) return;
     const auto& arrowTypes = currentBowHolderSystem->bowWeaponIDList;
@@ -43,18 +47,23 @@ void bowSystem::inputChangeArrowType() {
     setCurrentBowWeaponSystemByID(arrowTypes[currentMultipleArrowTypeIndex]);
     updateArrowDisplay();
 }
+
 void bowSystem::updateArrowDisplay() {
     if (!usesInventoryArrows()) return;
     mainArrowManager->updateArrowAmountText();
     mainArrowManager->checkIfArrowsFoundOnInventory();
 }
+
 /// The manager's events say by `setArrowsAvailableToFireState` what it found.
 bool bowSystem::updateArrowsAvailable() {
     if (mainArrowManager) mainArrowManager->checkIfArrowsFoundOnInventory();
     return arrowsAvailableToFire;
 }
+
 /// In the inventory or in the magazine, whichever this kind shoots from.
-bool bowSystem::checkForArrow() { return (!usesInventoryArrows() || updateArrowsAvailable()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo()); }
+bool bowSystem::checkForArrow() {
+    return (!usesInventoryArrows() || updateArrowsAvailable()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo());
+}
 
 // Buttons
 
@@ -70,19 +79,21 @@ void bowSystem::inputSetAimBowState(bool state) {
         return;
     }
     aimInputPressedDown = state;
-    if (bowLoadedActive == state) return;      // the last arrow, or somebody else, has ended it already
+    if (bowLoadedActive == state) return;  // the last arrow, or somebody else, has ended it already
     if (bowLoadedActive && !arrowIsFired) logDebug("bow loaded but not fired");
     lastTimeAimBow = gameTime().realTime;
     lastTimePullBow = 0;
     setBowLoadedState(state);
     logDebug("aim " + toText(state));
 }
+
 void bowSystem::activateLoadBowAction() {
     if (!aimingBowActive) return logDebug("no aiming active, cancelling load bow action");
     if (!checkForArrow()) return;
     arrowIsFired = false;
     play(loadArrowActionName);
 }
+
 void bowSystem::inputFireArrow() {
     const double time = gameTime().realTime;
     if (!bowActive || !canUseWeaponsInput() || lastTimePullBow <= 0) return;
@@ -101,11 +112,13 @@ void bowSystem::fireLoadedArrow() {
     eventOnFireArrow();
     checkIfArrowsFoundOnInventoryToCancelBowState();
 }
+
 void bowSystem::checkIfArrowsFoundOnInventoryToCancelBowState() {
     if (!usesInventoryArrows()) return;
     mainArrowManager->useArrowFromInventory(1);
     if (!updateArrowsAvailable()) cancelBowState();
 }
+
 void bowSystem::fireCurrentBowWeapon() {
     if (!bowActive || !currentSimpleWeaponSystem) return;
     const auto last = currentSimpleWeaponSystem->getCurrentProjectileSystem();
@@ -114,11 +127,12 @@ void bowSystem::fireCurrentBowWeapon() {
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
     lastArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
     lastArrowLaunch = lastArrow ? launchNumber(&lastArrow->object()) : 0;
-    if (lastArrow == last && lastArrowLaunch == lastLaunch) lastArrow = nullptr;       // it did not shoot
+    if (lastArrow == last && lastArrowLaunch == lastLaunch) lastArrow = nullptr;  // it did not shoot
     const auto info = currentBowWeaponSystemInfo();
     const auto firedArrow = lastArrow ? lastArrow->object().get<arrowProjectile>() : nullptr;
     if (firedArrow && info && info->checkSurfaceTypeDetected) firedArrow->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
 }
+
 void bowSystem::setPullBowState(bool state) {
     const double pullStart = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
     if (state) return logDebug("start to pull");
@@ -129,6 +143,8 @@ void bowSystem::setPullBowState(bool state) {
     const float pullSeconds = static_cast<float>(gameTime().realTime - pullStart);
     logDebug("time " + toText(pullSeconds));
     const float downForceFactor = info->initialPullBowForceRateMultiplier - pullSeconds / info->pullBowForceRateMultiplier;
-    arrow->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
-    if (const auto firedArrow = arrow->object().get<arrowProjectile>()) firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
+    arrow->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f,
+            std::max(1.f, info->maxPullBowDamageRateMultiplier)));
+    if (const auto firedArrow = arrow->object().get<arrowProjectile>())
+        firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
 }

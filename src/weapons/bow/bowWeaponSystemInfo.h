@@ -9,7 +9,7 @@ struct bowWeaponSystemInfo {
     std::string Name;
     int bowWeaponID = 0;
     bool isCurrentBowWeapon = false;
-    bool checkArrowsOnInventory = false;       ///< Each shot takes one from there.
+    bool checkArrowsOnInventory = false;  ///< Each shot takes one from there.
     std::string arrowInventoryObjectName;
     bool checkSurfaceTypeDetected = false;
     std::vector<arrowSurfaceTypeInfo> arrowSurfaceTypeInfoList;

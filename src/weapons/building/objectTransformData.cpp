@@ -5,10 +5,12 @@ void objectTransformInfo::copyFrom(const transform& from) {
     objectRotation = from.localRotation();
     logInformation("Copied transform values of " + from.object().name + ": " + text());
 }
+
 void objectTransformInfo::applyTo(transform& to) const {
     to.setLocalPose(objectPosition, objectRotation);
     logInformation("Pasted transform values to " + to.object().name + ": " + text());
 }
+
 std::string objectTransformInfo::text() const {
     const auto toSevenDigits = [](vector3 v) { return "(" + toText(v.x, 7) + ", " + toText(v.y, 7) + ", " + toText(v.z, 7) + ")"; };
     return toSevenDigits(objectPosition) + "_" + toSevenDigits(toEuler(objectRotation));

@@ -14,6 +14,7 @@ struct objectTransformInfo {
 private:
     std::string text() const;
 };
+
 struct objectsTransformInfo {
     std::string Name;
     std::vector<shared<objectTransformInfo>> objectTransformInfoList;
@@ -24,6 +25,7 @@ class objectTransformData : public asset {
 public:
     std::vector<shared<objectTransformInfo>> objectTransformInfoList;
 };
+
 /// All places of a weapon.
 class weaponTransformData : public asset {
 public:

@@ -4,7 +4,10 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static void destroy(const ref<sceneObject>& part) { if (part) world().destroyNow(part); }
+static void destroy(const ref<sceneObject>& part) {
+    if (part) world().destroyNow(part);
+}
+
 static void clearPreview(weaponBuilder::partInfo& part) {
     part.temporalWeaponMeshInstantiated = false;
     part.temporalWeaponMesh = part.temporalNewWeaponMesh = nullptr;
@@ -30,16 +33,20 @@ void weaponBuilder::buildWeapon() {
         mainIKWeaponSystem->createInventoryWeaponExternally(weaponName, weaponIconTexture);
     }
     if (createWeaponAmmoInventoryActive) mainIKWeaponSystem->createInventoryWeaponAmmoExternally(weaponName + " Ammo");
-    usableWeaponTemplate = createUsableWeaponTemplateActive ? MVX_Utils::createTemplate(relativePathUsableWeaponTemplate, weaponName, &object()) : nullptr;
+    usableWeaponTemplate =
+            createUsableWeaponTemplateActive ? MVX_Utils::createTemplate(relativePathUsableWeaponTemplate, weaponName, &object()) : nullptr;
     checkRemoteRegularWeaponPickupTemplate();
     MVX_Utils::setActiveSceneObjectInEditor(&object());
     alignViewWithWeaponCameraPosition();
 }
+
 void weaponBuilder::replacePart(partInfo& part) {
-    if (part.containsIKTransform) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(weaponMeshParent);
+    if (part.containsIKTransform)
+        for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(weaponMeshParent);
     const ref<sceneObject> newMesh = std::exchange(part.newWeaponMesh, nullptr);
     if (!part.removeWeaponPartIfNoNewMesh && !newMesh) {
-        if (part.containsIKTransform && part.currentWeaponMesh) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
+        if (part.containsIKTransform && part.currentWeaponMesh)
+            for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
         return;
     }
@@ -49,12 +56,15 @@ void weaponBuilder::replacePart(partInfo& part) {
         const bool isPreviewed = part.temporalWeaponMeshInstantiated && part.temporalWeaponMesh;
         part.currentWeaponMesh = isPreviewed ? part.temporalWeaponMesh : world().copy(newMesh, &part.weaponMeshParent->object());
         if (!isPreviewed) part.currentWeaponMesh->transform.setLocalPose({}, {});
-        if (part.containsIKTransform) for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
+        if (part.containsIKTransform)
+            for (const auto& gripPosition : part.IKPositionsListOnMesh) gripPosition->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
     } else if (part.useEventOnUseWeaponPartDisabled) part.eventOnUseWeaponPartDisabled();
 }
+
 void weaponBuilder::replaceArms() {
-    if (!newArmsModel) return logWarning("WARNING: no new arms were found, please, drop an arms model into the new arms field to assign it");
+    if (!newArmsModel)
+        return logWarning("WARNING: no new arms were found, please, drop an arms model into the new arms field to assign it");
     const ref<sceneObject> arms = world().copy(std::exchange(newArmsModel, nullptr), &weaponMeshParent->object());
     arms->transform.setLocalPose({}, {});
     destroy(currentArmsModel);
@@ -63,7 +73,10 @@ void weaponBuilder::replaceArms() {
     replaceArmsModel = false;
     if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->setWeaponPartLayerFromCameraView(arms, true);
 }
-void weaponBuilder::adjustWeaponSettingsFromEditor() { for (const auto& setting : weaponSettingsInfoList) setting->apply(); }
+
+void weaponBuilder::adjustWeaponSettingsFromEditor() {
+    for (const auto& setting : weaponSettingsInfoList) setting->apply();
+}
 
 void weaponBuilder::removeTemporalWeaponParts() {
     for (const auto& part : weaponPartInfoList) {
@@ -72,16 +85,30 @@ void weaponBuilder::removeTemporalWeaponParts() {
         part->newWeaponMesh = nullptr;
         part->removeWeaponPartIfNoNewMesh = false;
         if (part->currentWeaponMesh) part->currentWeaponMesh->setActive(true);
-        for (const auto& extra : part->extraWeaponPartMeshesList) if (extra) extra->setActive(true);
+        for (const auto& extra : part->extraWeaponPartMeshesList)
+            if (extra) extra->setActive(true);
     }
 }
-void weaponBuilder::toogleArmsMeshActiveState() { if (currentArmsModel) currentArmsModel->setActive(!currentArmsModel->isActive()); }
+
+void weaponBuilder::toogleArmsMeshActiveState() {
+    if (currentArmsModel) currentArmsModel->setActive(!currentArmsModel->isActive());
+}
+
 void weaponBuilder::setNewWeaponName(const std::string& newWeaponName) { previousWeaponName = std::exchange(weaponName, newWeaponName); }
+
 void weaponBuilder::checkWeaponBuilder(ref<playerWeaponsManager> manager) {
     mainPlayerWeaponsManager = manager;
     weaponParent = manager->getWeaponsParent();
 }
-void weaponBuilder::checkWeaponsPartsToRemoveOnAI() { for (const auto& part : std::exchange(weaponPartsNotUsedOnAIList, {})) destroy(part); }
+
+void weaponBuilder::checkWeaponsPartsToRemoveOnAI() {
+    for (const auto& part : std::exchange(weaponPartsNotUsedOnAIList, {})) destroy(part);
+}
+
 void weaponBuilder::checkRemoteRegularWeaponPickupTemplate() { mainIKWeaponSystem->removeWeaponRegularPickup(); }
-void weaponBuilder::instantiateUsableWeaponTemplateInScene() { MVX_Utils::instantiateTemplateInScene(relativePathUsableWeaponTemplate, weaponName, layerToPlaceWeaponTemplate); }
+
+void weaponBuilder::instantiateUsableWeaponTemplateInScene() {
+    MVX_Utils::instantiateTemplateInScene(relativePathUsableWeaponTemplate, weaponName, layerToPlaceWeaponTemplate);
+}
+
 void weaponBuilder::alignViewWithWeaponCameraPosition() { MVX_Utils::alignViewToObject(weaponViewTransform); }

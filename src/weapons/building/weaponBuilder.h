@@ -17,14 +17,15 @@ public:
         ref<sceneObject> currentWeaponMesh, newWeaponMesh;
         bool objectAlwaysUsed = false;
         std::vector<ref<sceneObject>> extraWeaponPartMeshesList;
-        bool containsIKTransform = false;               ///< Hands hold places on it, which must outlive it.
+        bool containsIKTransform = false;  ///< Hands hold places on it, which must outlive it.
         std::vector<ref<transform>> IKPositionsListOnMesh;
-        bool temporalWeaponMeshInstantiated = false;    ///< One can see the new part before it is built in.
+        bool temporalWeaponMeshInstantiated = false;  ///< One can see the new part before it is built in.
         ref<sceneObject> temporalWeaponMesh, temporalNewWeaponMesh;
         vector3 newWeaponMeshPositionOffset, newWeaponMeshEulerOffset;
         bool useEventOnUseWeaponPartEnabled = false, useEventOnUseWeaponPartDisabled = false;
         event<> eventOnUseWeaponPartEnabled, eventOnUseWeaponPartDisabled;
     };
+
     using settingsInfo = builderSetting;
 
     std::string weaponName, previousWeaponName;
@@ -43,7 +44,7 @@ public:
     std::vector<shared<settingsInfo>> weaponSettingsInfoList;
     std::vector<ref<sceneObject>> weaponPartsNotUsedOnAIList;
     bool createWeaponInventoryActive = false, createWeaponAmmoInventoryActive = false, createUsableWeaponTemplateActive = false;
-    bool showGizmo = false, showGizmoLabel = false, useHandle = false;         ///< How tools show it.
+    bool showGizmo = false, showGizmoLabel = false, useHandle = false;  ///< How tools show it.
     color gizmoLabelColor = color::black;
     float gizmoRadius = 0;
 
@@ -52,15 +53,21 @@ public:
     void removeTemporalWeaponParts();
     void toogleArmsMeshActiveState();
     void setNewWeaponName(const std::string& newWeaponName);
+
     void setNewWeaponIconTexture(ref<texture> newTexture) { weaponIconTexture = newTexture; }
+
     void setCreateWeaponInventoryActiveState(bool state) { createWeaponInventoryActive = state; }
+
     void setCreateWeaponAmmoInventoryActiveState(bool state) { createWeaponAmmoInventoryActive = state; }
+
     void setCreateUsableWeaponTemplateActiveState(bool state) { createUsableWeaponTemplateActive = state; }
+
     void checkWeaponBuilder(ref<playerWeaponsManager> manager);
     void checkWeaponsPartsToRemoveOnAI();
     void checkRemoteRegularWeaponPickupTemplate();
     void instantiateUsableWeaponTemplateInScene();
     void alignViewWithWeaponCameraPosition();
+
     void setEditorCameraPosition(ref<transform> newTransform) { weaponViewTransform = newTransform; }
 
 private:

@@ -11,11 +11,13 @@ static void addBelow(transformList& list, const transform& parent, const transfo
         addBelow(list, *child, except);
     }
 }
+
 static void fillWithChildren(transformList& list, const transformList& parents) {
     list.clear();
     for (const auto& parent : parents) addBelow(list, *parent, parents);
     for (const auto& place : list) logInformation(place->object().name);
 }
+
 /// Places below others of the list have gone along with those already.
 static void moveUp(const transformList& list, float amount) {
     std::vector<vector3> targetPositions;
@@ -32,27 +34,36 @@ void weaponTransformInfoSystem::addNewList() {
         logInformation("No name for the list used, using the name of the parent, called " + newListToAddName);
     }
     if (firstNamed(weaponsTransformInfoList, newListToAddName))
-        return logWarning("WARNING: A list called '" + newListToAddName + "' already exists! Configure a new list name and set a parent to get the child transform data.");
+        return logWarning("WARNING: A list called '" + newListToAddName
+                + "' already exists! Configure a new list name and set a parent to get the child transform data.");
     const auto added = std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{std::exchange(newListToAddName, {}), {}});
     addBelow(added->objectTransformInfoList, *std::exchange(newListToAddParent, nullptr));
     weaponsTransformInfoList.push_back(added);
 }
-void weaponTransformInfoSystem::addNewEmptyList() { weaponsTransformInfoList.push_back(std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{"New List", {}})); }
+
+void weaponTransformInfoSystem::addNewEmptyList() {
+    weaponsTransformInfoList.push_back(std::make_shared<weaponsTransformInfo>(weaponsTransformInfo{"New List", {}}));
+}
 
 // Stored and brought back
 
-int weaponTransformInfoSystem::getListIndex(const std::string& listName) const { return indexNamed(mainWeaponTransformData->objectsTransformInfoList, listName); }
+int weaponTransformInfoSystem::getListIndex(const std::string& listName) const {
+    return indexNamed(mainWeaponTransformData->objectsTransformInfoList, listName);
+}
+
 void weaponTransformInfoSystem::cleanPositionsOnScriptable() {
     mainWeaponTransformData->weaponID = -1;
     mainWeaponTransformData->objectsTransformInfoList.clear();
 }
+
 void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
     auto& stored = mainWeaponTransformData->objectsTransformInfoList;
     if (std::exchange(mainWeaponTransformData->weaponID, weaponID) != weaponID) stored.clear();
     for (const auto& list : weaponsTransformInfoList) {
         currentListName = list->Name;
         const int index = getListIndex(currentListName);
-        const auto storedList = index < 0 ? std::make_shared<objectsTransformInfo>(objectsTransformInfo{currentListName, {}}) : stored[index];
+        const auto storedList =
+                index < 0 ? std::make_shared<objectsTransformInfo>(objectsTransformInfo{currentListName, {}}) : stored[index];
         storedList->objectTransformInfoList.clear();
         for (const auto& place : list->objectTransformInfoList) {
             storedList->objectTransformInfoList.push_back(std::make_shared<objectTransformInfo>());
@@ -61,10 +72,12 @@ void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
         if (index < 0) stored.push_back(storedList);
     }
 }
+
 /// A place that has gone since, or one that is new, changes nothing for the others.
 void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
     if (weaponID != mainWeaponTransformData->weaponID)
-        return logWarning("WARNING: You are trying to use the stored positions from another weapon, make sure to make a note of the positions of this weapon before pasting the new values.");
+        return logWarning(
+                "WARNING: You are trying to use the stored positions from another weapon, make sure to make a note of the positions of this weapon before pasting the new values.");
     numberOfElements = 0;
     for (const auto& list : weaponsTransformInfoList) {
         currentListName = list->Name;
@@ -82,11 +95,24 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
 
 // Whole groups
 
-void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() { fillWithChildren(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson); }
-void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() { fillWithChildren(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson); }
-void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() { moveUp(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson); }
-void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() { moveUp(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson); }
+void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() {
+    fillWithChildren(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson);
+}
+
+void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() {
+    fillWithChildren(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson);
+}
+
+void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() {
+    moveUp(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson);
+}
+
+void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() {
+    moveUp(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson);
+}
+
 void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {
     if (const auto rig = object().get<IKWeaponSystem>())
-        for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo}) view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
+        for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo})
+            view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());
 }

@@ -10,14 +10,15 @@ public:
         std::string Name;
         std::vector<ref<transform>> objectTransformInfoList;
     };
+
     std::vector<shared<weaponsTransformInfo>> weaponsTransformInfoList;
     ref<weaponTransformData> mainWeaponTransformData;
-    int weaponID = 0;                                   ///< Places of another weapon are refused.
+    int weaponID = 0;  ///< Places of another weapon are refused.
 
     std::string newListToAddName;
     ref<transform> newListToAddParent;
     std::string currentListName;
-    int numberOfElements = 0;                           ///< Places that were set last.
+    int numberOfElements = 0;  ///< Places that were set last.
 
     ref<transform> mainWeaponTransform;
     std::vector<ref<transform>> mainWeaponPositionsParentThirdPerson, mainWeaponPositionChildsThirdPerson;
@@ -29,11 +30,11 @@ public:
     void addNewEmptyList();
     void copyTransformValuesToBuffer();
     void pasteTransformValuesToBuffer();
-    int getListIndex(const std::string& listName) const;            ///< Among those that are stored; -1: none.
+    int getListIndex(const std::string& listName) const;  ///< Among those that are stored; -1: none.
     void cleanPositionsOnScriptable();
     void getMainWeaponPositionChildsThirdPerson();
     void getMainWeaponPositionChildsFirstPerson();
     void setCurrentOffsetParentOnThirdPerson();
     void setCurrentOffsetParentOnFirstPerson();
-    void adjustDrawKeepPositionToWeaponPosition();      ///< It is kept where it is now.
+    void adjustDrawKeepPositionToWeaponPosition();  ///< It is kept where it is now.
 };

@@ -8,15 +8,15 @@ class lightSource;
 struct aimedShotSettings : shotSettings {
     std::string Name;
 
-    bool shootAProjectile = false;                      ///< NPCs notice who fires.
+    bool shootAProjectile = false;  ///< NPCs notice who fires.
     bool automatic = false;
     onlyWith(automatic) bool useBurst = false;
     onlyWith(useBurst) int burstAmount = 0;
-    float fireRate = 0;                                 ///< Seconds from shot to shot.
+    float fireRate = 0;  ///< Seconds from shot to shot.
     bool useProjectileSpread = false;
 
     // What the trigger does besides
-    bool useDownButton = false, useHoldButton = false, useUpButton = false; ///< A firearm heeds them only with `weaponWithAbility`.
+    bool useDownButton = false, useHoldButton = false, useUpButton = false;  ///< A firearm heeds them only with `weaponWithAbility`.
     onlyWith(useDownButton) event<> downButtonAction;
     onlyWith(useHoldButton) event<> holdButtonAction;
     onlyWith(useUpButton) event<> upButtonAction;
@@ -39,8 +39,8 @@ struct aimedShotSettings : shotSettings {
 
     // The arc of what is thrown
     bool activateLaunchParableThirdPerson = false, activateLaunchParableFirstPerson = false;
-    bool useParableSpeed = false;                       ///< It lands where one looks.
-    ref<transform> parableDirectionTransform;           ///< Otherwise it leaves along this, or the view.
+    bool useParableSpeed = false;              ///< It lands where one looks.
+    ref<transform> parableDirectionTransform;  ///< Otherwise it leaves along this, or the view.
     bool useMaxDistanceWhenNoSurfaceFound = false;
     float maxDistanceWhenNoSurfaceFound = 0;
 

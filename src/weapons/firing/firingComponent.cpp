@@ -30,17 +30,20 @@ void firingComponent::setTriggerState(triggerState next) {
     currentBurstAmount = next == triggerState::burst ? settings().burstAmount : 0;
     if (unlocks) clearTargets();
 }
+
 /// A reload goes on: its routine ends it.
 void firingComponent::cancelFiring() {
     ++cancelCount;
     if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
 }
+
 /// Nobody else would clear its shells away.
 void firingComponent::switchedOff() {
     cancelFiring();
     if (!world().isClosing()) shells.remove();
 }
+
 /// Whether it fires now: with homing projectiles as the trigger is released.
 bool firingComponent::prepareShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
@@ -52,6 +55,7 @@ bool firingComponent::prepareShot(bool shootAtKeyDown) {
     if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
     return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationPlaying();
 }
+
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     if (prepareShot(shootAtKeyDown)) {
         const firearmSettings& s = settings();
@@ -63,23 +67,31 @@ void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     }
     if (!shootAtKeyDown) endLock();
 }
+
 /// The press has fired the first shot; the last turn is a release.
 void firingComponent::continueBurst() {
     const bool isLast = currentBurstAmount-- <= 1;
     shootWeapon(!isFirstPersonActive(), !isLast);
     if (isLast && trigger == triggerState::burst) setTriggerState(triggerState::free);
 }
-template <class Gun> static bool ignoresTriggerEvents(const Gun& gun) {
+
+template <class Gun>
+static bool ignoresTriggerEvents(const Gun& gun) {
     const firearmSettings& info = gun.weaponSettings;
     return !info.weaponWithAbility && (info.useDownButton || info.useHoldButton || info.useUpButton);
 }
-static constexpr char triggerEventsIgnoredText[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
-static const faults abilities[] = {{&ignoresTriggerEvents<playerWeaponSystem>, triggerEventsIgnoredText}, {&ignoresTriggerEvents<simpleWeaponSystem>, triggerEventsIgnoredText}};
+
+static constexpr char triggerEventsIgnoredText[] =
+        "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
+static const faults abilities[] = {{&ignoresTriggerEvents<playerWeaponSystem>, triggerEventsIgnoredText},
+        {&ignoresTriggerEvents<simpleWeaponSystem>, triggerEventsIgnoredText}};
+
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;
     if (keyDown ? s.useDownButton : s.useUpButton) (keyDown ? s.downButtonAction : s.upButtonAction)();
 }
+
 void firingComponent::bindToCharacter(ref<sceneObject> character) {
     playerControllerSceneObject = character;
     const auto components = character->get<playerComponentsManager>();
@@ -87,12 +99,14 @@ void firingComponent::bindToCharacter(ref<sceneObject> character) {
     const auto controller = components->getPlayerController();
     if (controller) playerCollider = controller->getMainCollider();
     auto cameraRig = controller ? controller->playerCameraManager : nullptr;
-    if (!cameraRig && !(controller && controller->usedByAI)) cameraRig = components->getPlayerCamera();            // an NPC has one, too, and shoots where he looks
+    if (!cameraRig && !(controller && controller->usedByAI))
+        cameraRig = components->getPlayerCamera();  // an NPC has one, too, and shoots where he looks
     if (!cameraRig) return;
     playerCameraSceneObject = &cameraRig->object();
     mainCameraTransform = cameraRig->getCameraTransform();
     mainCamera = cameraRig->getMainCamera();
 }
+
 bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
 
 // A shot
@@ -105,17 +119,20 @@ bool firingComponent::shoot() {
     shellCreated = false;
     const unsigned generation = cancelCount;
     fireProjectiles();
-    if (cancelCount != generation) return false;              // a hit of its own has killed who fires, or taken it from him
+    if (cancelCount != generation) return false;  // a hit of its own has killed who fires, or taken it from him
     if (settings().weaponWithAbility) startCooldown();
     return true;
 }
+
 void firingComponent::fireProjectiles() {
     const firearmSettings& s = settings();
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
-    shotRequest request{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
+    shotRequest request{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled,
+            maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.isFirstPerson = isFirstPersonActive();
     request.gripPosition = gripPosition();
-    request.view = shotAimRay(eye, request.gripPosition, request.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
+    request.view = shotAimRay(eye, request.gripPosition, request.isFirstPerson,
+            playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
     request.facing = rotation::looking(request.view.direction, eye.up());
     request.owner = playerControllerSceneObject;
     request.layers = layer;
@@ -125,12 +142,15 @@ void firingComponent::fireProjectiles() {
     if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
-    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation && (!hasMagazine() || !settings().isEmpty()); };
+    request.canContinue = [this, generation = cancelCount] {
+        return cancelCount == generation && (!hasMagazine() || !settings().isEmpty());
+    };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
         if (settings().isSeeker)
             if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzle]->position())) projectile.setEnemy(target);
-        if (trigger == triggerState::locking && muzzle < static_cast<int>(locatedEnemies.size())) projectile.setEnemy(locatedEnemies[muzzle]);
+        if (trigger == triggerState::locking && muzzle < static_cast<int>(locatedEnemies.size()))
+            projectile.setEnemy(locatedEnemies[muzzle]);
         currentProjectileSystem = &projectile;
     };
     request.onMuzzleDone = [this] {
@@ -140,6 +160,7 @@ void firingComponent::fireProjectiles() {
     fillShotRequest(request);
     fire(request);
 }
+
 const projectileInfo& firingComponent::setProjectileInfo() {
     projectileInfo& info = newProjectileInfo;
     fillShotInfo(info, settings(), *this, *this);
@@ -148,22 +169,28 @@ const projectileInfo& firingComponent::setProjectileInfo() {
     fillProjectileInfo(info);
     return info;
 }
+
 ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) {
     const firearmSettings& s = settings();
     return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera,
-        newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
+            newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
 }
+
 void firingComponent::applyRecoilForce() {
     const firearmSettings& s = settings();
     if (!s.applyForceAtShoot || !manager() || !mainCameraTransform) return;
     manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
 }
+
 void firingComponent::checkWeaponCameraShake(const IKWeaponSystem& rig) {
     playerWeaponsManager& weapons = *manager();
     if (rig.sameValueBothViews) weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
-    else if (weapons.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) weapons.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
-    else if (weapons.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
+    else if (weapons.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson)
+        weapons.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
+    else if (weapons.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson)
+        weapons.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
 }
+
 vector3 firingComponent::randomSpread(float maxAngle) {
     if (maxAngle <= 0) return {};
     const float x = randomFloat(-maxAngle, maxAngle), y = randomFloat(-maxAngle, maxAngle);
@@ -180,19 +207,23 @@ void firingComponent::callDrawEvents(bool thirdPersonCarry, bool firstPersonCarr
     else if (wasInFirstPerson) callEventIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
     else callEventIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
 }
+
 void firingComponent::callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
     if (firstPersonAim) callEventIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
     else if (thirdPersonAim) callEventIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
     else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
-        if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim) weaponAnimation->setSpeed(s.animation, s.animationSpeed);     // it may be on its way back
+        if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim)
+            weaponAnimation->setSpeed(s.animation, s.animationSpeed);  // it may be on its way back
         (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();
     }
 }
+
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
-    const bool isShownInThirdPerson = usingThirdPerson && s.activateLaunchParableThirdPerson, isShownInFirstPerson = usingFirstPerson && s.activateLaunchParableFirstPerson;
+    const bool isShownInThirdPerson = usingThirdPerson && s.activateLaunchParableThirdPerson,
+               isShownInFirstPerson = usingFirstPerson && s.activateLaunchParableFirstPerson;
     const bool isWanted = s.launchProjectile && (isShownInThirdPerson || isShownInFirstPerson);
     if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
     parable->changeParableState(isWanted);
@@ -201,27 +232,37 @@ void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usi
 // Marked targets
 void firingComponent::lockTarget(float reach, layerMask layers) {
     const firearmSettings& s = settings();
-    const auto target = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate) : nullptr;
+    const auto target = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()),
+                                playerControllerSceneObject, reach, layers, s.tagToLocate)
+                                            : nullptr;
     markTarget(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
 }
+
 void firingComponent::clearTargets() { ::clearTargets(locatedEnemies, screenObjectives()); }
-ref<playerScreenObjectivesSystem> firingComponent::screenObjectives() { return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr; }
+
+ref<playerScreenObjectivesSystem> firingComponent::screenObjectives() {
+    return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr;
+}
 
 // To hear
 void firingComponent::checkWeaponShootNoise() {
     const firearmSettings& s = settings();
     if (!s.useNoise || isSilenced()) return;
     const vector3 noisePosition = (playerControllerSceneObject ? *playerControllerSceneObject : object()).transform.position();
-    if (s.useNoiseDetection) applyDamage::sendNoiseSignal(s.noiseRadius, noisePosition, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
+    if (s.useNoiseDetection)
+        applyDamage::sendNoiseSignal(s.noiseRadius, noisePosition, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
     if (!s.useNoiseMesh) return;
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
     if (noiseMeshManager) noiseMeshManager->addNoiseMesh(s.noiseRadius, noisePosition + vector3::up, s.noiseExpandSpeed);
 }
+
 ref<soundSource> firingComponent::nextSoundSource() { return object().get<soundSource>(); }
+
 void firingComponent::playSound(ref<soundClip> clipToPlay) {
     if (!clipToPlay) return;
     if (const auto source = nextSoundSource()) source->playOnce(clipToPlay);
 }
+
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isCooldownOver()) return;
     if (!hasAmmo) lastShoot.advanceToLastDue(fireInterval());
@@ -238,29 +279,41 @@ void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
 void firingComponent::enableMuzzleFlashLight() {
     if (settings().useMuzzleFlash && settings().muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
 }
+
 routine firingComponent::showMuzzleLight() {
     struct lightGuard {
         ref<lightSource> light;
         bool wholeObject;
+
         lightGuard(ref<lightSource> l, bool whole) : light(l), wholeObject(whole) { set(true); }
-        ~lightGuard() { if (light) set(false); }
+
+        ~lightGuard() {
+            if (light) set(false);
+        }
+
         void set(bool state) { wholeObject ? light->object().setActive(state) : light->setEnabled(state); }
     } guard(settings().muzzleFlahsLight, muzzleLightIsObject());
+
     co_await seconds(settings().muzzleFlahsDuration);
 }
+
 void firingComponent::createMuzzleFlash() {
     const firearmSettings& s = settings();
     if (!s.shootParticles) return;
     int rounds = consumesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
     for (const auto& muzzle : s.projectilePosition) {
         if (!muzzle || rounds-- <= 0) continue;
-        const auto flash = spawnEffect(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
+        const auto flash = spawnEffect(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled,
+                maxAmountOfPoolElementsOnWeapon);
         if (!flash) continue;
         if (s.setShootParticlesLayerOnFirstPerson && manager()) manager()->setWeaponPartLayer(flash);
         flash->transform.setParent(muzzle);
     }
 }
-void firingComponent::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+
+void firingComponent::getImpactListInfo() {
+    impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName));
+}
 
 // Its own clip
 void firingComponent::playFireAnimation() {
@@ -270,7 +323,9 @@ void firingComponent::playFireAnimation() {
     animationForwardPlayed = true;
     playSound(s.cockSound);
 }
+
 bool firingComponent::isFireAnimationOver() { return !weaponAnimation->isPlaying(settings().animation); }
+
 void firingComponent::finishFireAnimation(bool playsBackward) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !playsBackward) animationForwardPlayed = animationBackPlayed = false;

@@ -25,8 +25,8 @@ class firingComponent : public component {
 public:
     ref<soundClip> outOfAmmo;
     ref<sceneObject> weaponProjectile;
-    layerMask layer = layersCalled("Can Be Hit");       ///< What one can aim at.
-    bool projectilesPoolEnabled = true;                 ///< Projectiles, shells and flashes are used again.
+    layerMask layer = layersCalled("Can Be Hit");  ///< What one can aim at.
+    bool projectilesPoolEnabled = true;            ///< Projectiles, shells and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;
     onlyWith(useRemoteEventOnObjectsFound) std::vector<std::string> remoteEventNameList;
@@ -35,7 +35,7 @@ public:
     bool reloading = false;
 
     ref<sceneObject> playerControllerSceneObject, playerCameraSceneObject;  ///< Who fires, and his camera rig.
-    ref<transform> mainCameraTransform;                 ///< Where he looks.
+    ref<transform> mainCameraTransform;                                     ///< Where he looks.
     ref<camera> mainCamera;
     ref<collider> playerCollider;
     ref<clipPlayer> weaponAnimation;
@@ -47,95 +47,147 @@ public:
 
     /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
     virtual void cancelFiring();
+
     unsigned getCancelCount() const { return cancelCount; }
 
     // Rounds
     void useAmmo(int amount = 1);
     virtual void getAmmo(int amount) = 0;
+
     virtual void getAndUpdateAmmo(int amount) { getAmmo(amount); }
+
     void addAuxRemainAmmo(int amount) { settings().auxRemainAmmo += amount; }
+
     bool canIncreaseRemainAmmo() { return settings().auxRemainAmmo < settings().ammoLimit; }
+
     /// Room that no pickup on its way has been promised.
     int ammoAmountToMaximumLimit() { return settings().ammoLimit - settings().auxRemainAmmo; }
+
     bool hasAmmoLimit() { return settings().useAmmoLimit; }
+
     bool hasMaximumAmmoAmount() { return settings().isAtLimit(); }
+
     bool hasAnyAmmo() { return !hasMagazine() || settings().hasReserve() || !settings().isEmpty(); }
+
     bool remainAmmoInClip() { return !settings().isEmpty(); }
+
     int getWeaponClipSize() { return settings().clipSize; }
+
     std::string getCurrentAmmoText() { return settings().ammoText(); }
+
     std::string getWeaponSystemName() { return settings().Name; }
+
     virtual void manualReload() = 0;
 
     // Seen and heard
     void checkWeaponAbility(bool keyDown);
     void playWeaponSoundEffect(bool hasAmmo);
     virtual void playSound(ref<soundClip> clipToPlay);
+
     void setReducedVelocity(float multiplierValue) { weaponSpeed = originalWeaponSpeed * multiplierValue; }
+
     void setNormalVelocity() { weaponSpeed = originalWeaponSpeed; }
+
     void getImpactListInfo();
     void checkWeaponCameraShake(const IKWeaponSystem& rig);
 
 protected:
     // What each kind answers
     virtual firearmSettings& settings() = 0;
+
     virtual ref<playerWeaponsManager> manager() const { return {}; }
+
     virtual bool isFirstPersonActive() const;
-    virtual vector3 gripPosition() { return object().transform.position(); }       // where it is held
+
+    virtual vector3 gripPosition() { return object().transform.position(); }  // where it is held
+
     virtual float fireInterval() { return settings().fireRate; }
+
     virtual bool hasMagazine() { return true; }
-    virtual bool consumesRounds() { return hasMagazine(); } // one with each shot
+
+    virtual bool consumesRounds() { return hasMagazine(); }  // one with each shot
+
     virtual int capacity() { return settings().ammoPerClip; }
-    virtual void updateAmmoDisplay() {}                     // if it has one
-    virtual void removeFromInventory(int) {}                    // if it loads from there
-    virtual void fillProjectileInfo(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
-    virtual void fillShotRequest(shotRequest&) {}           // what differs in its shots
+
+    virtual void updateAmmoDisplay() {}  // if it has one
+
+    virtual void removeFromInventory(int) {}  // if it loads from there
+
+    virtual void fillProjectileInfo(projectileInfo&) {}  // beyond what `setProjectileInfo` does for all
+
+    virtual void fillShotRequest(shotRequest&) {}  // what differs in its shots
+
     virtual ref<soundSource> nextSoundSource();
+
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
+
     virtual float emptyClickPitch() const { return weaponSpeed; }
+
     virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
+
     virtual bool hasFireAnimation() const { return weaponHasAnimation; }
+
     virtual bool isSilenced() const { return false; }
-    virtual bool isFireBlocked() const { return reloading; }       // by the hands that carry it, too
-    virtual void recoil(bool /*isThirdPersonView*/) {}    // felt by who fires
+
+    virtual bool isFireBlocked() const { return reloading; }  // by the hands that carry it, too
+
+    virtual void recoil(bool /*isThirdPersonView*/) {}  // felt by who fires
+
     virtual void callFireEvent() {}
-    virtual void clickEmpty(bool /*shootAtKeyDown*/) { if (!settings().hasReserve()) playWeaponSoundEffect(false); }
+
+    virtual void clickEmpty(bool /*shootAtKeyDown*/) {
+        if (!settings().hasReserve()) playWeaponSoundEffect(false);
+    }
+
     void switchedOff() override;
 
     // The trigger: one state, changed by `setTriggerState` alone
     enum class triggerState { free, burst, locking, reloading };
     void setTriggerState(triggerState next);
-    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);      // a press or a release, and each turn of a burst
+    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);  // a press or a release, and each turn of a burst
     void continueBurst();
-    void endLock() { if (trigger == triggerState::locking) setTriggerState(triggerState::free); }
+
+    void endLock() {
+        if (trigger == triggerState::locking) setTriggerState(triggerState::free);
+    }
+
     triggerState trigger = triggerState::free;
     int currentBurstAmount = 0;
-    unsigned cancelCount = 0;                             // rises with each `cancelFiring`: who shoots sees that it is over
+    unsigned cancelCount = 0;  // rises with each `cancelFiring`: who shoots sees that it is over
 
     // A shot
-    bool shoot();                                       // all that is seen, heard and fired. False: its own hit killed who fires, or took the weapon from him
-    void fireProjectiles();                             // all muzzles
+    bool shoot();            // all that is seen, heard and fired. False: its own hit killed who fires, or took the weapon from him
+    void fireProjectiles();  // all muzzles
     const projectileInfo& setProjectileInfo();
     ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition);
     void checkWeaponShootNoise();
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
     void applyRecoilForce();
-    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetLifetime(); }
-    bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
-    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPlaying(); }      // after the last one
-    static vector3 randomSpread(float maxAngle);            // degrees
 
-    void bindToCharacter(ref<sceneObject> character);          // his collider and camera
+    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.resetLifetime(); }
+
+    bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
+
+    bool isReadyForShot() { return isCooldownOver() && !isFireAnimationPlaying(); }  // after the last one
+
+    static vector3 randomSpread(float maxAngle);  // degrees
+
+    void bindToCharacter(ref<sceneObject> character);  // his collider and camera
 
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
-    static void callEventIf(bool isUsed, const event<>& eventToCall) { if (isUsed) eventToCall(); }
+    static void callEventIf(bool isUsed, const event<>& eventToCall) {
+        if (isUsed) eventToCall();
+    }
+
     bool isSeenInFirstPerson(bool thirdPerson, bool firstPerson) const { return firstPerson || (!thirdPerson && isFirstPersonActive()); }
+
     void callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
     void showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
-    void lockTarget(float reach, layerMask layers);     // the one that is looked at, one a step
+    void lockTarget(float reach, layerMask layers);  // the one that is looked at, one a step
     void clearTargets();
     ref<playerScreenObjectivesSystem> screenObjectives();
     std::vector<ref<sceneObject>> locatedEnemies;
@@ -143,23 +195,27 @@ protected:
     // Shells, and the weapon's own clip
     void createShells();
     void createShellsAtOnce();
-    void ejectShells();                                 // whatever is left to fire
+    void ejectShells();  // whatever is left to fire
+
     void checkDroppedShellsRemoval(float deltaTime) { shells.updateLifetime(deltaTime); }
+
     void playFireAnimation();
-    void finishFireAnimation(bool playsBackward = true);          // false: it stays as it is
-    bool isFireAnimationOver();                              // the one forward
+    void finishFireAnimation(bool playsBackward = true);  // false: it stays as it is
+    bool isFireAnimationOver();                           // the one forward
+
     bool isFireAnimationPlaying() const { return animationForwardPlayed || animationBackPlayed; }
+
     droppedShells shells;
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 
     // Rounds
-    void checkRemainAmmo();                             // the refill at the end of a reload
-    void finishLoading(int amount);                      // from the reserve
+    void checkRemainAmmo();          // the refill at the end of a reload
+    void finishLoading(int amount);  // from the reserve
     void dropMagazine();
 
-    timestamp lastShoot;                                   // or the last click of an empty one
-    float weaponSpeed = 1, originalWeaponSpeed = 1;     // of its sounds
-    projectileInfo newProjectileInfo;                   // the last one handed over; used again, so that a shot allocates nothing
+    timestamp lastShoot;                             // or the last click of an empty one
+    float weaponSpeed = 1, originalWeaponSpeed = 1;  // of its sounds
+    projectileInfo newProjectileInfo;                // the last one handed over; used again, so that a shot allocates nothing
     ref<projectileSystem> currentProjectileSystem;
     routineSlot muzzleFlashRoutine, reloadRoutine;
 

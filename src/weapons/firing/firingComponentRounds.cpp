@@ -7,36 +7,43 @@ void firingComponent::useAmmo(int amount) {
     settings().removeRounds(amount);
     updateAmmoDisplay();
 }
+
 void firingComponent::checkRemainAmmo() {
     if (hasMagazine()) finishLoading(settings().refill(capacity()));
 }
+
 void firingComponent::finishLoading(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
     if (amount > 0) removeFromInventory(amount);
     updateAmmoDisplay();
 }
+
 void firingComponent::dropMagazine() {
     const firearmSettings& info = settings();
     if (!info.clipModel || !info.positionToDropClip) return;
     const auto dropped = world().copy(info.clipModel, info.positionToDropClip->position(), info.positionToDropClip->rotation());
     dropped->setActive(true);
     if (const auto ignoring = dropped->get<ignoreCollisionSystem>()) ignoring->activateIgnoreCollision(playerCollider);
-    else if (const auto magazineCollider = dropped->get<collider>(); magazineCollider && playerCollider) magazineCollider->ignore(playerCollider);
+    else if (const auto magazineCollider = dropped->get<collider>(); magazineCollider && playerCollider)
+        magazineCollider->ignore(playerCollider);
 }
 
 void firingComponent::createShells() {
     shellCreated = true;
-    if (settings().useShellDelay) run(createShellsWithDelay());      // each shot has its own, however fast they follow
+    if (settings().useShellDelay) run(createShellsWithDelay());  // each shot has its own, however fast they follow
     else createShellsAtOnce();
 }
+
 routine firingComponent::createShellsWithDelay() {
     const float wait = isFirstPersonActive() ? settings().shellDelayFirsPerson : settings().shellDelayThirdPerson;
     co_await seconds(wait);
     createShellsAtOnce();
 }
+
 void firingComponent::createShellsAtOnce() {
     if (!settings().checkToCreateShellsIfNoRemainAmmo || hasAnyAmmo()) ejectShells();
 }
+
 void firingComponent::ejectShells() {
     const firearmSettings& info = settings();
     if (!info.shell) return;
@@ -44,7 +51,8 @@ void firingComponent::ejectShells() {
         if (!port) continue;
         const auto& sounds = info.shellDropSoundList;
         const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomIntBelow(0, static_cast<int>(sounds.size()))];
-        shells.eject({info.shell, port, port->right() * info.shellEjectionForce, playerCollider, sound, projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
-                      info.removeDroppedShellsAfterTime ? info.maxAmountOfShellsBeforeRemoveThem : -1});
+        shells.eject({info.shell, port, port->right() * info.shellEjectionForce, playerCollider, sound,
+                projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
+                info.removeDroppedShellsAfterTime ? info.maxAmountOfShellsBeforeRemoveThem : -1});
     }
 }

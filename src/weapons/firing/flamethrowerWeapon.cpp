@@ -13,11 +13,13 @@ void flamethrowerWeapon::setWeaponState(bool state) {
     if (mainAudioSource && !state) mainAudioSource->stop();
     if (useEventsOnWeaponStateChange) (state ? eventOnWeaponEnabled : eventOnWeaponDisabled)();
 }
+
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
     if (ammoUse.update(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) checkSound();
     else disableWeapon();
 }
+
 void flamethrowerWeapon::checkSound() {
     if (!lastTimeSoundPlayed.hasElapsed(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;
     initialSoundWaitChecked = true;

@@ -7,11 +7,11 @@ class particles;
 class flamethrowerWeapon : public component {
 public:
     bool weaponEnabled = false;
-    float useEnergyRate = 0.1f;                         ///< Seconds between spends.
-    int amountEnergyUsed = 1;                           ///< Rounds each time.
+    float useEnergyRate = 0.1f;  ///< Seconds between spends.
+    int amountEnergyUsed = 1;    ///< Rounds each time.
     ref<soundClip> soundEffect;
     float playSoundRate = 0.5f, minDelayToPlaySound = 0;
-    bool reloading = false;                             ///< It ran dry, and stays off until there are rounds.
+    bool reloading = false;  ///< It ran dry, and stays off until there are rounds.
     bool useEventsOnWeaponStateChange = false;
     event<> eventOnWeaponEnabled, eventOnWeaponDisabled;
     ref<playerWeaponSystem> weaponManager;
@@ -19,11 +19,14 @@ public:
     ref<soundSource> mainAudioSource;
 
     void enableWeapon() { setWeaponState(true); }
+
     void disableWeapon() { setWeaponState(false); }
+
     void setWeaponState(bool state);
 
 protected:
     void frame() override;
+
     void switchedOff() override { disableWeapon(); }
 
 private:

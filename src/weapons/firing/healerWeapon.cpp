@@ -7,22 +7,27 @@ void healerWeapon::downButtonAction() {
     searchinTargets = true;
     if (weaponManager) cancelCountAtStart = weaponManager->getCancelCount();
 }
+
 void healerWeapon::upButtonAction() {
     dropTarget();
     searchinTargets = false;
 }
+
 void healerWeapon::dropTarget() { changeTriggerState(false, {}, 0); }
+
 void healerWeapon::changeTriggerState(bool inside, ref<sceneObject> target, float time) {
     currentHealthElement = target;
     targetFound = inside;
     resetTimers(time);
 }
+
 void healerWeapon::checkTarget(ref<sceneObject> target) {
     if (!(useWithVehicles && applyDamage::isVehicle(target)) && !(useWithCharacters && applyDamage::isCharacter(target))) return;
     currentHealthElement = target;
     targetFound = true;
     resetTimers(gameTime().time);
 }
+
 void healerWeapon::frame() {
     if (!weaponManager) return;
     if (searchinTargets && cancelCountAtStart != weaponManager->getCancelCount()) upButtonAction();
@@ -30,13 +35,16 @@ void healerWeapon::frame() {
     if (targetFound && !currentHealthElement) dropTarget();
     if (targetFound) healModeActive ? heal() : drain();
 }
+
 void healerWeapon::search() {
     const auto eye = weaponManager->getMainCameraTransform();
     rayHit hit;
-    if (!eye || !castShot(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer)) targetFound = false;
+    if (!eye || !castShot(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer))
+        targetFound = false;
     else if (!targetFound) checkTarget(hit.object);
     else if (hit.object != currentHealthElement) dropTarget();
 }
+
 void healerWeapon::heal() {
     const auto& target = currentHealthElement;
     int suppliedKinds = 0, neededKinds = 0;
@@ -48,27 +56,38 @@ void healerWeapon::heal() {
     count(canRefillFuel, applyDamage::checkIfMaxFuel);
     count(canRefillEnergy, applyDamage::checkIfMaxEnergy);
     if ((suppliedKinds && !neededKinds) || !weaponManager->remainAmmoInClip()) return dropTarget();
-    if (isDue(canHeal, lastTime.health, healRate)) give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
-    if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
-    if (isDue(canRefillEnergy, lastTime.energy, energyRate)) give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
+    if (isDue(canHeal, lastTime.health, healRate))
+        give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
+    if (isDue(canRefillFuel, lastTime.fuel, fuelRate))
+        give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
+    if (isDue(canRefillEnergy, lastTime.energy, energyRate))
+        give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
 }
+
 void healerWeapon::drain() {
     if (isDue(canDamage, lastTime.health, damageRate)) damage();
-    if (isDue(canRefillFuel, lastTime.fuel, fuelRate)) take(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
-    if (isDue(canRefillEnergy, lastTime.energy, energyRate)) take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
+    if (isDue(canRefillFuel, lastTime.fuel, fuelRate))
+        take(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
+    if (isDue(canRefillEnergy, lastTime.energy, energyRate))
+        take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
 }
-void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
+
+void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+        void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
     last = lastDueTime(last, rate);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
-void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
+
+void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+        void (*remove)(float, ref<sceneObject>)) {
     if (amountLeft(currentHealthElement) <= 0) return dropTarget();
     last = lastDueTime(last, rate);
     remove(amount, currentHealthElement);
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }
+
 void healerWeapon::damage() {
     lastTime.health = lastDueTime(lastTime.health, damageRate);
     hitInfo hit = makeTouchHit(*this, &object(), currentHealthElement, damageAmount);

@@ -7,24 +7,29 @@ int magazine::removeRounds(int amount) {
     isLoadedOneByOne = false;
     return taken;
 }
+
 void magazine::discardOldRounds() {
     if (removePreviousAmmoOnClip && !isLoadedOneByOne) clipSize = 0;
 }
+
 int magazine::load(int amount) {
     const int moved = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
     clipSize += infiniteAmmo ? amount : moved;
     remainAmmo -= moved;
     return moved;
 }
+
 int magazine::refill(int capacity) {
     if (hasReserve()) discardOldRounds();
     isLoadedOneByOne = false;
     return load(std::max(capacity - clipSize, 0));
 }
+
 int magazine::refillOne(int capacity) {
     if (!hasReserve()) return 0;
     discardOldRounds();
     isLoadedOneByOne = true;
     return load(clipSize < capacity ? 1 : 0);
 }
+
 std::string magazine::ammoText() const { return std::to_string(clipSize) + "/" + (infiniteAmmo ? "Inf" : std::to_string(remainAmmo)); }

@@ -5,25 +5,28 @@
 /// them: `clipSize` is what is in the magazine now, `ammoPerClip` what it holds.
 struct magazine {
     int clipSize = 0, ammoPerClip = 0;
-    int remainAmmo = 0;                                 ///< The reserve.
-    int auxRemainAmmo = 0;                              ///< With what pickups on their way have promised.
-    bool infiniteAmmo = false;                          ///< Of the reserve.
+    int remainAmmo = 0;         ///< The reserve.
+    int auxRemainAmmo = 0;      ///< With what pickups on their way have promised.
+    bool infiniteAmmo = false;  ///< Of the reserve.
     bool useAmmoLimit = false;
-    int ammoLimit = 0;                                  ///< Of the reserve.
+    int ammoLimit = 0;  ///< Of the reserve.
     bool startWithEmptyClip = false;
-    bool removePreviousAmmoOnClip = false;              ///< A reload throws away what is left.
+    bool removePreviousAmmoOnClip = false;  ///< A reload throws away what is left.
     bool autoReloadWhenClipEmpty = true;
 
     bool isEmpty() const { return clipSize <= 0; }
+
     bool hasReserve() const { return infiniteAmmo || remainAmmo > 0; }
+
     bool isAtLimit() const { return useAmmoLimit && remainAmmo >= ammoLimit; }
-    int removeRounds(int amount);                               ///< Out of the magazine, as many as there are: says how many.
-    int refill(int capacity);                           ///< From the reserve, as many as fit: says how many it lost.
+
+    int removeRounds(int amount);  ///< Out of the magazine, as many as there are: says how many.
+    int refill(int capacity);      ///< From the reserve, as many as fit: says how many it lost.
     int refillOne(int capacity);
-    std::string ammoText() const;                           ///< "12/48"
+    std::string ammoText() const;  ///< "12/48"
 
 private:
     void discardOldRounds();
     int load(int amount);
-    bool isLoadedOneByOne = false;                        // since the last shot or refill: what is in it now is new
+    bool isLoadedOneByOne = false;  // since the last shot or refill: what is in it now is new
 };

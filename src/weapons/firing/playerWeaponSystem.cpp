@@ -15,12 +15,17 @@ static std::string whyNothingFlies(const playerWeaponSystem& gun) {
     const auto projectile = gun.weaponProjectile ? gun.weaponProjectile->getBelow<projectileSystem>(true) : nullptr;
     if (gun.weaponProjectile && !projectile) return "weaponProjectile: nothing flies: it has no projectileSystem";
     const bool hasTrails = gun.weaponSettings.useRayCastShoot && gun.weaponSettings.useFakeProjectileTrails;
-    return projectile && hasTrails && !projectile->fakeProjectileTrail ? "nobody sees a trail: its projectile needs a fakeProjectileTrail" : "";
+    return projectile && hasTrails && !projectile->fakeProjectileTrail ? "nobody sees a trail: its projectile needs a fakeProjectileTrail"
+                                                                       : "";
 }
+
 static const faults shots[] = {
-    {whyNothingFlies},
-    {[](const playerWeaponSystem& gun) { const auto& info = gun.weaponSettings; return (info.activateLaunchParableThirdPerson || info.activateLaunchParableFirstPerson) && !info.launchProjectile; },
-        "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
+        {whyNothingFlies},
+        {[](const playerWeaponSystem& gun) {
+             const auto& info = gun.weaponSettings;
+             return (info.activateLaunchParableThirdPerson || info.activateLaunchParableFirstPerson) && !info.launchProjectile;
+         },
+                "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
 };
 
 /// Attachments may change it, and its character hang it elsewhere, before its own start.
@@ -31,6 +36,7 @@ void playerWeaponSystem::created() {
     originalWeaponProjectile = weaponProjectile;
     originalParent = object().transform.parent();
 }
+
 void playerWeaponSystem::switchedOff() {
     firingComponent::switchedOff();
     checkParableTrayectory(false, false);
@@ -52,9 +58,10 @@ void playerWeaponSystem::initializeComponents() {
 
     const bool hasFireAnimation = weaponAnimation && s.useFireAnimation && !s.animation.empty();
     if (hasFireAnimation) weaponAnimation->setSpeed(s.animation, s.animationSpeed);
-    shellCreated = true;                                // nothing has been fired yet
+    shellCreated = true;  // nothing has been fired yet
     weaponHasAnimation = hasFireAnimation || (weaponAnimation && s.useReloadAnimation);
 }
+
 void playerWeaponSystem::createHolsterParent() {
     const auto holsterParent = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());
     if (IKWeaponManager) IKWeaponManager->attachHolsterPositions(&holsterParent->transform);
@@ -68,16 +75,19 @@ void playerWeaponSystem::findComponents() {
     if (!weaponAnimation) weaponAnimation = object().get<clipPlayer>();
     if (!parable) parable = object().getBelow<launchTrayectory>(true);
 }
+
 void playerWeaponSystem::getWeaponComponents() {
     findComponents();
     if (!playerControllerSceneObject) return;
     weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
     bindToCharacter(playerControllerSceneObject);
 }
+
 void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig) {
     playerControllerSceneObject = character;
     playerCameraSceneObject = cameraRig;
 }
+
 void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator> newAnimator) {
     weaponSettings.weaponParent = newParent;
     if (!useHumanBodyBonesEnum || !newAnimator) return;
@@ -89,19 +99,23 @@ void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator>
 void playerWeaponSystem::enableHUD(bool state) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD) return;
-    const bool hidesInThirdPerson = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson, hidesInFirstPerson = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
+    const bool hidesInThirdPerson = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson,
+               hidesInFirstPerson = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
     const bool isForbidden = usingDualWeapon && (hidesInThirdPerson || hidesInFirstPerson);
     s.HUD->setActive(state && s.useHUD && !isForbidden);
     if (s.useHUD) updateAmmoInfo();
 }
+
 void playerWeaponSystem::enableHUDTemporarily(bool state) {
     if (weaponSettings.HUD && weaponSettings.useHUD) weaponSettings.HUD->setActive(state);
 }
+
 void playerWeaponSystem::changeHUDPosition(bool thirdPerson) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD || !s.useHUD || !s.ammoInfoHUD || !(usingDualWeapon ? s.changeHUDPositionDualWeapon : s.changeHUDPosition)) return;
     ref<transform> hudTransform = thirdPerson ? s.HUDTransformInThirdPerson : s.HUDTransformInFirstPerson;
-    if (usingDualWeapon && usingRightHandDualWeapon) hudTransform = thirdPerson ? s.HUDRightHandTransformThirdPerson : s.HUDRightHandTransformFirstPerson;
+    if (usingDualWeapon && usingRightHandDualWeapon)
+        hudTransform = thirdPerson ? s.HUDRightHandTransformThirdPerson : s.HUDRightHandTransformFirstPerson;
     else if (usingDualWeapon) hudTransform = thirdPerson ? s.HUDLeftHandTransformThirdPerson : s.HUDLeftHandTransformFirstPerson;
     if (hudTransform) s.ammoInfoHUD->transform.setPose(hudTransform->position(), hudTransform->rotation());
 }

@@ -19,13 +19,13 @@ public:
     ref<soundSource> weaponEffectsSource;
 
     bool useHumanBodyBonesEnum = false;
-    bodyBone weaponParentBone = bodyBone::hips;         ///< It hangs from there, whatever the body.
+    bodyBone weaponParentBone = bodyBone::hips;  ///< It hangs from there, whatever the body.
 
     bool useEventOnSetDualWeapon = false;
     onlyWith(useEventOnSetDualWeapon) event<> eventOnSetRightWeapon, eventOnSetLeftWeapon;
     bool useEventOnSetSingleWeapon = false;
     event<> eventOnSetSingleWeapon;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     // Written by the manager and the rig
@@ -35,30 +35,45 @@ public:
 
     // The shot
     using firingComponent::shootWeapon, firingComponent::isReadyForShot;
+
     float getFireRate() { return fireInterval(); }
+
     void checkWeaponAbilityHoldButton();
+
     bool isShootingBurst() const { return trigger == triggerState::burst; }
 
     // Rounds
     void setAmmoValues();
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
-    int receiveRounds(int amount);                      ///< Into the inventory if it loads from there, else its own reserve. Answers how many had room.
+    int receiveRounds(int amount);  ///< Into the inventory if it loads from there, else its own reserve. Answers how many had room.
     int freeAmmoSpace();
     void setRemainAmmoAmount(int newRemainAmmoAmount);
+
     void setRemainAmmoAmountFromEditor(int newRemainAmmoAmount) { weaponSettings.remainAmmo = newRemainAmmoAmount; }
+
     void setMagazineSize(int magazineSize);
     void setOriginalMagazineSize();
     void setCurrentProjectilesInMagazine(int newAmount);
+
     void setMagazineSizeFromEditor(float newValue) { weaponSettings.clipSize = static_cast<int>(newValue); }
+
     void setInitialProjectilesInMagazine(int newAmount);
+
     int getProjectilesInMagazine() const { return weaponSettings.clipSize; }
+
     int getMagazineSize() const { return weaponSettings.ammoPerClip; }
+
     int getAmmoAmountToRefillMagazine() const { return weaponSettings.ammoPerClip - weaponSettings.clipSize; }
+
     bool isCurrentMagazineEmpty() const { return weaponSettings.isEmpty(); }
+
     bool isRemainAmmoEmpty() const { return weaponSettings.remainAmmo <= 0; }
+
     std::string getWeaponSystemAmmoName() const { return weaponSettings.ammoName; }
+
     void setWeaponSystemAmmoName(const std::string& newName) { weaponSettings.ammoName = newName; }
+
     bool isUseRemainAmmoFromInventoryActive() const;
     void updateAmmoInfo();
     void checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
@@ -67,19 +82,28 @@ public:
     // Reloading
     void reloadWeapon();
     void manualReload() override;
+
     void stopReloadRoutine() { reloadRoutine.stop(); }
-    void stopReloadAction();                            ///< It is loaded at once.
+
+    void stopReloadAction();  ///< It is loaded at once.
     bool canUseReloadAnimation() const;
+
     bool isWeaponReloading() const { return reloading; }
+
     void setReloadingWithAnimationActiveState(bool state) { reloadingWithAnimationActive = state; }
+
     bool isReloadingWithAnimationActive() const { return reloadingWithAnimationActive; }
+
     void setNewReloadTimeFirstPerson(float newValue) { weaponSettings.reloadTimeFirstPerson = newValue; }
+
     void placeMagazineInPlayerHand(bool state);
 
     // While it is the current one
     void activateWeaponUpdate();
     void stopActivateWeaponUpdate();
+
     bool isWeaponUpdateActive() const { return updateRoutine.running(); }
+
     void updateWeaponState();
 
     // Set-up
@@ -87,30 +111,44 @@ public:
     void getWeaponComponents();
     void setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig);
     void setWeaponParent(ref<transform> newParent, ref<animator> newAnimator);
+
     ref<transform> getWeaponsParent() const { return weaponSettings.weaponParent; }
+
     ref<transform> getWeaponParent() const { return originalParent; }
+
     ref<IKWeaponSystem> getIKWeaponSystem() const { return IKWeaponManager; }
+
     ref<playerWeaponsManager> getPlayerWeaponsManger() const { return weaponsManager; }
+
     ref<transform> getMainCameraTransform() const { return mainCameraTransform; }
 
     // Carried, aimed, current
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);
+
     void setWeaponCarryStateAtOnce(bool state) { carryingWeaponInThirdPerson = carryingWeaponInFirstPerson = state; }
+
     void setPauseDrawKeepWeaponSound() { pauseDrawKeepWeaponSounds = true; }
+
     void setWeaponAimState(bool thirdPersonAim, bool firstPersonAim);
     void checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson);
     void setCurrentWeaponState(bool state);
     void checkEventsOnWeaponActivatedOrDeactivated(bool state);
     void setUsingDualWeaponState(bool state);
     void setUsingRightHandDualWeaponState(bool state);
+
     bool carryingWeapon() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }
+
     bool isAimingWeapon() const { return aimingInThirdPerson || aimingInFirstPerson; }
+
     bool weaponIsMoving() const;
     bool isWeaponOnRecoil() const;
     void resetWeaponMeshTransform();
     void checkMeleeAttackShakeInfo();
+
     void checkWeaponCameraShake() { firingComponent::checkWeaponCameraShake(*IKWeaponManager); }
+
     void pauseOrResumePlaySoundOnWeapon(bool state) { playSoundPaused = state; }
+
     void playSound(ref<soundClip> clipToPlay) override;
 
     // Other actions
@@ -126,75 +164,126 @@ public:
     void enableHUD(bool state);
     void enableHUDTemporarily(bool state);
     void changeHUDPosition(bool thirdPerson);
+
     ref<sceneObject> getWeaponHUDSceneObject() const { return weaponSettings.HUD; }
+
     bool useCustomReticleEnabled() const { return weaponSettings.useCustomReticle; }
+
     ref<texture> getRegularCustomReticle() const { return weaponSettings.regularCustomReticle; }
+
     bool useAimCustomReticleEnabled() const { return weaponSettings.useAimCustomReticle; }
+
     ref<texture> getAimCustomReticle() const { return weaponSettings.aimCustomReticle; }
+
     ref<texture> getWeaponIcon() const { return weaponSettings.weaponIcon; }
+
     ref<texture> getWeaponInventorySlotIcon() const { return weaponSettings.weaponInventorySlotIcon; }
 
     // What attachments, skills and abilities change for a while; the originals are those of the set-up
     void setSilencerState(bool state) { silencerActive = state; }
+
     void setAutomaticFireMode(bool state) { weaponSettings.automatic = state; }
+
     void setOriginalAutomaticFireMode();
+
     void setFireRate(float newFireRate) { weaponSettings.fireRate = newFireRate; }
+
     void setFireRateFromEditor(float newFireRate) { setFireRate(newFireRate); }
+
     void setOriginalFireRate();
+
     void setProjectileDamage(float newDamage) { weaponSettings.projectileDamage = newDamage; }
+
     void setProjectileDamageFromEditor(float newDamage) { setProjectileDamage(newDamage); }
+
     void setProjectileDamageMultiplier(float multiplier);
     void setOriginalProjectileDamage();
     void setBurstModeState(bool state);
     void setOriginalBurstMode();
+
     void setSpreadState(bool state) { weaponSettings.useProjectileSpread = state; }
+
     void setOriginalSpreadState();
+
     void setKillOneShotState(bool state) { weaponSettings.killInOneShot = state; }
+
     void setExplosiveAmmoState(bool state) { weaponSettings.isExplosive = state; }
+
     void setOriginalExplosiveAmmoState();
+
     void setDamageOverTimeAmmoState(bool state) { weaponSettings.damageTargetOverTime = state; }
+
     void setOriginalDamageOverTimeAmmoState();
     void setRemoveDamageOverTimeAmmoState(bool state);
     void setOriginalRemoveDamageOverTimeAmmoState();
     void setSedateAmmoState(bool state);
     void setOriginalSedateAmmoState();
     void resetAmmoState(bool state);
+
     void setPushCharacterState(bool state) { weaponSettings.pushCharacter = state; }
+
     void setOriginalPushCharacterState();
+
     void setNewWeaponProjectile(ref<sceneObject> newProjectile) { weaponProjectile = newProjectile; }
+
     void setOriginalWeaponProjectile();
+
     void setProjectileWithAbilityState(bool newValue) { weaponSettings.projectileWithAbility = newValue; }
+
     void setOriginalProjectileWithAbilityValue();
+
     void setUsingSightState(bool state) { usingSight = state; }
+
     bool isUsingSight() const { return usingSight; }
 
     void setWeaponSystemName(const std::string& newName) { weaponSettings.Name = newName; }
+
     int getWeaponNumberKey() const { return weaponSettings.numberKey; }
+
     void setNumberKey(int newNumberKey);
+
     int getOriginalWeaponNumberKey() const { return originalNumberKey; }
 
 protected:
     void created() override;
+
     void start() override { initializeComponents(); }
+
     void switchedOn() override { updateArc(); }
+
     void switchedOff() override;
+
     firearmSettings& settings() override { return weaponSettings; }
+
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
+
     float fireInterval() override;
+
     bool hasMagazine() override { return weaponSettings.weaponUsesAmmo; }
+
     int capacity() override;
     void updateAmmoDisplay() override;
     void removeFromInventory(int amount) override;
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;
     ref<soundSource> nextSoundSource() override;
+
     bool hasFireAnimation() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
+
     bool isSilenced() const override { return silencerActive; }
+
     bool isFireBlocked() const override;
     void recoil(bool isThirdPersonView) override;
-    void callFireEvent() override { callEventIf(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
+
+    void callFireEvent() override {
+        callEventIf(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon);
+    }
+
     void clickEmpty(bool shootAtKeyDown) override;
-    ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
+
+    ref<soundClip> shotSound() override {
+        return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect;
+    }
 
 private:
     vector3 setProjectileSpread() const;
@@ -211,11 +300,12 @@ private:
     routine updateWeaponStateRoutine();
     ref<soundSource> getAudioSourceFromPool();
 
-    int projectilesInMagazine = -1;                     // of a saved game
+    int projectilesInMagazine = -1;  // of a saved game
     int originalNumberKey = -1;
     timestamp lastTimeAimWeapon, lastTimeWeaponActive;
-    bool silencerActive = false, usingSight = false, pauseDrawKeepWeaponSounds = false, playSoundPaused = false, componentsInitialized = false;
-    weaponInfo original;                                // as its data has it
+    bool silencerActive = false, usingSight = false, pauseDrawKeepWeaponSounds = false, playSoundPaused = false,
+         componentsInitialized = false;
+    weaponInfo original;  // as its data has it
     ref<sceneObject> originalWeaponProjectile, currentMagazine;
     ref<transform> originalParent;
     std::vector<ref<soundSource>> weaponEffectsSourceList;

@@ -15,11 +15,14 @@ void playerWeaponSystem::setAmmoValues() {
     else if (weaponsManager) info.clipSize += weaponsManager->magazineExtraSizeStat;
     info.auxRemainAmmo = info.remainAmmo;
 }
+
 void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {
     projectilesInMagazine = newAmount;
     setAmmoValues();
 }
+
 int playerWeaponSystem::capacity() { return weaponSettings.ammoPerClip + (weaponsManager ? weaponsManager->magazineExtraSizeStat : 0); }
+
 bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const {
     return weaponSettings.useRemainAmmoFromInventory || (weaponsManager && weaponsManager->useAmmoFromInventoryInAllWeapons);
 }
@@ -29,20 +32,24 @@ void playerWeaponSystem::updateAmmoDisplay() {
     if (weaponsManager) weaponsManager->updateAmmo();
     checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey();
 }
+
 void playerWeaponSystem::removeFromInventory(int amount) {
     if (!weaponsManager || !isUseRemainAmmoFromInventoryActive()) return;
     weaponsManager->useAmmoFromInventory(weaponSettings.ammoName, amount);
     weaponsManager->checkToUpdateInventoryWeaponAmmoText();
 }
+
 void playerWeaponSystem::updateAmmoInfo() {
     const weaponInfo& info = weaponSettings;
     if (!info.HUD) return;
     if (info.clipSizeText) info.clipSizeText->setText(std::to_string(info.clipSize));
     if (info.remainAmmoText) info.remainAmmoText->setText(info.infiniteAmmo ? "Inf" : std::to_string(info.remainAmmo));
 }
+
 void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem() {
     if (weaponsManager) weaponsManager->checkToUpdateInventoryWeaponAmmoText();
 }
+
 void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey() {
     if (weaponsManager) weaponsManager->checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(weaponSettings.numberKey);
 }
@@ -50,7 +57,7 @@ void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey()
 void playerWeaponSystem::getAmmo(int amount) {
     weaponInfo& info = weaponSettings;
     const bool wasEmpty = info.remainAmmo <= 0 && info.isEmpty();
-    if (ammoInventory()) {                                    // from where they have been taken
+    if (ammoInventory()) {  // from where they have been taken
         info.clipSize += amount;
         info.remainAmmo -= amount;
     } else info.remainAmmo += amount;
@@ -60,24 +67,34 @@ void playerWeaponSystem::getAmmo(int amount) {
     const bool isRaised = carryingWeaponInFirstPerson || aimingInThirdPerson;
     if (wasEmpty && isRaised && info.autoReloadWhenClipEmpty && info.hasReserve()) manualReload();
 }
+
 void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {
     if (weaponSettings.remainAmmo == newRemainAmmoAmount) return;
     weaponSettings.remainAmmo = weaponSettings.auxRemainAmmo = newRemainAmmoAmount;
     updateAmmoDisplay();
 }
+
 void playerWeaponSystem::setMagazineSize(int magazineSize) {
     weaponSettings.ammoPerClip = magazineSize;
     if (weaponsManager) weaponsManager->updateWeaponHUDInfo();
     updateAmmoInfo();
 }
+
 void playerWeaponSystem::setOriginalMagazineSize() {
     weaponInfo& info = weaponSettings;
     info.ammoPerClip = original.ammoPerClip;
     if (const int excessRounds = info.clipSize - capacity(); excessRounds > 0) info.clipSize -= receiveRounds(excessRounds);
     setMagazineSize(info.ammoPerClip);
 }
-ref<inventoryManager> playerWeaponSystem::ammoInventory() const { return weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr; }
-int playerWeaponSystem::freeAmmoSpace() { return hasAmmoLimit() ? std::max(weaponSettings.ammoLimit - weaponSettings.remainAmmo, 0) : std::numeric_limits<int>::max(); }
+
+ref<inventoryManager> playerWeaponSystem::ammoInventory() const {
+    return weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr;
+}
+
+int playerWeaponSystem::freeAmmoSpace() {
+    return hasAmmoLimit() ? std::max(weaponSettings.ammoLimit - weaponSettings.remainAmmo, 0) : std::numeric_limits<int>::max();
+}
+
 int playerWeaponSystem::receiveRounds(int amount) {
     if (amount < 1) return 0;
     if (!ammoInventory()) {
@@ -88,6 +105,7 @@ int playerWeaponSystem::receiveRounds(int amount) {
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     return taken;
 }
+
 void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
     weaponSettings.clipSize = newAmount;
     if (weaponsManager) weaponsManager->updateWeaponHUDInfo();
@@ -99,18 +117,22 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 void playerWeaponSystem::reloadSingleProjectile() {
     if (hasMagazine()) finishLoading(weaponSettings.refillOne(capacity()));
 }
+
 void playerWeaponSystem::manualReload() {
     if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();
 }
+
 void playerWeaponSystem::reloadWeapon() {
     reloadRoutine.stop();
     reloadRoutine = waitToReload();
 }
+
 void playerWeaponSystem::stopReloadAction() {
     reloadRoutine.stop();
     checkRemainAmmo();
     if (weaponHasAnimation && weaponSettings.useReloadAnimation && canUseReloadAnimation() && weaponAnimation) weaponAnimation->rewind();
 }
+
 bool playerWeaponSystem::canUseReloadAnimation() const {
     return isFirstPersonActive() ? weaponSettings.useReloadOnFirstPerson : weaponSettings.useReloadOnThirdPerson;
 }
@@ -119,18 +141,27 @@ bool playerWeaponSystem::canUseReloadAnimation() const {
 void playerWeaponSystem::finishReload() {
     setTriggerState(triggerState::free);
     placeMagazineInPlayerHand(false);
-    if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer()) IKWeaponManager->setReloadingWithAnimationActiveState(false);
+    if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer())
+        IKWeaponManager->setReloadingWithAnimationActiveState(false);
 }
+
 routine playerWeaponSystem::waitToReload() {
     struct reloadGuard : scopedFlag {
-        explicit reloadGuard(playerWeaponSystem& w) : scopedFlag(w.reloading, w.reloadRoutine), weapon(w) { w.setTriggerState(triggerState::reloading); }
-        ~reloadGuard() { if (isLatestRun()) weapon.finishReload(); }
+        explicit reloadGuard(playerWeaponSystem& w) : scopedFlag(w.reloading, w.reloadRoutine), weapon(w) {
+            w.setTriggerState(triggerState::reloading);
+        }
+
+        ~reloadGuard() {
+            if (isLatestRun()) weapon.finishReload();
+        }
+
         playerWeaponSystem& weapon;
     };
+
     const weaponInfo& info = weaponSettings;
     const bool isFirstPerson = isFirstPersonActive();
 
-    setTriggerState(triggerState::free);                               // ends a burst or a lock
+    setTriggerState(triggerState::free);  // ends a burst or a lock
     if (!info.hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;
@@ -174,5 +205,6 @@ void playerWeaponSystem::placeMagazineInPlayerHand(bool state) {
     if (!currentMagazine && state) currentMagazine = world().copy(weaponSettings.magazineInHandSceneObject);
     if (!currentMagazine) return;
     currentMagazine->setActive(state);
-    if (state && IKWeaponManager) IKWeaponManager->placeMagazineInPlayerHand(&currentMagazine->transform, weaponSettings.magazineInHandTransform);
+    if (state && IKWeaponManager)
+        IKWeaponManager->placeMagazineInPlayerHand(&currentMagazine->transform, weaponSettings.magazineInHandTransform);
 }

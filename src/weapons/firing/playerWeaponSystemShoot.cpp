@@ -6,30 +6,41 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 float playerWeaponSystem::fireInterval() { return weaponSettings.fireRate * (weaponsManager ? weaponsManager->fireRateMultiplierStat : 1); }
-float playerWeaponSystem::aimDistance() const { return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance; }
 
-bool playerWeaponSystem::isFireBlocked() const { return reloading || reloadingWithAnimationActive || !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving; }
+float playerWeaponSystem::aimDistance() const {
+    return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance;
+}
+
+bool playerWeaponSystem::isFireBlocked() const {
+    return reloading || reloadingWithAnimationActive || !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving;
+}
+
 void playerWeaponSystem::recoil(bool isThirdPersonView) {
     const weaponInfo& s = weaponSettings;
     if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
     IKWeaponManager->startRecoil(isThirdPersonView);
     IKWeaponManager->setLastTimeMoved();
     if (usingDualWeapon) {
-        if (s.shakeUpperBodyShootingDualWeapons) weaponsManager->checkDualWeaponShakeUpperBodyRotationRoutine(s.dualWeaponShakeAmount, s.dualWeaponShakeSpeed, usingRightHandDualWeapon);
+        if (s.shakeUpperBodyShootingDualWeapons)
+            weaponsManager->checkDualWeaponShakeUpperBodyRotationRoutine(s.dualWeaponShakeAmount, s.dualWeaponShakeSpeed,
+                    usingRightHandDualWeapon);
     } else if (s.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(s.shakeAmount, s.shakeSpeed);
     IKWeaponManager->setShotCameraNoise();
 }
+
 void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     if (!shootAtKeyDown || weaponSettings.hasReserve()) return;
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
-    if (weaponSettings.hasReserve()) return;            // it reloads by itself
+    if (weaponSettings.hasReserve()) return;  // it reloads by itself
     playWeaponSoundEffect(false);
-    const bool isOtherLoaded = usingDualWeapon && (weaponsManager->currentRightWeaponSystem->hasAnyAmmo() || weaponsManager->currentLeftWeaponSystem->hasAnyAmmo());
+    const bool isOtherLoaded = usingDualWeapon
+            && (weaponsManager->currentRightWeaponSystem->hasAnyAmmo() || weaponsManager->currentLeftWeaponSystem->hasAnyAmmo());
     if (!weaponsManager->changeToNextWeaponIfAmmoEmpty || isOtherLoaded) return;
     weaponsManager->changeToNextWeaponWithAmmo();
     const bool noneHasAmmo = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
-    if (noneHasAmmo) weaponsManager->checkIfKeepSingleOrDualWeapon();      // with free hands one can strike
+    if (noneHasAmmo) weaponsManager->checkIfKeepSingleOrDualWeapon();  // with free hands one can strike
 }
+
 void playerWeaponSystem::checkWeaponAbilityHoldButton() {
     if (weaponSettings.weaponWithAbility && weaponSettings.useHoldButton) weaponSettings.holdButtonAction();
 }
@@ -40,10 +51,12 @@ vector3 playerWeaponSystem::setProjectileSpread() const {
     const weaponInfo& s = weaponSettings;
     float maxAngle = 0;
     if (carryingWeaponInFirstPerson) maxAngle = aimingInFirstPerson ? s.firstPersonSpreadAmountAiming : s.firstPersonSpreadAmountNoAiming;
-    if (carryingWeaponInThirdPerson) maxAngle = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
+    if (carryingWeaponInThirdPerson)
+        maxAngle = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
     const float multiplier = weaponsManager->spreadMultiplierStat;
     return randomSpread(maxAngle) * (multiplier > 0 ? multiplier : 1);
 }
+
 void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     const playerWeaponsManager& m = *weaponsManager;
     info.projectileDamage = m.damageMultiplierStat * (weaponSettings.projectileDamage + m.extraDamageStat);
@@ -52,10 +65,12 @@ void playerWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.useCustomIgnoreTags = m.useCustomIgnoreTags;
     info.customTagsToIgnoreList = m.customTagsToIgnoreList;
 }
+
 void playerWeaponSystem::fillShotRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
     request.reach = aimDistance();
-    if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI) request.muzzleWallDistance = s.minDistanceToCheck;
+    if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI)
+        request.muzzleWallDistance = s.minDistanceToCheck;
     request.showsTrailOnMiss = true;
     if (weaponsManager->useCustomIgnoreTags) request.ignoredTags = weaponsManager->customTagsToIgnoreList;
     if (s.useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
@@ -64,7 +79,10 @@ void playerWeaponSystem::fillShotRequest(shotRequest& request) {
     if (s.checkCircumnavigationValuesOnProjectile) request.radialGravity = s.gravityForceForCircumnavigationOnProjectile;
 }
 
-ref<soundSource> playerWeaponSystem::nextSoundSource() { return weaponSettings.useSoundsPool && weaponSettings.weaponEffectSourceTemplate ? getAudioSourceFromPool() : weaponEffectsSource; }
+ref<soundSource> playerWeaponSystem::nextSoundSource() {
+    return weaponSettings.useSoundsPool && weaponSettings.weaponEffectSourceTemplate ? getAudioSourceFromPool() : weaponEffectsSource;
+}
+
 ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
     weaponInfo& s = weaponSettings;
     const int count = static_cast<int>(weaponEffectsSourceList.size());
@@ -73,7 +91,8 @@ ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
             if (!source->isPlaying()) return source;
         s.maxSoundsPoolAmount = count + 1;
     }
-    const auto sourceObject = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {}, s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : &object());
+    const auto sourceObject = world().copy(s.weaponEffectSourceTemplate, object().transform.position(), {},
+            s.weaponEffectSourceParent ? &s.weaponEffectSourceParent->object() : &object());
     sourceObject->setActive(true);
     return weaponEffectsSourceList.emplace_back(sourceObject->get<soundSource>());
 }

@@ -5,8 +5,9 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
-    initializeComponents();                             // it may be drawn before its own start
-    const bool wasCarried = carryingWeapon(), wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
+    initializeComponents();  // it may be drawn before its own start
+    const bool wasCarried = carryingWeapon(),
+               wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
     const bool silent = std::exchange(pauseDrawKeepWeaponSounds, false);
     carryingWeaponInThirdPerson = thirdPersonCarry;
     carryingWeaponInFirstPerson = firstPersonCarry;
@@ -35,43 +36,60 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }
+
 /// In first person until the weapon is aimed, in third person from then on.
-void playerWeaponSystem::updateArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
+void playerWeaponSystem::updateArc() {
+    checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson);
+}
+
 /// Told for both views: the player may have changed from the one that has it.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
     const bool inFirstPerson = weaponSettings.sniperSightFirstPersonEnabled, inThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
-    if (inFirstPerson || inThirdPerson) IKWeaponManager->checkSniperSightUsedOnWeapon((inFirstPerson && aimingInFirstPerson) || (inThirdPerson && aimingInThirdPerson));
+    if (inFirstPerson || inThirdPerson)
+        IKWeaponManager->checkSniperSightUsedOnWeapon((inFirstPerson && aimingInFirstPerson) || (inThirdPerson && aimingInThirdPerson));
 }
 
-void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }
+void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
+    showParable(parable, usingThirdPerson, usingFirstPerson);
+}
 
 void playerWeaponSystem::setCurrentWeaponState(bool state) {
     currentWeapon = state;
     if (!state) lastTimeWeaponActive.setToNow();
     if (!(state ? useAbilitiesListToEnableOnWeapon : useAbilitiesListToDisableOnWeapon)) return;
-    MVX_Utils::enableOrDisableAbilityGroupByName(&playerControllerSceneObject->transform, state, state ? abilitiesListToEnableOnWeapon : abilitiesListToDisableOnWeapon);
+    MVX_Utils::enableOrDisableAbilityGroupByName(&playerControllerSceneObject->transform, state,
+            state ? abilitiesListToEnableOnWeapon : abilitiesListToDisableOnWeapon);
 }
+
 void playerWeaponSystem::checkEventsOnWeaponActivatedOrDeactivated(bool state) {
     if (state) callEventIf(weaponSettings.useEventOnWeaponActivated, weaponSettings.eventOnWeaponActivated);
     else callEventIf(weaponSettings.useEventOnWeaponDeactivated, weaponSettings.eventOnWeaponDeactivated);
 }
+
 void playerWeaponSystem::setUsingDualWeaponState(bool state) {
     usingDualWeapon = state;
     if (!state) callEventIf(useEventOnSetSingleWeapon, eventOnSetSingleWeapon);
 }
+
 void playerWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
     usingRightHandDualWeapon = state;
     callEventIf(useEventOnSetDualWeapon, state ? eventOnSetRightWeapon : eventOnSetLeftWeapon);
 }
 
 bool playerWeaponSystem::weaponIsMoving() const { return IKWeaponManager->moving; }
+
 bool playerWeaponSystem::isWeaponOnRecoil() const { return IKWeaponManager->weaponOnRecoil; }
+
 void playerWeaponSystem::checkMeleeAttackShakeInfo() {
     const IKWeaponSystem& rig = *IKWeaponManager;
-    if (weaponsManager->carryingWeaponInFirstPerson && rig.firstPersonWeaponInfo->useMeleeAttackShakeInfo) weaponsManager->setHeadBobShotShakeState(rig.firstPersonMeleeAttackShakeInfo);
-    if (weaponsManager->carryingWeaponInThirdPerson && rig.thirdPersonWeaponInfo->useMeleeAttackShakeInfo) weaponsManager->setHeadBobShotShakeState(rig.thirdPersonMeleeAttackShakeInfo);
+    if (weaponsManager->carryingWeaponInFirstPerson && rig.firstPersonWeaponInfo->useMeleeAttackShakeInfo)
+        weaponsManager->setHeadBobShotShakeState(rig.firstPersonMeleeAttackShakeInfo);
+    if (weaponsManager->carryingWeaponInThirdPerson && rig.thirdPersonWeaponInfo->useMeleeAttackShakeInfo)
+        weaponsManager->setHeadBobShotShakeState(rig.thirdPersonMeleeAttackShakeInfo);
 }
+
 void playerWeaponSystem::resetWeaponMeshTransform() { weaponSettings.weaponMesh->transform.setLocalPose({}, {}); }
+
 void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {
     if (!playSoundPaused && weaponEffectsSource) weaponEffectsSource->playOnce(clipToPlay);
 }
@@ -79,20 +97,33 @@ void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {
 bool playerWeaponSystem::canUseSecondaryAction() const {
     return !weaponSettings.useSecondaryActionsOnlyAimingThirdPerson || isFirstPersonActive() || aimingInThirdPerson;
 }
-void playerWeaponSystem::activateSecondaryAction() { callEventIf(weaponSettings.useSecondaryAction && canUseSecondaryAction(), weaponSettings.secondaryAction); }
+
+void playerWeaponSystem::activateSecondaryAction() {
+    callEventIf(weaponSettings.useSecondaryAction && canUseSecondaryAction(), weaponSettings.secondaryAction);
+}
+
 void playerWeaponSystem::activateSecondaryActionOnDownPress() {
     callEventIf(weaponSettings.useSecondaryActionOnDownPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnDownPress);
 }
+
 void playerWeaponSystem::activateSecondaryActionOnUpPress() {
     callEventIf(weaponSettings.useSecondaryActionOnUpPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnUpPress);
 }
+
 void playerWeaponSystem::activateSecondaryActionOnUpHold() {
     callEventIf(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
 }
+
 static void callMotionEvent(IKWeaponSystem& rig, bool isUsed, const event<>& action) {
     if (!isUsed) return;
     rig.setLastTimeMoved();
     action();
 }
-void playerWeaponSystem::activateForwardAcion() { callMotionEvent(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent); }
-void playerWeaponSystem::activateBackwardAcion() { callMotionEvent(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent); }
+
+void playerWeaponSystem::activateForwardAcion() {
+    callMotionEvent(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent);
+}
+
+void playerWeaponSystem::activateBackwardAcion() {
+    callMotionEvent(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent);
+}

@@ -5,7 +5,9 @@
 void playerWeaponSystem::activateWeaponUpdate() {
     if (object().isActiveInScene()) updateRoutine = updateWeaponStateRoutine();
 }
+
 void playerWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
+
 /// Its shells are cleared away for a while after it is put away.
 routine playerWeaponSystem::updateWeaponStateRoutine() {
     do {
@@ -19,12 +21,14 @@ void playerWeaponSystem::updateWeaponState() {
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireAnimation() || isFireAnimationOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) finishFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isEmpty()))
+            finishFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggerState::locking) lockTarget(aimDistance(), weaponsManager->targetToDamageLayer);
         if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
-        if (trigger == triggerState::burst) setTriggerState(triggerState::free);        // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) finishFireAnimation(false); // nor keep the next shot waiting
+        if (trigger == triggerState::burst)
+            setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again
+        if (s.playAnimationBackwardOnlyOnAim) finishFireAnimation(false);  // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
@@ -36,6 +40,7 @@ bool playerWeaponSystem::wantsReload() const {
     const bool isOutOfAmmo = s.weaponUsesAmmo && s.isEmpty();
     return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.hasElapsed(0.3);
 }
+
 bool playerWeaponSystem::isAutomaticReloadDue() const {
     const bool isMoving = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;
     return !reloading && wantsReload() && weaponSettings.hasReserve() && !isMoving;

@@ -21,12 +21,15 @@ ref<soundSource> simpleFiringComponent::nextSoundSource() {
     if (!weaponsEffectsSource) logWarning("WARNING: no audio source attached on " + object().name + " weapon");
     return weaponsEffectsSource;
 }
+
 float simpleFiringComponent::emptyClickPitch() const { return gameTime().scale; }
+
 void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     if (!weaponsEffectsSource || !clipToPlay) return;
     MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
     weaponsEffectsSource->playOnce(clipToPlay);
 }
+
 void simpleFiringComponent::updateShellsAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireAnimationOver())) {
         shellCreated = true;
@@ -46,10 +49,13 @@ void simpleFiringComponent::getAmmo(int amount) {
     info.auxRemainAmmo = info.remainAmmo += amount;
     if (wasOutOfAmmo && info.autoReloadWhenClipEmpty && isRaised()) manualReload();
 }
+
 void simpleFiringComponent::manualReload() {
     if (!reloading && settings().clipSize < capacity()) reloadWeapon(reloadTime());
 }
+
 void simpleFiringComponent::reloadWeapon(float waitTimeAmount) { reloadRoutine = waitToReload(waitTimeAmount); }
+
 routine simpleFiringComponent::waitToReload(float waitTimeAmount) {
     setTriggerState(triggerState::free);
     if (!settings().hasReserve()) {

@@ -16,7 +16,9 @@ protected:
     ref<soundSource> nextSoundSource() override;
     float emptyClickPitch() const override;
     virtual float reloadTime() const = 0;
-    virtual bool isRaised() const { return true; }      // else it waits with shells and reloads
+
+    virtual bool isRaised() const { return true; }  // else it waits with shells and reloads
+
     void updateShellsAndReload();
 
 private:

@@ -9,29 +9,35 @@ void simpleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holding) {
     if (holding) setHoldShootWeaponState(true);
     else stopUpdateHoldShootWeaponRoutine();
 }
+
 void simpleWeaponSystem::setHoldShootWeaponState(bool state) {
     stopUpdateHoldShootWeaponRoutine();
     if (state) holdShootRoutine = updateHoldShootWeaponRoutine();
 }
+
 void simpleWeaponSystem::stopUpdateHoldShootWeaponRoutine() {
     if (!holdShootRoutine.running()) return;
     holdShootRoutine.stop();
     shootWeapon(false);
 }
+
 routine simpleWeaponSystem::updateHoldShootWeaponRoutine() {
     for (;;) {
         co_await afterStep();
         shootWeapon(true);
     }
 }
+
 void simpleWeaponSystem::cancelFiring() {
     holdShootRoutine.stop();
     simpleFiringComponent::cancelFiring();
 }
+
 void simpleWeaponSystem::shootWeaponExternally() {
     shootWeapon(true);
     shootWeapon(false);
 }
+
 void simpleWeaponSystem::shootWeapon(bool state) {
     checkWeaponAbility(state);
     if (weaponSettings.isEmpty()) {
@@ -46,6 +52,7 @@ vector3 simpleWeaponSystem::gripPosition() {
     const auto blade = muzzles.empty() || !muzzles.front() ? nullptr : muzzles.front()->object().getAbove<grabPhysicalObjectSystem>();
     return blade ? blade->object().transform.position() : simpleFiringComponent::gripPosition();
 }
+
 void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
     if (mainPlayerWeaponsManager) request.groundNormal = mainPlayerWeaponsManager->getCurrentNormal();
     request.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
@@ -55,6 +62,7 @@ void simpleWeaponSystem::fillShotRequest(shotRequest& request) {
     };
     if (sendProjectileEventOnFire) request.onLastProjectile = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
+
 void simpleWeaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.allowDamageForProjectileOwner = false;
     info.targetToDamageLayer = targetToDamageLayer;

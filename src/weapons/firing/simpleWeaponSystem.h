@@ -15,28 +15,43 @@ public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
 
     void inputShootWeaponOnPressDown() { shootWeapon(true); }
+
     void inputShootWeaponOnPressUp() { shootWeapon(false); }
-    void inputShootWeaponOnPress() { if (weaponSettings.automatic) shootWeapon(true); }
+
+    void inputShootWeaponOnPress() {
+        if (weaponSettings.automatic) shootWeapon(true);
+    }
+
     void inputHoldOrReleaseShootWeapon(bool holding);
     void setHoldShootWeaponState(bool state);
     void stopUpdateHoldShootWeaponRoutine();
     void shootWeaponExternally();
-    void shootWeapon(bool state);                       ///< Press and release both fire.
+    void shootWeapon(bool state);  ///< Press and release both fire.
     void cancelFiring() override;
-    void checkParableTrayectory(bool, bool) {}          ///< It shows no arc.
+
+    void checkParableTrayectory(bool, bool) {}  ///< It shows no arc.
 
     ref<projectileSystem> getCurrentProjectileSystem() const { return currentProjectileSystem; }
-    void setCustomprojectilePosition(const std::vector<ref<transform>>& newProjectilePositionList) { weaponSettings.projectilePosition = newProjectilePositionList; }
+
+    void setCustomprojectilePosition(const std::vector<ref<transform>>& newProjectilePositionList) {
+        weaponSettings.projectilePosition = newProjectilePositionList;
+    }
 
 protected:
     void frame() override { updateShellsAndReload(), checkDroppedShellsRemoval(frameTime()); }
+
     firearmSettings& settings() override { return weaponSettings; }
+
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
+
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;
     vector3 gripPosition() override;
+
     bool consumesRounds() override { return !weaponSettings.infiniteAmmo; }
+
     bool muzzleLightIsObject() const override { return true; }
+
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }
 
 private:

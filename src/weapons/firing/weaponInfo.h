@@ -10,12 +10,12 @@ struct weaponInfo : firearmSettings {
 
     bool useInfiniteRaycastDistance = true;
     float maxRaycastDistance = 200;
-    bool checkIfSurfacesCloseToWeapon = false;          ///< Close to a wall it fires from the muzzle, not from the eye.
+    bool checkIfSurfacesCloseToWeapon = false;  ///< Close to a wall it fires from the muzzle, not from the eye.
     onlyWith(checkIfSurfacesCloseToWeapon) float minDistanceToCheck = 2;
 
     bool weaponUsesAmmo = true;
-    bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the inventory.
-    std::string ammoName;                               ///< In the inventory; otherwise "Rifle Ammo" for a "Rifle".
+    bool useRemainAmmoFromInventory = false;  ///< The reserve is what lies in the inventory.
+    std::string ammoName;                     ///< In the inventory; otherwise "Rifle Ammo" for a "Rifle".
 
     onlyWith(useProjectileSpread) float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;  ///< Degrees.
     onlyWith(useProjectileSpread) float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;
@@ -31,7 +31,7 @@ struct weaponInfo : firearmSettings {
     onlyWith(avoidShootAtTag) float avoidShootMaxDistanceToRaycast = 0;
     onlyWith(avoidShootAtTag) bool avoidShootAtLayerToo = false, useLowerPositionOnAvoidShoot = false;
 
-    ref<transform> weaponParent;                        ///< The bone that it hangs from.
+    ref<transform> weaponParent;  ///< The bone that it hangs from.
     bool useFireAnimation = true;
 
     // Reloading
@@ -78,11 +78,13 @@ struct weaponInfo : firearmSettings {
     bool changeHUDPosition = false, disableHUDInFirstPersonAim = false;
     ref<transform> HUDTransformInThirdPerson, HUDTransformInFirstPerson;
     bool useHUDDualWeaponThirdPerson = false, useHUDDualWeaponFirstPerson = false, changeHUDPositionDualWeapon = false;
-    ref<transform> HUDRightHandTransformThirdPerson, HUDLeftHandTransformThirdPerson, HUDRightHandTransformFirstPerson, HUDLeftHandTransformFirstPerson;
+    ref<transform> HUDRightHandTransformThirdPerson, HUDLeftHandTransformThirdPerson, HUDRightHandTransformFirstPerson,
+            HUDLeftHandTransformFirstPerson;
 
     onlyWith(weaponWithAbility) bool useEventOnFireWeapon = false;
     event<> eventOnFireWeapon;
-    bool useSecondaryAction = false, useSecondaryActionOnDownPress = false, useSecondaryActionOnUpPress = false, useSecondaryActionOnHoldPress = false;
+    bool useSecondaryAction = false, useSecondaryActionOnDownPress = false, useSecondaryActionOnUpPress = false,
+         useSecondaryActionOnHoldPress = false;
     event<> secondaryAction, secondaryActionOnDownPress, secondaryActionOnUpPress, secondaryActionOnHoldPress;
     bool useSecondaryActionsOnlyAimingThirdPerson = false;
     bool useForwardActionEvent = false, useBackwardActionEvent = false;

@@ -9,17 +9,19 @@ void weaponLaser::created() {
     ++reflactionLimit;
     if (lRenderer) lRenderer->setPointCount(0);
 }
+
 void weaponLaser::setWeaponLaserState(bool state) {
     if (reloading) state = false;
     if (state && !weaponLaserEnabled) lastTimeLaserActive.setToNow();
     if (state && weaponManager) ammoUse.begin(*weaponManager);
     weaponLaserEnabled = state;
-    if (state) object().setActive(true);                // leading a level's beam on has switched it off
+    if (state) object().setActive(true);  // leading a level's beam on has switched it off
     if (laserLight) laserLight->setActive(state);
     if (state) return;
     if (lRenderer) lRenderer->setPointCount(0);
     hideHitEffects();
 }
+
 void weaponLaser::frame() {
     if (!weaponManager) return;
     if (!ammoUse.update(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
@@ -30,19 +32,30 @@ void weaponLaser::frame() {
     canDamage = isDamageDue();
     castFrom(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
 }
+
 void weaponLaser::playWeaponSoundEffect() {
     if (!mainAudioSource || !lastTimeSoundPlayed.hasElapsed(playSoundRate)) return;
     lastTimeSoundPlayed.setToNow();
     mainAudioSource->playOnce(laserEffect);
 }
+
 bool weaponLaser::isDamageDue() const {
-    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.hasElapsed(minTimeToUseLaserDamageRate) || lastTimeLaserDamage.hasElapsed(laserDamageRate);
+    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.hasElapsed(minTimeToUseLaserDamageRate)
+            || lastTimeLaserDamage.hasElapsed(laserDamageRate);
 }
+
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
     if (!canDamage || !target) return;
     lastTimeLaserDamage.advanceToLastDue(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
-    applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point,
-        .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),
-        .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = settings.ignoreShield, .damageTypeID = settings.damageTypeID});
+    applyDamage::checkHealth(target,
+            {.damageAmount = laserDamage,
+                    .fromDirection = -direction,
+                    .damagePosition = point,
+                    .attacker = weaponManager->playerControllerSceneObject,
+                    .projectile = &object(),
+                    .damageConstant = true,
+                    .searchClosestWeakSpot = true,
+                    .ignoreShield = settings.ignoreShield,
+                    .damageTypeID = settings.damageTypeID});
 }

@@ -12,6 +12,7 @@ void weaponSystem::created() {
     parable = object().getBelow<launchTrayectory>(true);
     simpleFiringComponent::created();
 }
+
 void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
     weaponsManager = newPlayerWeaponsManager;
     bindToCharacter(&weaponsManager->object());
@@ -19,6 +20,7 @@ void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeapon
     parable->character = &weaponsManager->object().transform;
     if (mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
 }
+
 void weaponSystem::setUsingWeaponState(bool state) {
     usingWeapon = state;
     if (!hasPanel()) return;
@@ -28,11 +30,14 @@ void weaponSystem::setUsingWeaponState(bool state) {
     weaponSettings.clipSizeText = weaponsManager->attachmentAmmoText;
     updateAmmoDisplay();
 }
+
 /// There is one panel, for what is fitted to the weapon in use.
 bool weaponSystem::hasPanel() const { return weaponsManager && (!IKWeaponManager || IKWeaponManager->currentWeapon); }
+
 void weaponSystem::updateAmmoDisplay() {
     if (usingWeapon && hasPanel()) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
 }
+
 void weaponSystem::getAndUpdateAmmo(int amount) {
     getAmmo(amount);
     updateAmmoDisplay();
@@ -44,18 +49,22 @@ bool weaponSystem::prepareInput() {
     checkCarryAndAimStates();
     return isRaised() && weaponsManager->cursorLocked;
 }
+
 void weaponSystem::inputShootWeaponOnPressDown() {
     if (prepareInput() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
 }
+
 void weaponSystem::inputShootWeaponOnPress() {
     if (prepareInput() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
 }
+
 void weaponSystem::inputShootWeaponOnPressUp() {
     if (prepareInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
-    if (isRaised()) checkWeaponAbility(false);          // a release counts at any time
+    if (isRaised()) checkWeaponAbility(false);  // a release counts at any time
     cancelFiring();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }
+
 void weaponSystem::shootWeapon(bool state) {
     if (weaponsManager->playerIsBusy()) return;
     const bool isThirdPersonView = !isFirstPersonActive();
@@ -73,9 +82,14 @@ void weaponSystem::shootWeapon(bool state) {
     firingComponent::shootWeapon(isThirdPersonView, true);
     weaponsManager->setLastTimeFired();
 }
-bool weaponSystem::isFireBlocked() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving)); }
+
+bool weaponSystem::isFireBlocked() const {
+    return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving));
+}
+
 void weaponSystem::recoil(bool isThirdPersonView) {
-    if (weaponSettings.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
+    if (weaponSettings.shakeUpperBodyWhileShooting)
+        weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
     if (!IKWeaponManager) return;
     IKWeaponSystem& rig = *IKWeaponManager;
     checkWeaponCameraShake(rig);
@@ -88,7 +102,7 @@ void weaponSystem::recoil(bool isThirdPersonView) {
 void weaponSystem::frame() {
     if (hasPanel() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
     if (!isRaised()) {
-        if (trigger != triggerState::free) cancelFiring();         // put away or lowered in the middle of a burst
+        if (trigger != triggerState::free) cancelFiring();  // put away or lowered in the middle of a burst
     } else {
         updateShellsAndReload();
         if (trigger == triggerState::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
@@ -106,10 +120,12 @@ vector3 weaponSystem::setProjectileSpread() const {
     if (carryingWeaponInThirdPerson && !info.sameSpreadInThirdPerson) return randomSpread(info.thirdPersonSpreadAmount);
     return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? info.spreadAmount : 0);
 }
+
 void weaponSystem::fillShotRequest(shotRequest& request) {
     request.groundNormal = weaponsManager->getCurrentNormal();
     request.spread = [this] { return setProjectileSpread(); };
 }
+
 void weaponSystem::fillProjectileInfo(projectileInfo& info) {
     info.allowDamageForProjectileOwner = false;
     info.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
@@ -120,15 +136,18 @@ void weaponSystem::fillProjectileInfo(projectileInfo& info) {
 // Carried and aimed with the weapon that it is mounted on
 void weaponSystem::checkCarryAndAimStates() {
     const playerWeaponsManager& weapons = *weaponsManager;
-    if ((carryingWeaponInThirdPerson && weapons.carryingWeaponInFirstPerson) || (carryingWeaponInFirstPerson && weapons.carryingWeaponInThirdPerson)) {
+    if ((carryingWeaponInThirdPerson && weapons.carryingWeaponInFirstPerson)
+            || (carryingWeaponInFirstPerson && weapons.carryingWeaponInThirdPerson)) {
         if (aimingInThirdPerson || aimingInFirstPerson) setWeaponAimState(false, false);
-        setWeaponCarryState(false, false);              // it is put away in one view and drawn in the other
+        setWeaponCarryState(false, false);  // it is put away in one view and drawn in the other
     }
-    if (carryingWeaponInThirdPerson != weapons.carryingWeaponInThirdPerson || carryingWeaponInFirstPerson != weapons.carryingWeaponInFirstPerson)
+    if (carryingWeaponInThirdPerson != weapons.carryingWeaponInThirdPerson
+            || carryingWeaponInFirstPerson != weapons.carryingWeaponInFirstPerson)
         setWeaponCarryState(weapons.carryingWeaponInThirdPerson, weapons.carryingWeaponInFirstPerson);
     if (aimingInThirdPerson != weapons.aimingInThirdPerson || aimingInFirstPerson != weapons.aimingInFirstPerson)
         setWeaponAimState(weapons.aimingInThirdPerson, weapons.aimingInFirstPerson);
 }
+
 void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry) {
     const bool wasInFirstPerson = isSeenInFirstPerson(carryingWeaponInThirdPerson, carryingWeaponInFirstPerson);
     carryingWeaponInThirdPerson = thirdPersonCarry;
@@ -137,6 +156,7 @@ void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCa
     checkWeaponAbility(false);
     callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 }
+
 void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     const bool wasInFirstPerson = isSeenInFirstPerson(aimingInThirdPerson, aimingInFirstPerson);
     aimingInThirdPerson = thirdPersonAim;
@@ -152,4 +172,7 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
     if (!aims && !locatedEnemies.empty()) setTriggerState(triggerState::free);
     callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
 }
-void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }
+
+void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) {
+    showParable(parable, usingThirdPerson, usingFirstPerson);
+}

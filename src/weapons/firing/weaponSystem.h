@@ -11,18 +11,19 @@ public:
     struct weaponInfo : firearmSettings {
         ref<texture> weaponIconHUD;
         float reloadTime = 0;
-        float spreadAmount = 0;                         ///< Degrees, in first person.
+        float spreadAmount = 0;  ///< Degrees, in first person.
         bool sameSpreadInThirdPerson = false;
         float thirdPersonSpreadAmount = 0;
         bool useSpreadAming = false, useLowerSpreadAiming = false;
         float lowerSpreadAmount = 0;
     };
+
     weaponInfo weaponSettings;
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false, aimingInThirdPerson = false, aimingInFirstPerson = false;
     ref<IKWeaponSystem> IKWeaponManager;
     ref<playerWeaponsManager> weaponsManager;
     ref<launchTrayectory> parable;
-    bool usingWeapon = false;                           ///< The panel of attachments shows it.
+    bool usingWeapon = false;  ///< The panel of attachments shows it.
 
     void getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager);
     void setUsingWeaponState(bool state);
@@ -35,16 +36,22 @@ public:
 protected:
     void created() override;
     void frame() override;
+
     firearmSettings& settings() override { return weaponSettings; }
+
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
+
     void updateAmmoDisplay() override;
     void fillProjectileInfo(projectileInfo&) override;
     void fillShotRequest(shotRequest&) override;
+
     float reloadTime() const override { return weaponSettings.reloadTime; }
+
     bool isRaised() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
+
     bool isFireBlocked() const override;
     void recoil(bool isThirdPersonView) override;
-    void shootWeapon(bool state);                       // a press or a release that has come through
+    void shootWeapon(bool state);  // a press or a release that has come through
 
 private:
     bool hasPanel() const;

@@ -8,14 +8,16 @@
 
 void IKWeaponSystem::writeContentsTo(inventoryInfo& item) {
     item.projectilesInMagazine = getProjectilesInMagazine();
-    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) item.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
+    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true))
+        item.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
 }
+
 void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
     wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
     const inventoryInfo& contents = item.hasInstanceState() ? item : *initialContents;
     gun.stopReloadRoutine();
-    gun.setCurrentProjectilesInMagazine(0);             // a smaller magazine gives back what it can't hold, and these have left
+    gun.setCurrentProjectilesInMagazine(0);  // a smaller magazine gives back what it can't hold, and these have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
         attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
         attachments->setAttachmentInitialState();

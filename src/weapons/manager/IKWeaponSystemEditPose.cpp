@@ -3,6 +3,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 
 bool IKWeaponSystem::checkIfIKHandsIsActive() { return inFirstPerson || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }
+
 ref<transform> IKWeaponSystem::getThirdPersonAttachmentCameraPosition() const { return poses(false).attachmentCameraPosition; }
 
 void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
@@ -11,17 +12,20 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     editingAttachments = state;
     const bool firstPerson = inFirstPerson, isHeldWithoutIK = !firstPerson && checkIfDeactivateIKIfNotAimingActive();
     currentEditAttachmentPositionTransform = state ? poses(firstPerson).editAttachmentPosition : carryPosition(firstPerson);
-    if (isHeldWithoutIK && state) detachFromHand();            // the hand holds it up
+    if (isHeldWithoutIK && state) detachFromHand();  // the hand holds it up
     startMotion(motions::edit, editRoutine(state));
     if (!isHeldWithoutIK) moveHandForAttachment();
     resetSwayValue();
     setLastTimeMoved();
 }
+
 routine IKWeaponSystem::editRoutine(bool state) {
-    if (checkIfIKHandsIsActive()) co_await easeTo(currentEditAttachmentPositionTransform, viewInfo(inFirstPerson)->editAttachmentMovementSpeed);
+    if (checkIfIKHandsIsActive())
+        co_await easeTo(currentEditAttachmentPositionTransform, viewInfo(inFirstPerson)->editAttachmentMovementSpeed);
     endMotion();
     if (!state && isAttachedToHand()) adjustWeaponPositionToDeactivateIKOnHands();
 }
+
 void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     enableOrDisableEditAttachment(state);
     endMotion();
@@ -30,9 +34,10 @@ void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     resetWeaponMeshTransform();
     snapFreeHand(inFirstPerson);
 }
+
 void IKWeaponSystem::stopEditAttachment() {
     if (!std::exchange(editingAttachments, false)) return;
-    snapFreeHand(true);                                // the view may be another one by now
+    snapFreeHand(true);  // the view may be another one by now
     snapFreeHand(false);
     if (carryingWeapon && !inFirstPerson) updateHandTargets();
     snapToTarget();
@@ -49,10 +54,12 @@ void IKWeaponSystem::moveHandForAttachment() {
     if (!firstPerson) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
+
 /// What is worn on the free hand in first person.
 static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& on) {
     if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
 }
+
 /// Answers where the hand belongs below its parent.
 vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
     const IKWeaponInfo& info = *viewInfo(firstPerson);
@@ -62,6 +69,7 @@ vector3 IKWeaponSystem::reparentFreeHand(bool firstPerson) {
     if (editingAttachments) return firstPerson && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
     return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
 }
+
 void IKWeaponSystem::snapFreeHand(bool firstPerson) {
     handAttachmentRoutine.stop();
     if (!viewInfo(firstPerson)->leftHandMesh) return;
@@ -70,6 +78,7 @@ void IKWeaponSystem::snapFreeHand(bool firstPerson) {
     hand.setLocalPose(position, firstPerson ? hand.localRotation() : rotation());
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
 }
+
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool firstPerson = inFirstPerson;
     const vector3 position = reparentFreeHand(firstPerson);

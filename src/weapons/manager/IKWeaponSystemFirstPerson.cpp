@@ -16,6 +16,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     setLastTimeMoved();
     resetStance();
 }
+
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
     const bool draws = carrying;
     const ref<transform> end = draws ? carryPosition(true) : poses(true).keepPosition;
@@ -36,6 +37,7 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
     }
     endMotion();
 }
+
 void IKWeaponSystem::finishDrawOrKeepFirstPerson() {
     carryingWeapon = isDrawing;
     if (isDrawing) return snapTo(carryPosition(true));
@@ -62,10 +64,11 @@ void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
     setPlayerControllerMovementValues();
     if (state) resetSwayValue();
 }
+
 routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
     const bool hasClips = useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem;
     if (hasClips) mainWeaponAnimatorSystem->setAimState(aiming);
-    if (hasClips && !mainWeaponAnimatorSystem->useAimExtraMovement) setTargetPose(carryPosition(true));      // the clips do the rest
+    if (hasClips && !mainWeaponAnimatorSystem->useAimExtraMovement) setTargetPose(carryPosition(true));  // the clips do the rest
     co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->aimMovementSpeed);
     endMotion();
 }
@@ -76,7 +79,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     const bool areHandsNeeded = actionNeedsHands;
     stopWeaponMovement();
     prepareDraw(true);
-    actionNeedsHands = areHandsNeeded;                     // the view has changed in the middle of an act
+    actionNeedsHands = areHandsNeeded;  // the view has changed in the middle of an act
     takeFromHolster();
     snapTo(poses(false).walkPosition);
     carryingWeapon = true;
@@ -84,6 +87,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
+
 void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     endReload();
     stopWeaponMovement();
@@ -93,10 +97,12 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
     resetStance();
 }
+
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
     quickKeepWeaponThirdPerson();
     for (const auto& hand : activeHands()) hand->HandIKWeight = 0;
 }
+
 void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     endReload();
     stopWeaponMovement();
@@ -104,6 +110,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     finishDrawOrKeepFirstPerson();
     resetStance();
 }
+
 /// Putting it away completes a reload.
 void IKWeaponSystem::endReload() {
     if (!reloadingWeapon) return;
@@ -114,6 +121,7 @@ void IKWeaponSystem::endReload() {
 // Reloading
 
 bool IKWeaponSystem::isReloadingWeapon() { return reloadingWeapon || weaponSystemManager->isReloadingWithAnimationActive(); }
+
 void IKWeaponSystem::reloadWeaponFirstPerson() {
     if (!firstPersonWeaponInfo->useReloadMovement) return;
     if (aiming) {
@@ -123,34 +131,48 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
     startMotion(motions::reload, reloadRoutine());
     resetStance();
 }
+
 routine IKWeaponSystem::reloadRoutine() {
     const weaponPoses& viewPoses = poses(true);
     checkReloadAnimatorState(true);
     const bool hasPlace = reloadAnimatorActive && mainWeaponAnimatorSystem->useReloadPosition;
     const ref<transform> begin = hasPlace ? mainWeaponAnimatorSystem->reloadPosition : viewPoses.walkPosition;
     co_await easeTo(begin, 1);
-    if (reloadAnimatorActive) co_return;                // its clips say when it is over
+    if (reloadAnimatorActive) co_return;  // its clips say when it is over
     const ref<BezierSpline> curve = viewPoses.reloadSpline;
     if (curve) co_await followSpline(curve, viewPoses.reloadDuration, viewPoses.reloadLookDirectionSpeed, false);
     const ref<transform> end = carryPosition(true);
     co_await easeTo(end, firstPersonWeaponInfo->drawWeaponMovementSpeed);
     endMotion();
 }
+
 void IKWeaponSystem::reloadAnimatorStateComplete() {
     if (!useWeaponAnimatorFirstPerson) return;
     reloadAnimatorActive = false;
     if (motion == motions::reload) endMotion();
     if (mainWeaponAnimatorSystem->useReloadPosition) aimOrDrawWeaponFirstPerson(false);
 }
+
 void IKWeaponSystem::setNewReloadTimeFirstPerson(float newValue) { weaponSystemManager->setNewReloadTimeFirstPerson(newValue); }
+
 void IKWeaponSystem::reloadSingleProjectile() { weaponSystemManager->reloadSingleProjectile(); }
+
 void IKWeaponSystem::pauseOrResumePlaySoundOnWeapon(bool state) { weaponSystemManager->pauseOrResumePlaySoundOnWeapon(state); }
 
 // Its own clips
 
-void IKWeaponSystem::checkIdleAnimatorState(bool state) { if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setIdleState(state); }
-void IKWeaponSystem::checkWalkAnimatorState(bool state) { if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setWalkState(state); }
-void IKWeaponSystem::checkRunAnimatorState(bool state) { if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setRunState(state); }
+void IKWeaponSystem::checkIdleAnimatorState(bool state) {
+    if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setIdleState(state);
+}
+
+void IKWeaponSystem::checkWalkAnimatorState(bool state) {
+    if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setWalkState(state);
+}
+
+void IKWeaponSystem::checkRunAnimatorState(bool state) {
+    if (useWeaponAnimatorFirstPerson) mainWeaponAnimatorSystem->setRunState(state);
+}
+
 void IKWeaponSystem::checkReloadAnimatorState(bool state) {
     if (!useWeaponAnimatorFirstPerson) return;
     reloadAnimatorActive = state;

@@ -5,19 +5,26 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// One value for the left, one for the right: of the hand that holds one of a pair, and of both hands on the weapon.
-template <class F> static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& dualInfo, F&& set) {
+template <class F>
+static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& dualInfo, F&& set) {
     if (!dualInfo.handsInfo.empty()) set(*dualInfo.handsInfo.front());
     for (const auto& hand : info.handsInfo) set(*hand);
 }
+
 void IKWeaponSystem::setHandsIKTargetValue(float leftValue, float rightValue) {
-    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo),
+            [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
+
 void IKWeaponSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
-    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, dualInfoOf(*thirdPersonWeaponInfo),
+            [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
+
 void IKWeaponSystem::setIKWeight(float leftValue, float rightValue) {
     for (const auto& hand : activeHands()) hand->HandIKWeight = hand->isRight() ? rightValue : leftValue;
 }
+
 void IKWeaponSystem::resetElbowIKPositions() {
     for (const auto& hand : thirdPersonWeaponInfo->handsInfo) {
         const IKWeaponsPositionElbow& elbow = hand->elbowInfo;
@@ -31,20 +38,32 @@ bool IKWeaponSystem::isWeaponHandsOnPositionToAim() {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
     return std::count_if(all.begin(), all.end(), [](const auto& hand) { return hand->handInPositionToAim; }) == 2;
 }
-static bool isHandInPosition(const dualWeaponInfo& dualInfo) { return !dualInfo.handsInfo.empty() && dualInfo.handsInfo.front()->handInPositionToAim; }
+
+static bool isHandInPosition(const dualWeaponInfo& dualInfo) {
+    return !dualInfo.handsInfo.empty() && dualInfo.handsInfo.front()->handInPositionToAim;
+}
+
 bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->rightHandDualWeaopnInfo); }
+
 bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
 
 bool IKWeaponSystem::isDeactivateIKIfNotAimingActive() {
-    return isUsingDualWeapon() ? dualInfoOf(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
+    return isUsingDualWeapon() ? dualInfoOf(*thirdPersonWeaponInfo).deactivateIKIfNotAiming
+                               : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
 }
-bool IKWeaponSystem::checkIfDeactivateIKIfNotAimingActive() { return (weaponsManager && weaponsManager->isPlayerCrouching()) || isDeactivateIKIfNotAimingActive(); }
+
+bool IKWeaponSystem::checkIfDeactivateIKIfNotAimingActive() {
+    return (weaponsManager && weaponsManager->isPlayerCrouching()) || isDeactivateIKIfNotAimingActive();
+}
+
 void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {
     IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    info.deactivateIKIfNotAiming = info.rightHandDualWeaopnInfo.deactivateIKIfNotAiming = info.leftHandDualWeaponInfo.deactivateIKIfNotAiming = state;
+    info.deactivateIKIfNotAiming = info.rightHandDualWeaopnInfo.deactivateIKIfNotAiming =
+            info.leftHandDualWeaponInfo.deactivateIKIfNotAiming = state;
 }
 
 void IKWeaponSystem::attachTo(const ref<transform>& parent) { weaponTransform->setParent(parent ? parent : &object().transform); }
+
 void IKWeaponSystem::attachToHand() {
     for (const auto& hand : drawingHands()) {
         hand->stopFollowingGrip();
@@ -53,26 +72,33 @@ void IKWeaponSystem::attachToHand() {
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
 }
+
 void IKWeaponSystem::detachFromHand() {
     for (const auto& hand : drawingHands()) hand->followGrip();
     attachTo(nullptr);
 }
+
 void IKWeaponSystem::holdWithDrawingHand() {
     for (const auto& hand : drawingHands()) hand->followGrip();
     const bool right = drawsWithRightHand();
     setHandsIKTargetValue(!right, right);
     setElbowsIKTargetValue(!right, right);
 }
+
 void IKWeaponSystem::releaseElbows() {
     setElbowsIKTargetValue(0, 0);
-    for (const auto& hand : activeHands()) if (!hand->usedToDrawWeapon && hand->elbowInfo.position) hand->elbowInfo.position->setParent(&object().transform);
+    for (const auto& hand : activeHands())
+        if (!hand->usedToDrawWeapon && hand->elbowInfo.position) hand->elbowInfo.position->setParent(&object().transform);
 }
+
 bool IKWeaponSystem::isAttachedToHand() const {
     const auto drawing = drawingHands();
-    return std::any_of(drawing.begin(), drawing.end(), [&](const auto& hand) { return hand->handTransform && weaponTransform->parent() == hand->handTransform.get(); });
+    return std::any_of(drawing.begin(), drawing.end(),
+            [&](const auto& hand) { return hand->handTransform && weaponTransform->parent() == hand->handTransform.get(); });
 }
+
 void IKWeaponSystem::updateHandTargets() {
-    if (!carrying) return;                              // they are letting go
+    if (!carrying) return;  // they are letting go
     if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return attachToHand();
     if (usingWeaponAsOneHandWield) return holdWithDrawingHand();
     setHandsIKTargetValue(1, 1);
@@ -85,6 +111,7 @@ void IKWeaponSystem::checkDeactivateIKIfNotAiming() {
     for (const auto& hand : activeHands()) hand->HandIKWeight = hand->elbowInfo.elbowIKWeight = 0;
     adjustWeaponPositionToDeactivateIKOnHands();
 }
+
 void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { snapTo(poses(false).weaponPositionInHandForDeactivateIK); }
 
 // Let go of and taken back while the character acts or crouches
@@ -94,15 +121,18 @@ void IKWeaponSystem::releaseHandsForAction() {
     releaseOrRegrip(false);
     setIKWeight(0, 0);
 }
+
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
     actionNeedsHands = !state;
     if (!IKPausedOnHandsActive) releaseOrRegrip(state);
 }
+
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     IKPausedOnHandsActive = !state;
     if (!state || !actionNeedsHands) releaseOrRegrip(state);
 }
+
 void IKWeaponSystem::releaseOrRegrip(bool state) {
     if (!carryingWeapon || !carrying || inFirstPerson || state != isAttachedToHand()) return;
     if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
@@ -114,13 +144,14 @@ void IKWeaponSystem::releaseOrRegrip(bool state) {
         startMotion(motions::regrip, regripRoutine());
     } else {
         attachToHand();
-        if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();     // as it lies in one hand
+        if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();  // as it lies in one hand
         else alignGripToPalm();
     }
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (aiming) resetSwayValue();
 }
+
 /// In a crouch he held it differently: its grip goes back into his palm.
 void IKWeaponSystem::alignGripToPalm() {
     for (const auto& hand : drawingHands()) {
@@ -129,6 +160,7 @@ void IKWeaponSystem::alignGripToPalm() {
         weaponTransform->setPosition(weaponTransform->position() + palm.position() - grip.position());
     }
 }
+
 routine IKWeaponSystem::regripRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
@@ -136,21 +168,26 @@ routine IKWeaponSystem::regripRoutine() {
     co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
+
 void IKWeaponSystem::setActionActiveState(bool state) {
     actionActive = state;
     if (state) return;
     setReloadingWithAnimationActiveState(false);
     if (actionNeedsHands) enableOrDisableIKOnWeaponsDuringAction(true);
 }
+
 void IKWeaponSystem::setReloadingWithAnimationActiveState(bool state) {
     weaponsManager->setReloadingWithAnimationActiveState(state);
     weaponSystemManager->setReloadingWithAnimationActiveState(state);
 }
+
 void IKWeaponSystem::activateCustomAction(const std::string& actionName) { weaponsManager->activateCustomAction(actionName); }
+
 void IKWeaponSystem::placeMagazineInPlayerHand(ref<transform> magazineTransform, ref<transform> magazineInHandTransform) {
     for (const auto& hand : thirdPersonWeaponInfo->handsInfo) {
         if (hand->usedToDrawWeapon || !hand->handTransform) continue;
         magazineTransform->setParent(hand->handTransform);
-        if (magazineInHandTransform) magazineTransform->setLocalPose(magazineInHandTransform->localPosition(), magazineInHandTransform->localRotation());
+        if (magazineInHandTransform)
+            magazineTransform->setLocalPose(magazineInHandTransform->localPosition(), magazineInHandTransform->localRotation());
     }
 }

@@ -27,6 +27,7 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     stopWeaponMovement();
     startMotion(motions::meleeAttack, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
 }
+
 routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack) {
     const ref<weaponAnimatorSystem> animatorSystem = useWeaponAnimatorFirstPerson ? mainWeaponAnimatorSystem : nullptr;
     if (animatorSystem) {
@@ -39,14 +40,17 @@ routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayE
     co_await seconds(middleDuration);
     currentMeleeAttackPositionTransform = carryPosition(true);
     setTargetPose(currentMeleeAttackPositionTransform);
-    const float speed = animatorSystem ? 1 / std::max(animatorSystem->getMeleeAttackEndDuration(), 0.01f) : firstPersonWeaponInfo->meleeAttackEndMovementSpeed;
-    co_await moveWeaponToPositionRoutine(speed);        // also with clips: it may have been lowered
+    const float speed = animatorSystem ? 1 / std::max(animatorSystem->getMeleeAttackEndDuration(), 0.01f)
+                                       : firstPersonWeaponInfo->meleeAttackEndMovementSpeed;
+    co_await moveWeaponToPositionRoutine(speed);  // also with clips: it may have been lowered
     endMotion();
 }
+
 void IKWeaponSystem::checkMeleeAttackExternally() {
     checkMeleeAttackShakeInfo();
     checkMeleeAttackDamage();
 }
+
 void IKWeaponSystem::checkMeleeAttackShakeInfo() { weaponSystemManager->checkMeleeAttackShakeInfo(); }
 
 /// What a blow from there meets first. One that finds what is near turns toward it.
@@ -58,16 +62,18 @@ static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const 
         std::erase_if(candidates, [&](const auto& candidate) { return !stopsShots(candidate, wielder); });
         if (candidates.empty()) return false;
         const vector3 toNearest = candidates.front()->box().nearest(attackRay.origin) - attackRay.origin;
-        if (length(toNearest) > 0.001f) attackRay.direction = normalized(toNearest);        // else one stands in it
+        if (length(toNearest) > 0.001f) attackRay.direction = normalized(toNearest);  // else one stands in it
     }
     return castShot(attackRay, wielder, hit, reach, layer);
 }
+
 static void push(const ref<sceneObject>& hitObject, vector3 direction, const IKWeaponInfo& info) {
     const bool isVehicle = applyDamage::isVehicle(hitObject);
     if (isVehicle && !info.meleeAttackApplyForceToVehicles) return;
     const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
     if (const auto body = applyDamage::applyForce(hitObject)) body->addForce(direction * force, ignoringMass(info.meleeAttackForceMode));
 }
+
 /// Walls lower a weapon, but a blow meets whatever a shot would, and hurts each only once, by the part that it meets first.
 void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool firstPerson = inFirstPerson;
@@ -87,9 +93,17 @@ void IKWeaponSystem::checkMeleeAttackDamage() {
             const ref<sceneObject> hitObject = &hitCollider->object(), target = applyDamage::ownerOrSelf(hitObject);
             if (contains(alreadyHit, target)) continue;
             alreadyHit.push_back(target);
-            applyDamage::checkHealth(hitObject, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
-                .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
-                .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});
+            applyDamage::checkHealth(hitObject,
+                    {.damageAmount = info.meleeAttackDamageAmount,
+                            .fromDirection = -direction,
+                            .damagePosition = hit.point,
+                            .attacker = player,
+                            .projectile = &object(),
+                            .searchClosestWeakSpot = true,
+                            .ignoreShield = info.meleeAttackIgnoreShield,
+                            .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
+                            .damageReactionID = info.damageReactionID,
+                            .damageTypeID = info.damageTypeID});
             if (hitObject && info.applyMeleeAtackForce) push(hitObject, direction, info);
         }
     }

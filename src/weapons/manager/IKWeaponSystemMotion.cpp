@@ -4,11 +4,12 @@
 #include "weapons/manager/IKWeaponSystem.h"
 
 void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
-    if (next == motions::draw && motion == next) weaponMovement.stop();     // turned round on its way
+    if (next == motions::draw && motion == next) weaponMovement.stop();  // turned round on its way
     else endMotion();
     motion = next;
     isDrawing = carrying;
-    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip, changesHold = next == motions::wield || next == motions::edit;
+    const bool changesHands = next == motions::draw || next == motions::reload || next == motions::regrip,
+               changesHold = next == motions::wield || next == motions::edit;
     moving = changesHands || changesHold || (next == motions::aim && !inFirstPerson);
     aimingWeaponInProcess = next == motions::aim;
     jumpingOnProcess = next == motions::jump;
@@ -18,17 +19,19 @@ void IKWeaponSystem::startMotion(motions next, routine newRoutine) {
     weaponMovement = std::move(newRoutine);
     if (!object().isActiveInScene()) snapToTarget();
 }
+
 void IKWeaponSystem::endMotion() {
     weaponMovement.stop();
     const motions ended = std::exchange(motion, motions::none);
     moving = aimingWeaponInProcess = jumpingOnProcess = weaponInJumpStart = weaponInJumpEnd = reloadingWeapon = meleeAtacking = false;
-    weaponOnRecoil = shootAnimatorActive;               // its clip goes on
+    weaponOnRecoil = shootAnimatorActive;  // its clip goes on
     if (ended == motions::draw) finishDrawOrKeep();
-    if (ended == motions::reload && reloadAnimatorActive) checkReloadAnimatorState(false);       // its clips end with it
+    if (ended == motions::reload && reloadAnimatorActive) checkReloadAnimatorState(false);  // its clips end with it
     const bool isEditorClosed = ended == motions::edit && !editingAttachments;
     const bool isBackInHands = ended == motions::aim || ended == motions::wield || ended == motions::regrip || isEditorClosed;
     if (!inFirstPerson && isBackInHands) updateHandTargets();
 }
+
 void IKWeaponSystem::snapToTarget() {
     endMotion();
     disableOtherWeaponsStates();
@@ -36,6 +39,7 @@ void IKWeaponSystem::snapToTarget() {
     setTargetPose(aiming ? poses(inFirstPerson).aimPosition : carryPosition(inFirstPerson));
     weaponTransform->setLocalPose(weaponPositionTarget, weaponRotationTarget);
 }
+
 void IKWeaponSystem::stopWeaponMovement() {
     endMotion();
     if (resetingWeaponSwayValue) stopResetSwayValue();
@@ -45,7 +49,11 @@ void IKWeaponSystem::setTargetPose(const ref<transform>& target) {
     weaponPositionTarget = (target ? target : weaponTransform)->localPosition();
     weaponRotationTarget = (target ? target : weaponTransform)->localRotation();
 }
-void IKWeaponSystem::snapTo(const ref<transform>& target) { if (target) weaponTransform->setLocalPose(target->localPosition(), target->localRotation()); }
+
+void IKWeaponSystem::snapTo(const ref<transform>& target) {
+    if (target) weaponTransform->setLocalPose(target->localPosition(), target->localRotation());
+}
+
 routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
     transform& weapon = *weaponTransform;
     const vector3 from = weapon.localPosition();
@@ -57,24 +65,28 @@ routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
         co_await nextFrame();
     }
 }
+
 routine IKWeaponSystem::easeTo(ref<transform> target, float speed) {
     if (!target) co_return;
     transform& weapon = *weaponTransform;
     easedMove easing = easedMove::atSpeed(distance(weapon.position(), target->position()), speed);
     for (float fraction = 0; fraction < 1;) {
         fraction = easing.nextLerpFactor();
-        const transform& parent = *weapon.parent();     // the target may hang on another one
-        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), fraction), slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), fraction));
+        const transform& parent = *weapon.parent();  // the target may hang on another one
+        weapon.setLocalPose(slerp(weapon.localPosition(), parent.pointToLocal(target->position()), fraction),
+                slerp(weapon.localRotation(), inverse(parent.rotation()) * target->rotation(), fraction));
         if (fraction < 1) co_await nextFrame();
     }
 }
+
 routine IKWeaponSystem::followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward) {
     transform& weapon = *weaponTransform;
     for (float travelled = duration > 0 ? 0 : 1;;) {
         travelled = std::min(travelled + (duration > 0 ? frameTime() / duration : 1), 1.f);
         const float splinePosition = backward ? 1 - travelled : travelled;
         weapon.setPosition(spline->GetPoint(splinePosition));
-        weapon.setLocalRotation(slerp(weapon.localRotation(), rotation::fromEuler(spline->GetLookDirection(splinePosition)), frameTime() * rotationSpeed));
+        weapon.setLocalRotation(slerp(weapon.localRotation(), rotation::fromEuler(spline->GetLookDirection(splinePosition)),
+                frameTime() * rotationSpeed));
         if (travelled >= 1) break;
         co_await nextFrame();
     }

@@ -7,7 +7,8 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
     if (!viewInfo(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
     disableOtherWeaponsStates();
     if (!isThirdPersonView && useWeaponAnimatorFirstPerson) {
-        const bool hasClip = aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim;
+        const bool hasClip =
+                aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim;
         if (hasClip) checkShootAnimatorState(true);
     }
     if (shootAnimatorActive) {
@@ -17,7 +18,9 @@ void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
     stopWeaponMovement();
     startMotion(motions::recoil, recoilMovementBack(isThirdPersonView));
 }
+
 void IKWeaponSystem::startRecoilFromExternalFunction() { startRecoil(!inFirstPerson); }
+
 void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
     stopWeaponMovement();
     startMotion(motions::recoil, recoilMovementForward(isThirdPersonView));
@@ -33,6 +36,7 @@ ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool back)
     if (!back) return carryPosition(true);
     return crouchingActive && viewPoses.crouchRecoilPosition ? viewPoses.crouchRecoilPosition : viewPoses.walkRecoilPosition;
 }
+
 routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
     const IKWeaponInfo& info = *viewInfo(!isThirdPersonView);
     setTargetPose(recoilPosition(isThirdPersonView, true));
@@ -50,9 +54,10 @@ routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
                             * (isSteady ? currentSwayInfo->swayRotationPercentageAiming : 1));
     }
     co_await moveWeaponToPositionRoutine(info.recoilSpeed * 2);
-    co_await nextFrame();                               // it is seen there at any frame rate
+    co_await nextFrame();  // it is seen there at any frame rate
     co_await recoilMovementForward(isThirdPersonView);
 }
+
 routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
     setTargetPose(recoilPosition(isThirdPersonView, false));
     co_await moveWeaponToPositionRoutine(viewInfo(!isThirdPersonView)->endRecoilSpeed * 2);
@@ -61,9 +66,10 @@ routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
 
 void IKWeaponSystem::checkShootAnimatorState(bool state) {
     if (!useWeaponAnimatorFirstPerson) return;
-    mainWeaponAnimatorSystem->setShootState(state);     // ends the last shot's
+    mainWeaponAnimatorSystem->setShootState(state);  // ends the last shot's
     weaponOnRecoil = shootAnimatorActive = state;
 }
+
 void IKWeaponSystem::shootAnimatorStateComplete() {
     if (useWeaponAnimatorFirstPerson) weaponOnRecoil = shootAnimatorActive = false;
 }
@@ -75,5 +81,7 @@ void IKWeaponSystem::setShotCameraNoise() {
     const float vertical = randomFloat(verticalShotCameraNoiseAmount.x, verticalShotCameraNoiseAmount.y);
     weaponsManager->setShotCameraNoise({randomFloat(horizontalShotCameraNoiseAmount.x, horizontalShotCameraNoiseAmount.y), vertical});
 }
+
 void IKWeaponSystem::checkWeaponCameraShake() { weaponSystemManager->checkWeaponCameraShake(); }
+
 void IKWeaponSystem::setCameraPositionMouseWheelEnabledState(bool state) { weaponsManager->setCameraPositionMouseWheelEnabledState(state); }

@@ -14,13 +14,13 @@ class weaponAttachmentSystem;
 struct IKWeaponSystemSettings {
     shared<IKWeaponInfo> thirdPersonWeaponInfo = std::make_shared<IKWeaponInfo>(), firstPersonWeaponInfo = std::make_shared<IKWeaponInfo>();
 
-    ref<sceneObject> player;                            ///< Who carries it.
-    ref<sceneObject> weaponSceneObject;                 ///< The weapon itself, which the rig moves.
+    ref<sceneObject> player;             ///< Who carries it.
+    ref<sceneObject> weaponSceneObject;  ///< The weapon itself, which the rig moves.
     ref<playerWeaponSystem> weaponSystemManager;
     ref<playerWeaponsManager> weaponsManager;
-    ref<sceneObject> weaponTemplateModel, inventoryWeaponTemplateObject;        ///< What lies on the ground when it is dropped.
+    ref<sceneObject> weaponTemplateModel, inventoryWeaponTemplateObject;  ///< What lies on the ground when it is dropped.
     ref<weaponAttachmentSystem> mainWeaponAttachmentSystem;
-    bool weaponUsesAttachment = false;                  ///< It has some.
+    bool weaponUsesAttachment = false;  ///< It has some.
 
     bool hideWeaponIfKeptInThirdPerson = false;
     bool canBeDropped = true;
@@ -29,26 +29,27 @@ struct IKWeaponSystemSettings {
 
     // Aimed
     bool canAimInFirstPerson = false;
-    float aimFovValue = 0, aimFovSpeed = 0;             ///< Degrees, and degrees a second.
-    bool useLowerRotationSpeedAimed = false, useLowerRotationSpeedAimedThirdPerson = false;    ///< The camera turns more slowly.
+    float aimFovValue = 0, aimFovSpeed = 0;                                                  ///< Degrees, and degrees a second.
+    bool useLowerRotationSpeedAimed = false, useLowerRotationSpeedAimedThirdPerson = false;  ///< The camera turns more slowly.
     float verticalRotationSpeedAimedInFirstPerson = 4, horizontalRotationSpeedAimedInFirstPerson = 4;
     float verticalRotationSpeedAimedInThirdPerson = 4, horizontalRotationSpeedAimedInThirdPerson = 4;
-    float extraRotation = 0;                            ///< Degrees that the upper body turns aside with it.
+    float extraRotation = 0;  ///< Degrees that the upper body turns aside with it.
     bool headLookWhenAiming = false;
     float headLookSpeed = 0;
     ref<transform> headLookTarget;
-    layerMask layer{1};                                 ///< What it is lowered before.
+    layerMask layer{1};  ///< What it is lowered before.
 
     // Felt by who fires
-    bool sameValueBothViews = false;                    ///< The third-person shake counts in both views.
+    bool sameValueBothViews = false;  ///< The third-person shake counts in both views.
     bool useShotShakeInFirstPerson = false, useShotShakeInThirdPerson = false;
-    weaponShotShakeInfo firstPersonshotShakeInfo, thirdPersonshotShakeInfo, firstPersonMeleeAttackShakeInfo, thirdPersonMeleeAttackShakeInfo;
+    weaponShotShakeInfo firstPersonshotShakeInfo, thirdPersonshotShakeInfo, firstPersonMeleeAttackShakeInfo,
+            thirdPersonMeleeAttackShakeInfo;
     bool useShotCameraNoise = false;
     onlyWith(useShotCameraNoise) vector2 verticalShotCameraNoiseAmount, horizontalShotCameraNoiseAmount;  ///< Least and most.
 
     // Carried
     weaponSwayInfo firstPersonSwayInfo, runFirstPersonSwayInfo, thirdPersonSwayInfo, runThirdPersonSwayInfo;
-    bool useWeaponIdle = false;                         ///< It drifts when its carrier stands still.
+    bool useWeaponIdle = false;  ///< It drifts when its carrier stands still.
     float timeToActiveWeaponIdle = 3;
     vector3 idlePositionAmount, idleRotationAmount, idleSpeed;
 
@@ -67,5 +68,6 @@ struct IKWeaponSystemSettings {
     ref<texture> weaponAmmoIconTexture, weaponIconTexture;
     std::string inventoryAmmoCategoryName = "Ammo", inventoryWeaponCategoryName = "Weapons", weaponName = "New Weapon Name";
     int ammoAmountPerPickup = 10;
-    bool showThirdPersonGizmo = false, showFirstPersonGizmo = false, showHandsWaypointGizmo = false, showWeaponWaypointGizmo = false, showPositionGizmo = false;  ///< How tools show it.
+    bool showThirdPersonGizmo = false, showFirstPersonGizmo = false, showHandsWaypointGizmo = false, showWeaponWaypointGizmo = false,
+         showPositionGizmo = false;  ///< How tools show it.
 };

@@ -6,10 +6,13 @@
 
 void IKWeaponSystem::setCurrentSwayInfo(bool state) {
     const bool firstPerson = inFirstPerson;
-    const weaponSwayInfo& info = firstPerson ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo : state ? thirdPersonSwayInfo : runThirdPersonSwayInfo;
+    const weaponSwayInfo& info = firstPerson ? state ? firstPersonSwayInfo : runFirstPersonSwayInfo
+            : state                          ? thirdPersonSwayInfo
+                                             : runThirdPersonSwayInfo;
     currentlyUsingSway = info.useSway;
     if (info.useSway || !currentSwayInfo) currentSwayInfo = &info;
 }
+
 vector3 IKWeaponSystem::getSwayPosition(vector3 speed, vector3 amount, float multiplier) {
     const double time = gameTime().time;
     const auto wave = [time](float s) { return static_cast<float>(std::sin(s * time)); };
@@ -27,7 +30,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     if (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon())) return;
 
     constexpr float deadZone = 0.01f;
-    const bool isMoving = std::fabs(horizontal) >= deadZone || std::fabs(vertical) >= deadZone, isLooking = std::fabs(mouseX) >= deadZone || std::fabs(mouseY) >= deadZone;
+    const bool isMoving = std::fabs(horizontal) >= deadZone || std::fabs(vertical) >= deadZone,
+               isLooking = std::fabs(mouseX) >= deadZone || std::fabs(mouseY) >= deadZone;
     if (useWeaponIdle) {
         movementNotActive = !isMoving;
         cameraRotationNotActive = !isLooking;
@@ -37,8 +41,9 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         const bool isStill = !playerMoving && !moving;
         idleActive = isStill && canMove && !usingDevice && lastTimeMoved.hasElapsed(timeToActiveWeaponIdle);
     }
-    if (isThirdPersonView) horizontal = mouseX = mouseY = 0;        // it stays in the hands, whatever one looks at
-    const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0, lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
+    if (isThirdPersonView) horizontal = mouseX = mouseY = 0;  // it stays in the hands, whatever one looks at
+    const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0,
+                lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
     const float input = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
     const bool runs = running && !aiming, isInMotion = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
     currentSwayPositionSmooth = isInMotion ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
@@ -54,7 +59,8 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
         }
         if (info.useBobPosition && onGround && (std::fabs(horizontal) > deadZone || std::fabs(vertical) > deadZone))
             positionOffset += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
-                (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
+                    (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1)
+                            * (info.useInputMultiplierForBobPosition ? input : 1));
         if (aiming) positionOffset = positionOffset * info.swayPositionPercentageAiming;
         else {
             if (std::fabs(vertical) > deadZone) positionOffset.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
@@ -70,10 +76,13 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
 
     if (info.useRotationSway || info.useBobRotation) {
         vector3 rotationOffset;
-        if (info.useRotationSway) rotationOffset = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal} * (runs ? info.swayRotationRunningMultiplier : 1);
+        if (info.useRotationSway)
+            rotationOffset = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal}
+                    * (runs ? info.swayRotationRunningMultiplier : 1);
         if (info.useBobRotation && !shooting)
             rotationOffset += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
-                * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1) * (info.useInputMultiplierForBobRotation ? input : 1));
+                    * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1)
+                            * (info.useInputMultiplierForBobRotation ? input : 1));
         if (aiming) rotationOffset = rotationOffset * info.swayRotationPercentageAiming;
         if (isIdle) rotationOffset = getSwayPosition(idleSpeed, idleRotationAmount, 1);
         if (info.useSwayRotationClamp) {
@@ -87,6 +96,7 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     if (movementNotActive || !onGround) checkIdleAnimatorState(true);
     else running ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
 }
+
 void IKWeaponSystem::applySway() {
     if (resetingWeaponSwayValue || !mainWeaponMeshTransform) return;
     transform& mesh = *mainWeaponMeshTransform;
@@ -101,23 +111,32 @@ void IKWeaponSystem::resetSwayValue() {
     swayTargetRotation = {};
     if (mainWeaponMeshTransform) swayValueRoutine = resetSwayValueRoutine();
 }
+
 void IKWeaponSystem::stopResetSwayValue() { swayValueRoutine.stop(); }
-void IKWeaponSystem::checkIfResetWeaponSway() { if (weaponsManager->aimingInThirdPerson) resetSwayValue(); }
+
+void IKWeaponSystem::checkIfResetWeaponSway() {
+    if (weaponsManager->aimingInThirdPerson) resetSwayValue();
+}
+
 void IKWeaponSystem::setWeaponMeshPositionRotation(ref<transform> referenceTransform) {
     mainSwayTargetPosition = referenceTransform->localPosition();
     swayTargetRotation = referenceTransform->localRotation();
     swayValueRoutine = setWeaponMeshPositionRotationRoutine(mainSwayTargetPosition, swayTargetRotation);
 }
+
 void IKWeaponSystem::stopSetWeaponMeshPositionRotation() { swayValueRoutine.stop(); }
+
 void IKWeaponSystem::resetWeaponMeshTransform() {
     mainSwayTargetPosition = {};
     swayTargetRotation = {};
     if (mainWeaponMeshTransform) mainWeaponMeshTransform->setLocalPose({}, {});
 }
+
 routine IKWeaponSystem::resetSwayValueRoutine() {
     const scopedFlag guard(resetingWeaponSwayValue, swayValueRoutine);
     co_await setWeaponMeshPositionRotationRoutine({}, {});
 }
+
 routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 targetPosition, rotation targetRotation) {
     transform& mesh = *mainWeaponMeshTransform;
     const float meshDistance = distance(mesh.position(), weaponTransform->position());

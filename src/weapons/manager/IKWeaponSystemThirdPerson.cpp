@@ -9,16 +9,18 @@ void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool state) {
     if (prepareDraw(state)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
     resetStance();
 }
+
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool state) {
     if (prepareDraw(state)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
     resetStance();
 }
+
 bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {
         IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
-        actionNeedsHands = actionNeedsHands && inFirstPerson; // what they do there is seen in the other view only
+        actionNeedsHands = actionNeedsHands && inFirstPerson;  // what they do there is seen in the other view only
         setWeaponParent(true);
     } else {
         aiming = false;
@@ -27,11 +29,13 @@ bool IKWeaponSystem::prepareDraw(bool state) {
     if (motion != motions::draw) endMotion();
     return state || isOut;
 }
+
 void IKWeaponSystem::resetStance() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
 }
+
 void IKWeaponSystem::takeFromHolster() {
     attachTo(weaponSystemManager->getWeaponParent());
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(true);
@@ -55,7 +59,8 @@ routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
         const ref<BezierSpline> curve = viewPoses.spline;
         if (!draws) co_await easeTo(curve->GetLookTransform(1), speed);
         co_await followSpline(curve, viewPoses.bezierDuration, viewPoses.lookDirectionSpeed, !draws);
-    } else for (std::size_t i = 0; i < path.size(); ++i) co_await easeTo(path[i], speed);
+    } else
+        for (std::size_t i = 0; i < path.size(); ++i) co_await easeTo(path[i], speed);
     if (!draws && viewPoses.keepPosition) attachTo(viewPoses.keepPosition->parent());
     const ref<transform> end = draws ? viewPoses.walkPosition : viewPoses.keepPosition;
     co_await easeTo(end, speed);
@@ -86,6 +91,7 @@ void IKWeaponSystem::finishDrawOrKeep() {
     if (isDrawing) finishDrawThirdPerson();
     else placeOnHolster();
 }
+
 void IKWeaponSystem::finishDrawThirdPerson() {
     carryingWeapon = true;
     snapTo(poses(false).walkPosition);
@@ -98,6 +104,7 @@ void IKWeaponSystem::finishDrawThirdPerson() {
     attachToHand();
     adjustWeaponPositionToDeactivateIKOnHands();
 }
+
 void IKWeaponSystem::placeOnHolster() {
     carryingWeapon = false;
     if (const ref<transform> holster = poses(false).keepPosition) {
@@ -114,12 +121,16 @@ void IKWeaponSystem::placeOnHolster() {
     setWeaponParent(false);
     IKPausedOnHandsActive = actionActive = false;
 }
+
 void IKWeaponSystem::checkWeaponSidePosition() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     ref<transform> holster;
     if (usingDualWeapon) {
-        if (dualInfoOf(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) holster = dualInfoOf(*thirdPersonWeaponInfo).keepPosition;
-    } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw) holster = info.keepPosition;
+        if (dualInfoOf(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw)
+            holster = dualInfoOf(*thirdPersonWeaponInfo).keepPosition;
+    } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw
+            || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw)
+        holster = info.keepPosition;
     if (holster) weaponTransform->setPose(holster->position(), holster->rotation());
 }
 
@@ -133,13 +144,16 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
     setPlayerControllerMovementValues();
     if (state) resetSwayValue();
 }
+
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     const bool isHeldWithoutIK = isAttachedToHand() || checkIfDeactivateIKIfNotAimingActive();
     IKPausedOnHandsActive = actionActive = false;
     if (isHeldWithoutIK) holdWithDrawingHand();
-    if (isHeldWithoutIK || info.useWeaponRotationPoint) attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
-    if (aiming || !isHeldWithoutIK || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
+    if (isHeldWithoutIK || info.useWeaponRotationPoint)
+        attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
+    if (aiming || !isHeldWithoutIK || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK)
+        co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
 
@@ -147,6 +161,7 @@ bool IKWeaponSystem::isHeldByHands() const {
     const auto all = activeHands();
     return std::any_of(all.begin(), all.end(), [](const auto& hand) { return hand->HandIKWeight > 0; });
 }
+
 /// For a second at most: without IK they never let go.
 routine IKWeaponSystem::waitForHands() {
     timestamp begun;
@@ -157,15 +172,18 @@ routine IKWeaponSystem::waitForHands() {
 // With the body while it is in use, beside it when it hangs there
 
 void IKWeaponSystem::setWeaponParent(bool state) {
-    if (!parentWeaponOutsidePlayerBodyWhenNotActive || !weaponsManager || weaponsManager->ignoreParentWeaponOutsidePlayerBodyWhenNotActive) return;
+    if (!parentWeaponOutsidePlayerBodyWhenNotActive || !weaponsManager || weaponsManager->ignoreParentWeaponOutsidePlayerBodyWhenNotActive)
+        return;
     setParentRoutine = setWeaponParentRoutine(state);
 }
+
 routine IKWeaponSystem::setWeaponParentRoutine(bool state) {
     const bool firstPerson = inFirstPerson;
     ref<transform> parent = state ? weaponsManager->weaponsParent : weaponsManager->temporalParentForWeapons;
-    if (!parent) if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
+    if (!parent)
+        if (const auto managers = weaponsManager->getPlayerManagersParentSceneObject()) parent = &managers->transform;
     if (!parent) co_return;
-    if (!state && !firstPerson) {                             // the hands' targets hang below it until they have let go
+    if (!state && !firstPerson) {  // the hands' targets hang below it until they have let go
         co_await waitForHands();
     }
     transform& rig = object().transform;

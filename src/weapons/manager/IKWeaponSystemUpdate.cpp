@@ -5,10 +5,14 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-constexpr float calmSeconds = 0.4f;                     // seconds without a shot, before it is lowered or swung
+constexpr float calmSeconds = 0.4f;  // seconds without a shot, before it is lowered or swung
 
-void IKWeaponSystem::activateWeaponUpdate() { if (isEnabled() && object().isActiveInScene()) updateRoutine = updateWeaponRoutine(); }
+void IKWeaponSystem::activateWeaponUpdate() {
+    if (isEnabled() && object().isActiveInScene()) updateRoutine = updateWeaponRoutine();
+}
+
 void IKWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
+
 routine IKWeaponSystem::updateWeaponRoutine() {
     const scopedFlag guard(weaponUpdateActive, updateRoutine);
     do {
@@ -23,6 +27,7 @@ routine IKWeaponSystem::updateWeaponRoutine() {
         updateWeaponState();
     } while (currentWeapon || !lastTimeWeaponActive.hasElapsed(5));
 }
+
 void IKWeaponSystem::updateWeaponState() {
     if (currentWeapon) {
         if (!weaponSystemManager->isWeaponUpdateActive()) weaponSystemManager->activateWeaponUpdate();
@@ -30,38 +35,47 @@ void IKWeaponSystem::updateWeaponState() {
     }
     if (!moving) disablingDualWeapon = false;
 }
+
 bool IKWeaponSystem::hasNotFiredFor(float time) const { return now() > weaponsManager->lastTimeFired + time; }
+
 bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
     const weaponPoses& viewPoses = poses(firstPerson);
     const auto& from = viewPoses.surfaceCollisionRayPosition;
     rayHit hit;
     if (!from || !findSolid(from->position(), from->forward(), hit, viewPoses.collisionRayDistance, layer)) return false;
-    return dot(hit.normal, weaponsManager->object().transform.up()) < 0.7f;   // no floor is in the way of who aims at somebody before his feet
+    return dot(hit.normal, weaponsManager->object().transform.up())
+            < 0.7f;  // no floor is in the way of who aims at somebody before his feet
 }
 
 void IKWeaponSystem::checkThirdPerson() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     playerWeaponsManager& m = *weaponsManager;
     if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
-    if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionThirdPerson)
+    if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision
+            && !m.ignoreCheckSurfaceCollisionThirdPerson)
         if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
     const bool isCarried = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
-    if (info.useRunPosition && isCarried && hasNotFiredFor(calmSeconds)) walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
+    if (info.useRunPosition && isCarried && hasNotFiredFor(calmSeconds))
+        walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
+
 void IKWeaponSystem::checkFirstPerson() {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     playerWeaponsManager& m = *weaponsManager;
     if (!weaponSystemManager->carryingWeaponInFirstPerson || moving || meleeAtacking || aiming) {
-        playerOnJumpStart = playerOnJumpEnd = false;    // it doesn't land later on
+        playerOnJumpStart = playerOnJumpEnd = false;  // it doesn't land later on
         return;
     }
-    const bool hasStoppedFiring = hasNotFiredFor(calmSeconds), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
+    const bool hasStoppedFiring = hasNotFiredFor(calmSeconds), onGround = m.isPlayerOnGroundForWeapons(),
+               runs = m.isPlayerMoving() && m.running;
     if (hasStoppedFiring && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
-        if (const bool found = m.isCarryWeaponInLowerPositionActive() || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
+        if (const bool found = m.isCarryWeaponInLowerPositionActive() || isSurfaceAhead(true); found != surfaceDetected)
+            walkOrSurfaceCollision(found);
     if (hasStoppedFiring && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
     if (hasStoppedFiring && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
     if (info.useJumpPositions) {
-        if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart) setJumpStatetWeaponPosition(true, false);      // it is reported twice
+        if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart)
+            setJumpStatetWeaponPosition(true, false);  // it is reported twice
         if (onGround && std::exchange(playerOnJumpEnd, false) && !weaponInJumpEnd) setJumpStatetWeaponPosition(false, true);
     }
     if (info.useCrouchPosition && crouchingActive != m.isPlayerCrouching()) setCrouchStatetWeaponPosition(!crouchingActive);
@@ -72,12 +86,16 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
     const bool firstPerson = inFirstPerson;
     const weaponPoses& viewPoses = poses(firstPerson);
     surfaceDetected = state;
-    if (state) setTargetPose(firstPerson && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? viewPoses.lowerWeaponPosition : viewPoses.surfaceCollisionPosition);
+    if (state)
+        setTargetPose(firstPerson && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive()
+                        ? viewPoses.lowerWeaponPosition
+                        : viewPoses.surfaceCollisionPosition);
     else setTargetPose(firstPerson ? carryPosition(true) : viewPoses.aimPosition);
     setWeaponRegularCursorState(firstPerson);
     if (!firstPerson && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
     startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
 }
+
 void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     if (!currentWeapon || weaponInRunPosition == state) return;
     const bool firstPerson = inFirstPerson;
@@ -91,8 +109,9 @@ void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     }
     startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
 }
+
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
-    if (!currentWeapon || surfaceDetected) return;      // it stays lowered
+    if (!currentWeapon || surfaceDetected) return;  // it stays lowered
     const bool firstPerson = inFirstPerson;
     const IKWeaponInfo& info = *viewInfo(firstPerson);
     disableOtherWeaponsStates();
@@ -102,6 +121,7 @@ void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEn
     weaponInJumpStart = isJumpStart;
     weaponInJumpEnd = isJumpEnd;
 }
+
 routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJumpEnd) {
     co_await moveWeaponToPositionRoutine(movementSpeed);
     co_await seconds(delayAtJumpEnd);
@@ -110,6 +130,7 @@ routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJ
     jumpingOnProcess = weaponInJumpEnd = false;
     co_await moveWeaponToPositionRoutine(viewInfo(firstPerson)->resetJumpMovementSped);
 }
+
 void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     if (!currentWeapon) return;
     setLastTimeMoved();
@@ -127,12 +148,15 @@ void IKWeaponSystem::resetOtherWeaponsStates() {
     if (std::exchange(playerRunning, false)) weaponsManager->resetPlayerRunningState();
     weaponsManager->checkIfAnyReticleActive();
 }
+
 /// Its clips begin from where it is carried: it may have been lowered.
 void IKWeaponSystem::returnToAnimator() {
     stopWeaponMovement();
     setTargetPose(carryPosition(true));
-    if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f) startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
+    if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f)
+        startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
 }
+
 void IKWeaponSystem::disableOtherWeaponsStates() {
     const bool cursorIsChanged = surfaceDetected || cursorHidden;
     surfaceDetected = weaponInRunPosition = cursorHidden = meleeAtacking = false;
@@ -142,16 +166,21 @@ void IKWeaponSystem::disableOtherWeaponsStates() {
     weaponsManager->enableOrDisableWeaponCursorUnableToShoot(false);
     weaponsManager->checkIfAnyReticleActive();
 }
+
 void IKWeaponSystem::setPlayerControllerMovementValues() {
     if (!weaponsManager) return;
     const IKWeaponInfo& info = *viewInfo(inFirstPerson);
     if (!aiming && !carrying) weaponsManager->setPlayerControllerMovementOriginalValues();
     else {
-        weaponsManager->setPlayerControllerMovementValues(aiming ? info.useNewAimSpeed : info.useNewCarrySpeed, aiming ? info.newAimSpeed : info.newCarrySpeed);
+        weaponsManager->setPlayerControllerMovementValues(aiming ? info.useNewAimSpeed : info.useNewCarrySpeed,
+                aiming ? info.newAimSpeed : info.newCarrySpeed);
         weaponsManager->setPlayerControllerCanRunValue(aiming ? info.canRunWhileAiming : info.canRunWhileCarrying);
     }
 }
-void IKWeaponSystem::setPlayerControllerMovementOriginalValues() { if (weaponsManager) weaponsManager->setPlayerControllerMovementOriginalValues(); }
+
+void IKWeaponSystem::setPlayerControllerMovementOriginalValues() {
+    if (weaponsManager) weaponsManager->setPlayerControllerMovementOriginalValues();
+}
 
 void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
     playerWeaponsManager& m = *weaponsManager;
@@ -163,6 +192,7 @@ void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
     m.enableOrDisableWeaponCursorUnableToShoot(surfaceDetected);
     m.checkIfAnyReticleActive();
 }
+
 void IKWeaponSystem::checkCursorState(bool firstPersonActive) {
     if (viewInfo(firstPersonActive)->hideCursorOnRun) {
         weaponsManager->enableOrDisableGeneralWeaponCursor(!weaponInRunPosition);

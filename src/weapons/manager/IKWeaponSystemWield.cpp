@@ -17,16 +17,18 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
     if (isAttachedToHand()) detachFromHand();
     startMotion(motions::wield, setCurrentWeaponAsOneHandWieldRoutine());
 }
+
 routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
     const bool right = drawsWithRightHand();
     setHandsIKTargetValue(!right, right);
     setElbowsIKTargetValue(!right, right);
     co_await seconds(0.2f);
-    moving = false;                                     // it may fire on the way
+    moving = false;  // it may fire on the way
     setTargetPose(poses(false).walkPosition);
     co_await moveWeaponToPositionRoutine(thirdPersonWeaponInfo->changeOneOrTwoHandWieldSpeed);
     endMotion();
 }
+
 void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     IKWeaponInfo& info = *thirdPersonWeaponInfo;
     for (const auto& hand : info.handsInfo) {
@@ -40,6 +42,7 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     if (isAttachedToHand()) detachFromHand();
     startMotion(motions::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
+
 routine IKWeaponSystem::setCurrentWeaponAsTwoHandsWieldRoutine() {
     setTargetPose(thirdPersonWeaponInfo->walkPosition);
     co_await moveWeaponToPositionRoutine(thirdPersonWeaponInfo->changeOneOrTwoHandWieldSpeed);

@@ -26,20 +26,26 @@
 // Set-up. A holster is where its weapon hangs on the body as all is created, so weapons stand in third person until then
 
 playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<internals>(*this)) {}
+
 playerWeaponsManager::~playerWeaponsManager() = default;
+
 void playerWeaponsManager::created() {
     inner->findComponents();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
-    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->bindWeapon(*weapon);
+    for (const auto& weapon : weaponsList)
+        if (weapon && weapon->weaponSceneObject) inner->bindWeapon(*weapon);
 }
+
 void playerWeaponsManager::internals::findComponents() {
-    assignMissing(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager,
-        manager.grabObjectsManager, manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
+    assignMissing(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager,
+            manager.playerInput, manager.ragdollManager, manager.grabObjectsManager, manager.playerInventoryManager,
+            manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
     if (!manager.playerCameraManager) return;
     if (!manager.mainCamera) manager.mainCamera = manager.playerCameraManager->mainCamera;
     if (!manager.mainCameraTransform) manager.mainCameraTransform = manager.playerCameraManager->mainCameraTransform;
     if (!manager.headBobManager) manager.headBobManager = manager.playerCameraManager->headBobManager;
 }
+
 void playerWeaponsManager::initializePlayerWeaponsValues() {
     if (std::exchange(inner->isPrepared, true)) return;
     std::erase_if(weaponsList, [](const auto& weapon) { return !weapon; });
@@ -53,7 +59,8 @@ void playerWeaponsManager::initializePlayerWeaponsValues() {
     }
     if (!gameSystemManager) gameSystemManager = world().first<gameManager>();
     canMove = true;
-    if (storePickedWeaponsOnInventory) for (const auto& weapon : weaponsList) weapon->setWeaponEnabledState(false);
+    if (storePickedWeaponsOnInventory)
+        for (const auto& weapon : weaponsList) weapon->setWeaponEnabledState(false);
     else if (useUsableWeaponTemplateInfoList) {
         for (const auto& entry : usableWeaponTemplateInfoList) instantiateWeaponInRunTime(entry->Name);
         for (std::size_t i = 0; i < weaponsList.size(); ++i) {
@@ -61,13 +68,14 @@ void playerWeaponsManager::initializePlayerWeaponsValues() {
             weaponsList[i]->weaponSystemManager->setNumberKey(static_cast<int>(i) + 1);
         }
     }
-    for (const auto& weapon : weaponsList) {            // their holsters need them where they are
+    for (const auto& weapon : weaponsList) {  // their holsters need them where they are
         weapon->weaponSystemManager->initializeComponents();
         weapon->initializeComponents();
     }
     checkTypeView();
     if (!weaponsList.empty()) setWeaponsParent(!isThirdPersonView, false, false);
 }
+
 void playerWeaponsManager::getPlayerWeaponsManagerComponents(bool) {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkAndSetWeaponsAvailable();
@@ -77,7 +85,7 @@ void playerWeaponsManager::getPlayerWeaponsManagerComponents(bool) {
 void playerWeaponsManager::selectInitialWeapon() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
-    const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
+    const bool hasOneInHand = isUsingWeapons();  // somebody has given it to him
     const bool isLoaded = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->hasLoadedGame();
     const bool isChosen = isLoaded && !storePickedWeaponsOnInventory && checkAndSetWeaponsAvailable();
     if (anyWeaponAvailable && !hasOneInHand && !isChosen) setFirstWeaponWithLowerKeyNumber();
@@ -86,6 +94,7 @@ void playerWeaponsManager::selectInitialWeapon() {
     getCurrentWeapon();
     getCurrentWeaponRotation(currentIKWeapon);
 }
+
 void playerWeaponsManager::start() {
     selectInitialWeapon();
     if (mainCamera) originalFov = mainCamera->fieldOfView;
@@ -95,36 +104,43 @@ void playerWeaponsManager::start() {
     if (storePickedWeaponsOnInventory) inner->storeWeapons();
     if (!weaponCursorActive) enableOrDisableGeneralWeaponCursor(false);
 }
+
 void playerWeaponsManager::internals::storeWeapons() {
-    if (!manager.mainInventoryListManager) manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
+    if (!manager.mainInventoryListManager)
+        manager.mainInventoryListManager = MVX_Utils::mainManager<inventoryListManager>(manager.mainInventoryManagerName);
     if (manager.notActivateWeaponsAtStart || !manager.mainInventoryListManager || !manager.playerInventoryManager) return;
     for (const auto& weapon : manager.weaponsList) {
-        if (!weapon->weaponEnabled || manager.playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName())) continue;     // they may have begun already
+        if (!weapon->weaponEnabled || manager.playerInventoryManager->existInPlayerInventoryFromName(weapon->getWeaponSystemName()))
+            continue;  // they may have begun already
         const auto info = manager.mainInventoryListManager->getInventoryInfoFromName(weapon->getWeaponSystemName());
         if (!info) continue;
         info->amount = 1;
         manager.playerInventoryManager->tryToPickUpObject(info);
     }
 }
+
 void playerWeaponsManager::switchedOff() {
     stopShowObjectMessageRoutine();
     inner->releaseTriggers();
     lockCursorAgain();
     cancelWeaponAttachmentEditor(true);
-    aimWhenItIsReady = false;                           // whoever lets go now is not heard
+    aimWhenItIsReady = false;  // whoever lets go now is not heard
     if (isAimingWeapons()) aimCurrentWeapon(false);
-    inner->changeExtraRotation.stop();                         // nobody turns it back meanwhile
+    inner->changeExtraRotation.stop();  // nobody turns it back meanwhile
     extraRotation = 0;
     if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalRotation({});
     if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(0);
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.snapToTarget(); });
-    if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
+    if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();  // its hand had not got there
 }
 
 /// The hands had been stopped on their way, and so had the panel's wait.
 void playerWeaponsManager::switchedOn() {
     checkDisableWeaponsHUDAfterDelay(weaponsHUDActive);
-    if (carryingWeaponInThirdPerson && IKManager) inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo); });
+    if (carryingWeaponInThirdPerson && IKManager)
+        inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+            if (weapon.carryingWeapon) IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo);
+        });
 }
 
 // The gates of all keys
@@ -134,12 +150,18 @@ bool playerWeaponsManager::playerIsBusy() {
     const bool usesDeviceOrMenu = controller && (controller->usingDevice || controller->usingSubMenu || controller->playerMenuActive);
     return usesDeviceOrMenu || carryingPhysicalObject || editingWeaponAttachments;
 }
-bool playerWeaponsManager::internals::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
+
+bool playerWeaponsManager::internals::isCurrentSelected() const {
+    return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon);
+}
+
 bool playerWeaponsManager::canUseWeaponsInput() {
     if (!canMove || !weaponsModeActive || playerIsBusy()) return false;
     return anyWeaponAvailable && inner->isCurrentSelected();
 }
+
 bool playerWeaponsManager::canUseCarriedWeaponsInput() { return canUseWeaponsInput() && isUsingWeapons(); }
+
 bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     if (!anyWeaponAvailable) return true;
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
@@ -148,6 +170,7 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isDrawingOrKeeping = isDrawingOrKeeping || weapon.isBeingDrawnOrKept(); });
     return !isPaused && !reloads && !isDrawingOrKeeping;
 }
+
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool wasActive = std::exchange(weaponsModeActive, state);
     if (!state) inner->drawsOnNextShot = false;
@@ -162,7 +185,8 @@ void playerWeaponsManager::setWeaponsModeActive(bool state) {
     }
     if (wasActive == state) return;
     if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)();
-    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkToEnableOrDisableWeaponSlotsParentOutOfInventory(state);
+    if (storePickedWeaponsOnInventory && playerInventoryManager)
+        playerInventoryManager->checkToEnableOrDisableWeaponSlotsParentOutOfInventory(state);
 }
 
 // Each frame
@@ -174,13 +198,15 @@ void playerWeaponsManager::frame() {
     running = playerManager && playerManager->running;
     if (gameTime().scale == 0) inner->clearInputBuffer();  // no step sees a pause, or a photograph
     if (playerInput && frameTime() > 0 && realFrameTime() > 0) {
-        const vector2 look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
+        const vector2 look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime())
+                * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.applySway(); });
     if ((!weaponsModeActive || canMove) && inner->updateCurrentWeapon()) return;
     inner->continueChange();
 }
+
 /// True: a key has asked for another weapon, which comes up from the next frame on.
 bool playerWeaponsManager::internals::updateCurrentWeapon() {
     if (manager.weaponsModeActive) {
@@ -188,12 +214,14 @@ bool playerWeaponsManager::internals::updateCurrentWeapon() {
         manager.checkTypeView();
         if (manager.playerCurrentlyBusy || !manager.anyWeaponAvailable) {
             manager.initialWeaponChecked = true;
-            manager.fingerPressingTouchPanel = manager.touching = false;            // it may be lifted unseen
+            manager.fingerPressingTouchPanel = manager.touching = false;  // it may be lifted unseen
             return false;
         }
         if (isCurrentSelected() && manager.isUsingWeapons()) {
             checkKeepAfterDelay();
-            if (manager.aimingInThirdPerson && manager.stopAimingOnAirThirdPerson && !manager.canAimOnAirThirdPerson && !manager.playerOnGround) manager.aimCurrentWeapon(false);
+            if (manager.aimingInThirdPerson && manager.stopAimingOnAirThirdPerson && !manager.canAimOnAirThirdPerson
+                    && !manager.playerOnGround)
+                manager.aimCurrentWeapon(false);
             if (manager.isThirdPersonView) manager.checkForDisableFreeFireModeAfterStopFiring();
             if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) checkSwipe();
         }
@@ -203,11 +231,15 @@ bool playerWeaponsManager::internals::updateCurrentWeapon() {
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
 }
+
 void playerWeaponsManager::internals::checkKeepAfterDelay() {
-    const bool isKeptAfterDelay = manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
+    const bool isKeptAfterDelay =
+            manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
     const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
-    if (isKeptAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay) manager.checkIfKeepSingleOrDualWeapon();
+    if (isKeptAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay)
+        manager.checkIfKeepSingleOrDualWeapon();
 }
+
 void playerWeaponsManager::internals::handleAIRequests() {
     if (manager.drawWhenItIsReady && !manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.keepWhenItIsReady && manager.isUsingWeapons()) manager.inputDrawWeapon();
@@ -218,10 +250,11 @@ void playerWeaponsManager::internals::handleAIRequests() {
     manager.aimWhenItIsReady = manager.aimWhenItIsReady && !manager.isAimingWeapons();
     manager.stopAimWhenItIsReady = manager.stopAimWhenItIsReady && manager.isAimingWeapons();
 }
+
 void playerWeaponsManager::internals::checkSwipe() {
     const auto fingers = pointerTouches();
     if (manager.fingerPressingTouchPanel && !manager.touching && !fingers.empty()) {
-        swipingFinger = fingers.back().fingerId;        // the last one that came down
+        swipingFinger = fingers.back().fingerId;  // the last one that came down
         manager.swipeStartPos = fingers.back().position;
         manager.touching = true;
     }
@@ -234,14 +267,17 @@ void playerWeaponsManager::internals::checkSwipe() {
         else manager.setNextOrPreviousWeapon(swipe < 0);
     }
 }
+
 bool playerWeaponsManager::internals::checkNumberKeys() {
     const bool usesTouch = manager.pauseManager && manager.pauseManager->useTouchControls;
-    const bool hasKeys = manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
+    const bool hasKeys =
+            manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
     if (!hasKeys || !manager.isReadyToChange()) return false;
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
         for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeTo(i)) return true;
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeTo(i))
+                return true;
     }
     return false;
 }
@@ -249,18 +285,21 @@ bool playerWeaponsManager::internals::checkNumberKeys() {
 // Each physics step
 
 void playerWeaponsManager::step() {
-    if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
+    if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();  // it lets go
     for (const auto which : internals::allTriggers) inner->updateTrigger(which);
     inner->updateReload();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->updateSway();
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
+    inner->forEachCurrent([](IKWeaponSystem& weapon) {
+        if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate();
+    });
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
     checkAutoShootOnTag();
     checkAvoidShootOnTag();
     checkIfCanMarkTargets();
     inner->turnPivot();
 }
+
 void playerWeaponsManager::internals::updateSway() {
     if (manager.usedByAI || !isCurrentSelected() || !manager.isPlayerCarringWeapon()) return;
     if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
@@ -271,12 +310,15 @@ void playerWeaponsManager::internals::updateSway() {
     manager.swayCanBeActive = manager.isPlayerOnGroundForWeapons();
     const bool isShaking = manager.headBobManager && manager.headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        const bool shoots = !manager.usingDualWeapon ? manager.shootingSingleWeapon : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
-        weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput, manager.movementHorizontalInput,
-            manager.running, shoots, manager.swayCanBeActive,
-            isShaking, controller.usingDevice, manager.isThirdPersonView, manager.canMove);
+        const bool shoots = !manager.usingDualWeapon            ? manager.shootingSingleWeapon
+                : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon
+                                                                : manager.shootingLeftWeapon;
+        weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput,
+                manager.movementHorizontalInput, manager.running, shoots, manager.swayCanBeActive, isShaking, controller.usingDevice,
+                manager.isThirdPersonView, manager.canMove);
     });
 }
+
 void playerWeaponsManager::internals::turnPivot() {
     if (manager.usingDualWeapon || !manager.pivotPointRotationActive || !manager.carryingWeaponInThirdPerson) return;
     if (!isCurrentSelected() || !manager.isCameraTypeFree() || manager.checkToKeepWeaponAfterAimingWeaponFromShooting) return;
@@ -284,6 +326,7 @@ void playerWeaponsManager::internals::turnPivot() {
     if (!pivot) return;
     float yaw = -180;
     const transform& body = manager.object().transform;
-    if (manager.usingFreeFireMode && manager.running && manager.playerManager->isPlayerMoving(0.1f)) yaw += signedAngle(-pivot->forward(), body.forward(), body.up());
+    if (manager.usingFreeFireMode && manager.running && manager.playerManager->isPlayerMoving(0.1f))
+        yaw += signedAngle(-pivot->forward(), body.forward(), body.up());
     pivot->setLocalRotation(slerp(pivot->localRotation(), rotation::fromEuler(0, yaw, 0), frameTime() * manager.pivotPointRotationSpeed));
 }

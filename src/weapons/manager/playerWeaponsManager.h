@@ -12,67 +12,102 @@ struct weaponShotShakeInfo;
 ///
 /// Whoever wants another weapon says which and calls `changeToChosen`; only `frame` carries a change on. The aim goes up
 /// through `aimCurrentWeapon` and every way down passes `stopAiming`.
-class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState, public weaponModifiers {
+class playerWeaponsManager : public component,
+                             public playerWeaponsManagerSettings,
+                             public playerWeaponsManagerState,
+                             public weaponModifiers {
 public:
     playerWeaponsManager();
     ~playerWeaponsManager() override;
 
     // The mode and the gates of all keys
-    void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
+    void initializePlayerWeaponsValues();  ///< Puts all weapons in their places; once, by whoever needs them first.
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
     void setWeaponsModeActive(bool state);
-    void setDrawOnNextShot();                            ///< The fire key then draws the chosen firearm, in place of a blow with the fists.
+    void setDrawOnNextShot();  ///< The fire key then draws the chosen firearm, in place of a blow with the fists.
     bool isDrawnOnNextShot() const;
-    void nameButtonsForNextShot();                      ///< When the next shot draws, the touch buttons say so.
+    void nameButtonsForNextShot();  ///< When the next shot draws, the touch buttons say so.
     bool playerIsBusy();
     bool canUseWeaponsInput();
     bool canUseCarriedWeaponsInput();
     bool checkPlayerIsNotCarringWeapons();
     void stopAllRoutinesOnDeath();
-    void weaponChanged();                               ///< The chosen one becomes the current one.
+    void weaponChanged();  ///< The chosen one becomes the current one.
     void getCurrentWeapon();
-    void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);   ///< Makes its rotation the one to turn to.
+    void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);  ///< Makes its rotation the one to turn to.
     bool checkAndSetWeaponsAvailable();
     void setFirstWeaponWithLowerKeyNumber();
     void selectInitialWeapon();
 
     // Asked by others
     bool isUsingWeapons() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }
+
     bool isAimingWeapons() const { return aimingInThirdPerson || aimingInFirstPerson; }
+
     bool isCarryingWeaponInThirdPerson() const { return carryingWeaponInThirdPerson; }
+
     bool isAimingInThirdPerson() const { return aimingInThirdPerson; }
+
     bool isFirstPersonActive() const;
+
     bool canUseWeapons() const { return weaponsModeActive; }
+
     bool isWeaponsModeActive() const { return weaponsModeActive; }
+
     bool isPlayerRunning() const { return running; }
+
     bool isPlayerRunningWithNewFov() const { return playerRunningWithNewFov; }
+
     bool isPlayerOnGround() const { return playerOnGround; }
+
     bool isCursorLocked() const { return cursorLocked; }
+
     bool canPlayerMove() const { return canMove; }
+
     bool isUsingFreeFireMode() const { return usingFreeFireMode || checkToKeepWeaponAfterAimingWeaponFromShooting; }
+
     bool isCheckToKeepWeaponAfterAimingWeaponFromShooting() const { return checkToKeepWeaponAfterAimingWeaponFromShooting; }
+
     bool isCarryWeaponInLowerPositionActive() const;
+
     bool isReloadingWithAnimationActive() const { return reloadingWithAnimationActive; }
+
     float getLastTimeReload() const { return lastTimeReload; }
+
     float getLastTimeFired() const { return lastTimeFired; }
+
     ref<playerWeaponSystem> getCurrentWeaponSystem() const { return currentWeaponSystem; }
+
     ref<IKSystem> getIKSystem() const { return IKManager; }
+
     ref<transform> getWeaponsParent() const { return weaponsParent; }
+
     ref<transform> getTemporalParentForWeapons() const { return temporalParentForWeapons; }
+
     ref<transform> getMainCameraTransform() const { return mainCameraTransform; }
+
     ref<camera> getMainCamera() const { return mainCamera; }
+
     ref<playerScreenObjectivesSystem> getPlayerScreenObjectivesManager() const { return playerScreenObjectivesManager; }
+
     bool isPlayerCarringWeapon();
     bool currentWeaponIsMoving();
     bool checkIfWeaponStateIsBusy();
+
     bool weaponsAreMoving() const { return changingWeapon || keepingWeapon; }
+
     bool currentWeaponWithHandsInPosition();
+
     bool isCharacterShooting() const { return usingDualWeapon ? shootingRightWeapon || shootingLeftWeapon : shootingSingleWeapon; }
+
     bool isPlayerUsingWeapon(const std::string& weaponNameToCheck) const;
     int getNumberOfWeaponsAvailable();
+
     bool moreThanOneWeaponAvailable() { return getNumberOfWeaponsAvailable() > 1; }
+
     bool checkIfWeaponsAvailable() { return getNumberOfWeaponsAvailable() > 0; }
-    bool isPlayerOnGroundForWeapons();                  ///< A ladder and a wall that one runs on count.
+
+    bool isPlayerOnGroundForWeapons();  ///< A ladder and a wall that one runs on count.
     bool isPlayerCrouching();
     bool isPlayerMoving();
     bool isObstacleToAvoidMovementFound();
@@ -81,43 +116,72 @@ public:
     float getCurrentWeaponHeadLookSpeed();
     vector3 getCurrentHeadLookTargetPosition();
     bool playerCanAIm();
-    bool reloadingActionNotActive();                    ///< For a while after a reload it is.
+    bool reloadingActionNotActive();  ///< For a while after a reload it is.
     bool isUsingScreenSpaceCamera();
     bool isCameraPlacedInFirstPerson();
     bool isCameraTypeFree();
     vector2 getMainCanvasSizeDelta();
-    vector3 getCurrentNormal() const;                   ///< Of the ground that the character stands on.
+    vector3 getCurrentNormal() const;  ///< Of the ground that the character stands on.
+
     ref<sceneObject> getPlayerSceneObject() const { return &object(); }
+
     ref<sceneObject> getPlayerManagersParentSceneObject();
 
     // Told by others
     void setRunningState(bool state) { running = state; }
+
     void setCarryingPhysicalObjectState(bool state) { carryingPhysicalObject = state; }
+
     void setUsedByAIState(bool state) { usedByAI = state; }
+
     void startOverride() { usedByAI = false; }
+
     void stopOverride() { usedByAI = true; }
+
     void overrideTurretControlState(bool state) { usedByAI = !state; }
+
     void setDrawWeaponsPausedState(bool state) { drawWeaponsPaused = state; }
+
     void setChangingWeaponState(bool state) { changingWeapon = state; }
+
     void setSelectingWeaponState(bool state) { usingDualWeapon = state; }
+
     void setTouchingMenuPanelState(bool state) { fingerPressingTouchPanel = state; }
+
     void setPauseCurrentWeaponSwayMovementInputActiveState(bool state) { pauseCurrentWeaponSwayMovementInputActive = state; }
+
     void setCarryWeaponInLowerPositionActiveState(bool state) { carryWeaponInLowerPositionActive = state; }
+
     void setFireWeaponsInputActiveState(bool state) { fireWeaponsInputActive = state; }
+
     void setGeneralWeaponsInputActiveState(bool state) { generalWeaponsInputActive = state; }
+
     void setChangeWeaponsWithNumberKeysActiveState(bool state) { changeWeaponsWithNumberKeysActive = state; }
+
     void setChangeWeaponsWithKeysActive(bool state) { changeWeaponsWithKeysActive = state; }
+
     void setAimModeInputPressedState(bool state) { aimModeInputPressed = state; }
+
     void disableAimModeInputPressedState() { aimModeInputPressed = false; }
+
     void updateCanMoveValue();
+
     void checkTypeView() { isThirdPersonView = !isFirstPersonActive(); }
+
     void checkTypeViewBeforeStart() { checkTypeView(); }
+
     void setLastTimeFired() { lastTimeFired = now(); }
+
     void setLastTimeUsed() { lastTimeWeaponUsed = now(); }
+
     void setLastTimeReload() { lastTimeReload = now(); }
+
     void setReloadingWithAnimationActiveState(bool state);
+
     void setGamePausedState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
+
     void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
+
     void setShootingState(bool state);
     void setVisibleToAIState(bool state);
     void externalForce(vector3 direction);
@@ -150,12 +214,14 @@ public:
     void quicChangeWeaponThirdPersonAction();
     void changeSingleWeapon(const std::string& singleWeaponName);
     void selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon);
-    bool isReadyToChange();                    ///< For a player's keys.
+    bool isReadyToChange();  ///< For a player's keys.
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection);
     void changeCurrentWeaponByName(const std::string& weaponName);
     void changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName);
     void setWeaponByName(const std::string& weaponName);
+
     void setWeaponToStartGame(const std::string& weaponName) { setWeaponByName(weaponName); }
+
     void setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure);
     bool setNextWeaponAvailableToIndex(int currentIndex);
     void setFirstWeaponAvailable();
@@ -169,11 +235,16 @@ public:
     ref<IKWeaponSystem> getIKWeaponSystem(const std::string& weaponName);
     ref<playerWeaponSystem> getWeaponSystemByName(const std::string& weaponName);
     int getWeaponIndexByName(const std::string& weaponName);
+
     bool checkIfWeaponExists(const std::string& weaponName) { return getWeaponIndexByName(weaponName) >= 0; }
+
     bool checkIfWeaponIsAvailable(const std::string& weaponName);
     bool checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName);
+
     std::vector<ref<IKWeaponSystem>> getPlayerWeaponList() const { return weaponsList; }
+
     bool checkIfUsableWeaponsTemplateListActive() const { return useUsableWeaponTemplateInfoList && !usableWeaponTemplateInfoList.empty(); }
+
     void instantiateWeaponInRunTime(const std::string& weaponName);
     void addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime, bool weaponEnabledState);
     void addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject);
@@ -181,10 +252,12 @@ public:
     void setWeaponList();
     void getAnimatorElements();
     void setWeaponsParent(bool isFirstPerson, bool settingInEditor, bool addingOnRunTime);
-    void setCurrentWeaponsParent(bool isFirstPerson);   ///< The view has changed.
+    void setCurrentWeaponsParent(bool isFirstPerson);  ///< The view has changed.
     void enableOrDisableWeaponsMesh(bool state);
     void enableOrDisableEnabledWeaponsMesh(bool state);
+
     void setWeaponPartLayer(ref<sceneObject> weaponPart) { setWeaponPartLayerFromCameraView(weaponPart, isFirstPersonActive()); }
+
     void setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive);
 
     // The same for tools
@@ -203,8 +276,11 @@ public:
     void getAvailableWeaponListString();
     void getWeaponListString();
     void instantiateUsableWeaponTemplateInfoListFromEditor();
+
     void setThirdPersonParent(ref<transform> newParent) { thirdPersonParent = newParent; }
+
     void setRightHandTransform(ref<transform> handTransform) { rightHandTransform = handTransform; }
+
     void setLeftHandTransform(ref<transform> handTransform) { leftHandTransform = handTransform; }
 
     // Taken out and put away
@@ -219,13 +295,15 @@ public:
     void keepWeaponAIInput();
     void drawCurrentWeaponWhenItIsReady(bool state);
     void keepCurrentWeaponWhenItIsReady(bool state);
-    void disableCurrentWeapon();                        ///< Put away at once.
+    void disableCurrentWeapon();  ///< Put away at once.
     void checkIfDisableCurrentWeapon();
-    void checkIfKeepSingleOrDualWeapon();               ///< Puts away what is in hand …
-    void checkIfDrawSingleOrDualWeapon();               ///< … and takes it up again; it puts nothing away.
+    void checkIfKeepSingleOrDualWeapon();  ///< Puts away what is in hand …
+    void checkIfDrawSingleOrDualWeapon();  ///< … and takes it up again; it puts nothing away.
     void setDeadState(bool state);
+
     bool isDrawWeaponWhenResurrectActive() const { return drawWeaponWhenResurrect; }
-    void weaponReadyToMove();                           ///< The hand has reached the weapon.
+
+    void weaponReadyToMove();  ///< The hand has reached the weapon.
     void weaponReadyToMoveDirectlyOnDrawHand();
     void grabWeaponWithNoDrawHand();
     void inputSetCurrentWeaponAsOneOrTwoHandsWield();
@@ -236,7 +314,9 @@ public:
     void inputAimWeapon();
     void inputStartOrStopAimWeapon(bool aimingWeapon);
     void aimCurrentWeapon(bool state);
+
     void aimCurrentWeaponInput() { aimCurrentWeapon(!(isThirdPersonView ? aimingInThirdPerson : aimingInFirstPerson)); }
+
     void aimOrDrawWeaponThirdPerson(bool state);
     void aimOrDrawWeaponFirstPerson(bool state);
     void activateOrDeactivateAimMode(bool state);
@@ -273,8 +353,11 @@ public:
     void inputWeaponMeleeAttack();
     void shootWeapon(bool state);
     void resetWeaponFiringAndAimingIfPlayerDisabled();
+
     void setHoldShootWeaponState(bool state) { holdShootActive = state; }
+
     void stopUpdateHoldShootWeaponRoutine() { setHoldShootWeaponState(false); }
+
     void activateSecondaryAction();
     void activateSecondaryActionOnDownPress();
     void activateSecondaryActionOnUpPress();
@@ -295,7 +378,9 @@ public:
     // Shown
     void enableOrDisableWeaponsHUD(bool state);
     void enableOrDisableHUD(bool state);
+
     bool isWeaponsHUDActive() const { return weaponsHUDActive; }
+
     void checkDisableWeaponsHUDAfterDelay(bool state);
     void stopDisableWeaponsHUDAfterDelay();
     void updateWeaponHUDInfo();
@@ -310,16 +395,24 @@ public:
     void enableOrDisableWeaponCursorUnableToShoot(bool state);
     void inputLockOrUnLockCursor();
     void lockOrUnlockCursor(bool state);
-    void lockCursorAgain() { if (!cursorLocked) lockOrUnlockCursor(true); }
+
+    void lockCursorAgain() {
+        if (!cursorLocked) lockOrUnlockCursor(true);
+    }
 
     // Had and given up
     bool checkIfWeaponCanBePicked(const std::string& weaponName);
+
     bool canStoreAnyNumberSameWeaponState() const { return canStoreAnyNumberSameWeapon; }
+
     void enableWeaponByName(const std::string& weaponName);
     bool pickWeapon(const std::string& weaponName);
-    ref<IKWeaponSystem> equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon, const std::string& rightWeaponName, const std::string& lefWeaponName);
+    ref<IKWeaponSystem> equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon,
+            const std::string& rightWeaponName, const std::string& lefWeaponName);
     void unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon);
+
     void setEquippingPickedWeaponActiveState(bool state) { equippingPickedWeaponActive = state; }
+
     void dropWeapon();
     void dropWeaponByBebugButton();
     bool dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon);
@@ -334,14 +427,16 @@ public:
     // Rounds: given by name or to what is in hand, and taken from the inventory
     bool hasAmmoLimit(const std::string& weaponName);
     bool hasMaximumAmmoAmount(const std::string& weaponName);
-    int getAmmoAmountToMaximumLimit(const std::string& weaponName);            ///< -1: the character has no such weapon.
+    int getAmmoAmountToMaximumLimit(const std::string& weaponName);  ///< -1: the character has no such weapon.
     void AddAmmo(int amount, const std::string& weaponName);
     void addAmmoToCurrentWeapon(float amount);
     void addAmmoForAllWeapons(float amount);
     std::string getWeaponNameByAmmoName(const std::string& ammoName);
     void changeToNextWeaponWithAmmo();
     void checkIfWeaponUseAmmoFromInventory();
+
     bool isUseAmmoFromInventoryInAllWeaponsActive() const { return useAmmoFromInventoryInAllWeapons; }
+
     void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck);
     void useAmmoFromInventory(const std::string& ammoName, int amount);
     void checkToUpdateInventoryWeaponAmmoText();
@@ -362,12 +457,12 @@ public:
     void dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon);
     void drawRightWeapon();
     void drawLeftWeapon();
-    void drawCurrentDualWeaponSelected(bool isRightWeapon);         ///< Draws it, or puts it away.
+    void drawCurrentDualWeaponSelected(bool isRightWeapon);  ///< Draws it, or puts it away.
     void separateDualWeapons();
-    void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
+    void drawDualWeaponsIfNotCarryingWeapons();  ///< The current one and another.
     void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
-    bool canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some weapons need both hands.
-    void inputDrawRightWeapon();                        ///< That one alone.
+    bool canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName);  ///< Some weapons need both hands.
+    void inputDrawRightWeapon();                                                             ///< That one alone.
     void inputDrawLeftWeapon();
     void inputKeepDualWeapons();
     void inputHoldOrReleaseShootRightWeapon(bool holdingButton);
@@ -376,27 +471,39 @@ public:
     void inputHoldShootLeftWeapon();
     void holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon);
     void holdShootRightOrLeftDualWeapon(bool isRightWeapon);
+
     void setHoldRightShootWeaponState(bool state) { holdRightShootActive = state; }
+
     void setHoldLeftShootWeaponState(bool state) { holdLeftShootActive = state; }
+
     void stopUpdateHoldRightShootWeaponRoutine() { setHoldRightShootWeaponState(false); }
+
     void stopUpdateHoldLeftShootWeaponRoutine() { setHoldLeftShootWeaponState(false); }
+
     bool currentDualWeaponWithHandsInPosition(bool isRightWeapon);
+
     bool isActivateDualWeaponsEnabled() const { return activateDualWeaponsEnabled; }
+
     bool isUsingDualWeapons() const { return usingDualWeapon; }
+
     void checkIfCurrentIkWeaponNotNull() { currentIKWeaponLocated = currentIKWeapon.operator bool(); }
 
     // What is fitted to weapons, and changing it
     void inputEditWeaponAttachments();
     void editWeaponAttachments();
-    void openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments);      ///< What the character can't do meanwhile.
+    void openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments);  ///< What the character can't do meanwhile.
     void cancelWeaponAttachmentEditor(bool disableHUDWhenEditingAttachments);
     void setChangeTypeOfViewState();
+
     bool isEditinWeaponAttachments() const { return editingWeaponAttachments; }
+
     void checkPressedAttachmentButton(ref<uiButton> pressedButton);
     void enableAllAttachmentsInCurrentWeapon();
     bool pickupAttachment(const std::string& weaponName, const std::string& attachmentName);
     void showCantPickAttacmentMessage(const std::string& attachmentName);
+
     bool isUseForwardDirectionOnLaserAttachmentsActive() const { return useForwardDirectionOnLaserAttachments; }
+
     void checkSniperSightUsedOnWeapon(bool state);
     void setRightWeaponAttachmentPanelState(bool state);
     void setLeftWeaponAttachmentPanelState(bool state);
@@ -412,6 +519,6 @@ private:
     void switchedOn() override;
     void switchedOff() override;
 
-    struct internals;                                      // all the rest: inside/playerWeaponsManager.h
+    struct internals;  // all the rest: inside/playerWeaponsManager.h
     std::unique_ptr<internals> inner;
 };

@@ -17,29 +17,34 @@ void playerWeaponsManager::inputAimWeapon() {
     if (!isAimingWeapons() || isUsingFreeFireMode()) inner->startRequestedAim();
     else aimCurrentWeapon(false);
 }
+
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
-    if (!aimingWeapon) {                                // whoever lets go is heard at any time
+    if (!aimingWeapon) {  // whoever lets go is heard at any time
         aimModeInputPressed = aimWhenItIsReady = false;
         if (isAimingWeapons() && !usingFreeFireMode && !usingDualWeapon) aimCurrentWeapon(false);
         return;
     }
     if (usingDualWeapon) return;
     if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->startRequestedAim();
-    aimWhenItIsReady = !isAimingWeapons();              // it may still be on its way into the hands, or only chosen
+    aimWhenItIsReady = !isAimingWeapons();  // it may still be on its way into the hands, or only chosen
 }
+
 void playerWeaponsManager::internals::startRequestedAim() {
     manager.aimModeInputPressed = true;
     if (manager.isUsingWeapons()) manager.aimCurrentWeapon(true);
     else drawToAim();
-    if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;        // or no shot would raise it
+    if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;  // or no shot would raise it
 }
+
 void playerWeaponsManager::internals::drawToAim() {
-    if (drawsOnNextShot && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();      // whoever aims means it, too
+    if (drawsOnNextShot && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();  // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
     manager.aimCurrentWeapon(true);
 }
+
 void playerWeaponsManager::aimCurrentWeaponWhenItIsReady(bool state) { aimWhenItIsReady = state, stopAimWhenItIsReady = false; }
+
 void playerWeaponsManager::stopAimCurrentWeaponWhenItIsReady(bool state) { stopAimWhenItIsReady = state, aimWhenItIsReady = false; }
 
 void playerWeaponsManager::aimCurrentWeapon(bool state) {
@@ -47,6 +52,7 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
     isThirdPersonView ? aimOrDrawWeaponThirdPerson(state) : aimOrDrawWeaponFirstPerson(state);
     lastTimeFired = lastTimeWeaponUsed = now();
 }
+
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (!state) return inner->stopAiming();
     const bool becomesManual = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
@@ -56,8 +62,10 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     bool handsAreThere = isUsingWeapons();
     inner->forEachCurrent([&](IKWeaponSystem& weapon) {
         if (isCarried(weapon))
-            handsAreThere = handsAreThere && (!usingDualWeapon ? weapon.isWeaponHandsOnPositionToAim()
-                : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
+            handsAreThere = handsAreThere
+                    && (!usingDualWeapon                              ? weapon.isWeaponHandsOnPositionToAim()
+                                    : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim()
+                                                                      : weapon.isLeftWeaponHandOnPositionToAim());
     });
     if (!handsAreThere || (playerManager && !playerManager->riseToAim())) return;
     if (becomesManual) disableFreeFireModeState();
@@ -70,17 +78,20 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
         weapon.weaponSystemManager->setWeaponAimState(true, false);
         weapon.weaponSystemManager->enableHUD(aimingInThirdPerson);
     });
-    if (!aimingInThirdPerson) return;                   // what the weapon calls then has lowered it again
+    if (!aimingInThirdPerson) return;  // what the weapon calls then has lowered it again
     enableOrDisableWeaponCursor(true);
     activateOrDeactivateAimMode(true);
     setAimAssistInThirdPersonState();
-    if (const IKWeaponSystem& weapon = *currentIKWeapon; !usingDualWeapon && weapon.useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
-        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson, weapon.horizontalRotationSpeedAimedInThirdPerson);
+    if (const IKWeaponSystem& weapon = *currentIKWeapon;
+            !usingDualWeapon && weapon.useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
+        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson,
+                weapon.horizontalRotationSpeedAimedInThirdPerson);
     if (!runWhenAimingWeaponInThirdPerson || !playerManager || (aimingWeaponFromShooting && !runAlsoWhenFiringWithoutAiming)) return;
     runningPreviouslyAiming = playerManager->running && !inner->startedRunForAim;
     inner->startedRunForAim = !runningPreviouslyAiming;
     if (!playerManager->running) playerManager->checkIfCanRun();
 }
+
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (!state) return inner->stopAiming();
     if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon) return;
@@ -95,12 +106,15 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (currentWeaponSystem->weaponSettings.disableHUDInFirstPersonAim) currentWeaponSystem->enableHUD(false);
     changeCameraFov(true);
     if (weapon.useLowerRotationSpeedAimed && playerCameraManager)
-        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson, weapon.horizontalRotationSpeedAimedInFirstPerson);
+        playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInFirstPerson,
+                weapon.horizontalRotationSpeedAimedInFirstPerson);
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
+
 void playerWeaponsManager::internals::stopAiming() {
-    const bool wasThirdPerson = std::exchange(manager.aimingInThirdPerson, false), wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
+    const bool wasThirdPerson = std::exchange(manager.aimingInThirdPerson, false),
+               wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
     setAimState(aimState::none);
     if (!wasThirdPerson && !wasFirstPerson) return;
     forEachCurrent([&](IKWeaponSystem& weapon) {
@@ -113,8 +127,10 @@ void playerWeaponsManager::internals::stopAiming() {
         manager.enableOrDisableGrabObjectsManager(false);
         manager.activateOrDeactivateAimMode(false);
         manager.setAimAssistInThirdPersonState();
-        if (std::exchange(startedRunForAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager) manager.playerManager->stopRun();
-        if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);     // its wide view was that of the aim
+        if (std::exchange(startedRunForAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager)
+            manager.playerManager->stopRun();
+        if (manager.playerManager && manager.playerManager->running)
+            manager.playerManager->setRunnningState(true);  // its wide view was that of the aim
     } else {
         manager.changeCameraFov(false);
         if (manager.playerManager) manager.playerManager->enableOrDisableAiminig(false);
@@ -124,6 +140,7 @@ void playerWeaponsManager::internals::stopAiming() {
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
     if (wasThirdPerson && manager.playerManager) manager.playerManager->crouchAfterAim();
 }
+
 void playerWeaponsManager::internals::setAimState(aimState newState) {
     manager.aimModeInputPressed = newState == aimState::manual;
     manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::shot;
@@ -136,7 +153,8 @@ void playerWeaponsManager::internals::setAimState(aimState newState) {
     if (!manager.playerManager) return;
     manager.playerManager->setUsingFreeFireModeState(manager.usingFreeFireMode);
     if (manager.playerManager->checkToKeepWeaponAfterAimingWeaponFromShooting != manager.checkToKeepWeaponAfterAimingWeaponFromShooting)
-        manager.playerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
+        manager.playerManager
+                ->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
 }
 
 void playerWeaponsManager::checkPlayerCanJumpWhenAimingState() {
@@ -144,11 +162,13 @@ void playerWeaponsManager::checkPlayerCanJumpWhenAimingState() {
     if (aimingInThirdPerson && !canJumpWhileAimingThirdPerson) playerManager->hold(playerController::held::jump, this);
     else playerManager->letGo(playerController::held::jump, this);
 }
+
 void playerWeaponsManager::enableOrDisableGrabObjectsManager(bool state) {
     if (!canGrabObjectsCarryingWeapons || !grabObjectsManager) return;
     grabObjectsManager->setAimingState(state);
     if (!state) grabObjectsManager->dropObject();
 }
+
 void playerWeaponsManager::checkIfStopAimIfPlayerCantGetUpFromCrouch() {
     if (aimingInThirdPerson && playerManager && !playerManager->playerCanGetUpFromCrouch()) aimCurrentWeapon(false);
 }
@@ -168,7 +188,8 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
             const IKWeaponInfo& info = *weapon.thirdPersonWeaponInfo;
             if (!info.useWeaponRotationPoint) return;
             if (!usingDualWeapon) upperBody->setCurrentWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
-            else if (weapon.usingRightHandDualWeapon) upperBody->setCurrentRightWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
+            else if (weapon.usingRightHandDualWeapon)
+                upperBody->setCurrentRightWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
             else upperBody->setCurrentLeftWeaponRotationPoint(info.weaponRotationPoint, info.rotationPointInfo, 1);
             upperBody->setUsingWeaponRotationPointState(true);
         });
@@ -177,32 +198,45 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     upperBody->enableOrDisableIKUpperBody(state);
     upperBody->setCurrentBodyRotation(extraRotation);
 }
+
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
     if (!inner->leadingWeapon() || !playerCameraManager) return;
     const IKWeaponInfo& info = *inner->leadingWeapon()->thirdPersonWeaponInfo;
     if (info.useCustomThirdPersonAimActive)
-        playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
+        playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName,
+                info.customDefaultThirdPersonAimLeftStateName);
 }
-void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { inner->changeExtraRotation = internals::setExtraRotationRoutine(*this, state); }
+
+void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) {
+    inner->changeExtraRotation = internals::setExtraRotationRoutine(*this, state);
+}
+
 routine playerWeaponsManager::internals::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
     if (manager.targetRotation == 0 && manager.extraRotation == 0) co_return;
     for (easedMove easing(1);; co_await nextFrame()) {
         manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, easing.nextLerpFactor());
-        if (manager.currentWeaponSceneObject) manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
+        if (manager.currentWeaponSceneObject)
+            manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
         if (manager.upperBodyRotationManager) manager.upperBodyRotationManager->setCurrentBodyRotation(manager.extraRotation);
         if (easing.isOver()) break;
     }
 }
-void playerWeaponsManager::resetCurrentWeaponRotation(ref<IKWeaponSystem> weapon) { if (weapon) weapon->object().transform.setLocalRotation({}); }
+
+void playerWeaponsManager::resetCurrentWeaponRotation(ref<IKWeaponSystem> weapon) {
+    if (weapon) weapon->object().transform.setLocalRotation({});
+}
+
 void playerWeaponsManager::enableOrDisableIKUpperBodyExternally(bool state) {
     checkSetExtraRotationRoutine(state);
     if (!upperBodyRotationManager) return;
     upperBodyRotationManager->enableOrDisableIKUpperBody(state);
     if (state) upperBodyRotationManager->setUsingWeaponRotationPointState(true);
 }
+
 void playerWeaponsManager::checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue) {
     if (upperBodyRotationManager) upperBodyRotationManager->checkShakeUpperBodyRotationRoutine(extraAngleValue, speedValue);
 }
+
 void playerWeaponsManager::checkDualWeaponShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue, bool isRightWeapon) {
     checkShakeUpperBodyRotationRoutine(isRightWeapon ? std::fabs(extraAngleValue) : -std::fabs(extraAngleValue), speedValue);
 }
@@ -223,7 +257,8 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
         if (!aimingInThirdPerson) cameraRig.setCurrentLockedCameraCursor(nullptr);
         return;
     }
-    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed, looksFreely = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
+    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed,
+               looksFreely = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
     checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksFreely || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) inner->prepareAimAssist();
@@ -232,11 +267,13 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
     cameraRig.setLookAtTargetState(aimingInThirdPerson, nullptr);
     cameraRig.disableStrafeModeActivateFromNoTargetsFoundActive();
 }
+
 void playerWeaponsManager::setAimAssistInFirstPersonState() {
     if (!useAimAssistInFirstPerson || !playerCameraManager || (!aimingInFirstPerson && playerCameraManager->lookingAtTarget)) return;
     inner->prepareAimAssist();
     playerCameraManager->setLookAtTargetState(aimingInFirstPerson, nullptr);
 }
+
 void playerWeaponsManager::internals::prepareAimAssist() {
     playerCamera& cameraRig = *manager.playerCameraManager;
     if (cameraRig.isCameraTypeFree()) {
@@ -248,24 +285,35 @@ void playerWeaponsManager::internals::prepareAimAssist() {
 
 // Fields of view
 
-void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) { if (weaponsCamera && weaponsCamera->isEnabled() != state) weaponsCamera->setEnabled(state); }
+void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) {
+    if (weaponsCamera && weaponsCamera->isEnabled() != state) weaponsCamera->setEnabled(state);
+}
+
 void playerWeaponsManager::changeCameraFov(bool increaseFov) {
     if (!playerCameraManager || !inner->leadingWeapon()) return;
     disablePlayerRunningState();
     playerCameraManager->disableZoom();
     const float speed = inner->leadingWeapon()->aimFovSpeed;
-    playerCameraManager->setMainCameraFov(increaseFov ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(), speed);
-    if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov) changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
+    playerCameraManager->setMainCameraFov(increaseFov ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(),
+            speed);
+    if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov)
+        changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
 }
+
 void playerWeaponsManager::changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed) {
-    if (weaponsCamera) inner->cameraFovRoutine = internals::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
+    if (weaponsCamera)
+        inner->cameraFovRoutine =
+                internals::changeWeaponsCameraFovRoutine(*this, increaseFov ? targetFov : originalWeaponsCameraFov, speed);
 }
+
 routine playerWeaponsManager::internals::changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed) {
     while (manager.weaponsCamera->fieldOfView != targetFov) {
-        manager.weaponsCamera->fieldOfView = speed > 0 ? moveToward(manager.weaponsCamera->fieldOfView, targetFov, frameTime() * speed) : targetFov;
+        manager.weaponsCamera->fieldOfView =
+                speed > 0 ? moveToward(manager.weaponsCamera->fieldOfView, targetFov, frameTime() * speed) : targetFov;
         co_await nextFrame();
     }
 }
+
 void playerWeaponsManager::setPlayerRunningState(bool state, ref<IKWeaponSystem> IKWeaponToUse) {
     const IKWeaponSystem& weapon = usingDualWeapon ? *currentRightIKWeapon : *IKWeaponToUse;
     const IKWeaponInfo& info = *weapon.firstPersonWeaponInfo;
@@ -277,10 +325,16 @@ void playerWeaponsManager::setPlayerRunningState(bool state, ref<IKWeaponSystem>
     changeWeaponsCameraFov(false, originalWeaponsCameraFov, weapon.aimFovSpeed);
     playerCameraManager->disableZoom();
 }
-void playerWeaponsManager::disablePlayerRunningState() { if (inner->leadingWeapon() && inner->leadingWeapon()->playerRunning) setPlayerRunningState(false, inner->leadingWeapon()); }
+
+void playerWeaponsManager::disablePlayerRunningState() {
+    if (inner->leadingWeapon() && inner->leadingWeapon()->playerRunning) setPlayerRunningState(false, inner->leadingWeapon());
+}
+
 void playerWeaponsManager::resetPlayerRunningState() {
     playerRunningWithNewFov = false;
     if (playerCameraManager) playerCameraManager->setOriginalCameraFov();
 }
+
 void playerWeaponsManager::stopChangeWeaponsCameraFovRoutine() { inner->cameraFovRoutine.stop(); }
+
 void playerWeaponsManager::stopSetExtraRotationRoutine() { inner->changeExtraRotation.stop(); }

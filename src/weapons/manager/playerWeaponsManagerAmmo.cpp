@@ -7,23 +7,29 @@
 // Asked by pickups, of weapons that the character has
 
 ref<playerWeaponSystem> playerWeaponsManager::internals::findOwned(const std::string& weaponName) const {
-    for (const auto& weapon : manager.weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
+    for (const auto& weapon : manager.weaponsList)
+        if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
     return nullptr;
 }
+
 bool playerWeaponsManager::hasAmmoLimit(const std::string& weaponName) {
     const auto gun = inner->findOwned(weaponName);
     return gun && gun->hasAmmoLimit();
 }
+
 bool playerWeaponsManager::hasMaximumAmmoAmount(const std::string& weaponName) {
     const auto gun = inner->findOwned(weaponName);
     return gun && gun->hasMaximumAmmoAmount();
 }
+
 int playerWeaponsManager::getAmmoAmountToMaximumLimit(const std::string& weaponName) {
     const auto gun = inner->findOwned(weaponName);
     return gun ? gun->ammoAmountToMaximumLimit() : -1;
 }
+
 std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& ammoName) {
-    for (const auto& weapon : weaponsList) if (lowerCase(weapon->getWeaponSystemAmmoName()) == lowerCase(ammoName)) return weapon->getWeaponSystemName();
+    for (const auto& weapon : weaponsList)
+        if (lowerCase(weapon->getWeaponSystemAmmoName()) == lowerCase(ammoName)) return weapon->getWeaponSystemName();
     return {};
 }
 
@@ -33,6 +39,7 @@ void playerWeaponsManager::internals::addRounds(IKWeaponSystem& weapon, int amou
     weapon.weaponSystemManager->receiveRounds(amount);
     if (manager.playerInventoryManager) manager.playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
 }
+
 void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon) return;
@@ -40,27 +47,35 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     if (playerInventoryManager) playerInventoryManager->updateQuickAccesSlotAmount(weapon->getWeaponSystemKeyNumber() - 1);
     updateAmmo();
 }
+
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
     if (!inner->leadingWeapon()) selectInitialWeapon();
     if (!inner->leadingWeapon()) return;
     inner->forEachCurrent([&](IKWeaponSystem& weapon) { inner->addRounds(weapon, static_cast<int>(amount)); });
     updateAmmo();
 }
+
 void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) inner->addRounds(*weapon, static_cast<int>(amount));
+    for (const auto& weapon : weaponsList)
+        if (weapon->weaponEnabled) inner->addRounds(*weapon, static_cast<int>(amount));
     updateAmmo();
 }
 
 // Taken from the inventory
 
 void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
-    if (isUsingWeapons()) inner->forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
+    if (isUsingWeapons())
+        inner->forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });
 }
+
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
     if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
     weaponSystemToCheck->setRemainAmmoAmount(playerInventoryManager->reserveAmmoOf(weaponSystemToCheck->getWeaponSystemAmmoName()));
 }
-void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) { if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount); }
+
+void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) {
+    if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount);
+}
 
 // Empty
 
@@ -75,11 +90,13 @@ void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     int key = currentIKWeapon->getWeaponSystemKeyNumber();
     for (int i = 0; i < weaponsSlotsAmount && !next; ++i) {
         key = key >= weaponsSlotsAmount ? 1 : key + 1;
-        for (const auto& weapon : weaponsList) if (!next && weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key && hasRounds(*weapon)) next = weapon;
+        for (const auto& weapon : weaponsList)
+            if (!next && weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key && hasRounds(*weapon)) next = weapon;
     }
     if (!next || next == currentIKWeapon) return;
     const bool isPairNext = next->weaponConfiguredAsDualWeapon;
-    const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName();
+    const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName
+                                          : "weapon " + next->getWeaponSystemName();
     if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + chosen);
     inner->unselectCurrent();
     choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());

@@ -13,25 +13,29 @@ void playerWeaponsManager::internals::setChangeState(changes next, bool keeping)
     manager.changingSingleWeapon = next == changes::fromPair;
     manager.keepingWeapon = keeping;
 }
+
 bool playerWeaponsManager::isReadyToChange() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused, hasJustReloaded = now() <= lastTimeReload + 0.5f;
     if (!generalWeaponsInputActive || isPaused) return false;
     if (reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
+
 void playerWeaponsManager::internals::changeToChosen() {
-    clearInputBuffer();                                    // they were for another one
+    clearInputBuffer();  // they were for another one
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
     else if (manager.isUsingWeapons()) setChangeState(changes::toWeapon, false);
-    else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
+    else if (!manager.changingWeapon) manager.weaponChanged();  // else the change under way brings it up
 }
+
 /// Whoever loses the weapon he was changing to keeps the old one, or takes another.
 void playerWeaponsManager::internals::redirectChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
     else chooseNext(manager.choosedWeapon, true);
 }
+
 void playerWeaponsManager::internals::chooseNext(int lostIndex, bool isDrawn) {
     setChangeState(changes::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
@@ -40,11 +44,14 @@ void playerWeaponsManager::internals::chooseNext(int lostIndex, bool isDrawn) {
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
     else setChangeState(changes::toWeapon, true);
 }
+
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
 static bool isCameraEnteringHead(const ref<playerCamera>& cameraRig) {
     const auto eye = cameraRig ? cameraRig->getMainCamera() : nullptr;
-    return eye && cameraRig->getPivotCameraTransform() && distance(eye->object().transform.position(), cameraRig->getPivotCameraTransform()->position()) > 0.2f;
+    return eye && cameraRig->getPivotCameraTransform()
+            && distance(eye->object().transform.position(), cameraRig->getPivotCameraTransform()->position()) > 0.2f;
 }
+
 void playerWeaponsManager::internals::continueChange() {
     if (!manager.changingWeapon) return;
     if (!std::exchange(manager.keepingWeapon, true)) {
@@ -58,9 +65,12 @@ void playerWeaponsManager::internals::continueChange() {
         return;
     }
     const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager))) return;     // a second at most: some never get free
+    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager)))
+        return;  // a second at most: some never get free
 
-    for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
+    for (const auto& weapon :
+            {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon})
+        if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
     manager.weaponChanged();
     setChangeState(changes::none, false);
@@ -87,7 +97,11 @@ void playerWeaponsManager::weaponChanged() {
     updateAmmo();
     getCurrentWeaponRotation(chosen);
 }
-void playerWeaponsManager::internals::unselectCurrent() { if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false); }
+
+void playerWeaponsManager::internals::unselectCurrent() {
+    if (manager.currentIKWeapon) manager.currentIKWeapon->setCurrentWeaponState(false);
+}
+
 void playerWeaponsManager::getCurrentWeapon() {
     for (const auto& weapon : weaponsList) {
         if (inner->isPair()) {
@@ -109,32 +123,38 @@ void playerWeaponsManager::getCurrentWeapon() {
     }
     checkIfCurrentIkWeaponNotNull();
 }
+
 void playerWeaponsManager::getCurrentWeaponRotation(ref<IKWeaponSystem> weapon) {
     if (!weapon) return;
     if (currentWeaponSceneObject && currentWeaponSceneObject != &weapon->object()) currentWeaponSceneObject->transform.setLocalRotation({});
     currentWeaponSceneObject = &weapon->object();
     targetRotation = inner->isPair() || weapon->usingWeaponAsOneHandWield ? 0 : weapon->extraRotation;
 }
+
 void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
     int lowest = 10000;
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) lowest = std::min(lowest, weapon->getWeaponSystemKeyNumber());
+    for (const auto& weapon : weaponsList)
+        if (weapon->weaponEnabled) lowest = std::min(lowest, weapon->getWeaponSystemKeyNumber());
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
         const bool isLowest = weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemKeyNumber() == lowest;
         weaponsList[i]->setCurrentWeaponState(isLowest);
         if (isLowest) choosedWeapon = static_cast<int>(i);
     }
 }
+
 bool playerWeaponsManager::checkAndSetWeaponsAvailable() {
     const bool loads = loadCurrentPlayerWeaponsFromSaveFile && gameSystemManager && gameSystemManager->loadEnabled;
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
         IKWeaponSystem& weapon = *weaponsList[i];
-        if (!(weapon.weaponEnabled ? !loads || weapon.currentWeapon : weapon.currentWeapon && loadCurrentPlayerWeaponsFromSaveFile)) continue;
+        if (!(weapon.weaponEnabled ? !loads || weapon.currentWeapon : weapon.currentWeapon && loadCurrentPlayerWeaponsFromSaveFile))
+            continue;
         weapon.setCurrentWeaponState(true);
         choosedWeapon = static_cast<int>(i);
         return true;
     }
     return false;
 }
+
 void playerWeaponsManager::stopAllRoutinesOnDeath() {
     stopShowObjectMessageRoutine();
     inner->cameraFovRoutine.stop();

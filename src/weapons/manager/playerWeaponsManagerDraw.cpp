@@ -17,6 +17,7 @@ static bool isFightingBareHanded(const sceneObject& character) {
     const auto blades = character.get<meleeWeaponsGrabbedManager>();
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
+
 /// Powers and spells leave the hands for it.
 static void leavePowersMode(const sceneObject& character) {
     const auto modes = character.get<playerStatesManager>();
@@ -27,11 +28,12 @@ static void leavePowersMode(const sceneObject& character) {
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
     modes->setPlayerModeByName("Weapons");
 }
+
 void playerWeaponsManager::inputDrawWeapon() {
     if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) leavePowersMode(object());
     const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && isFightingBareHanded(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
-    if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);     // the blow still holds him
+    if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);  // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
     if (usingDualWeapon || currentIKWeapon->isBeingDrawnOrKept() || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) inner->changeToPairOf(*currentIKWeapon);
@@ -39,26 +41,46 @@ void playerWeaponsManager::inputDrawWeapon() {
     disableFreeFireModeState();
     drawWhenItIsReady = keepWhenItIsReady = false;
 }
-void playerWeaponsManager::drawWeaponAIInput() { if (!inner->isCarriedInThisView()) drawOrKeepWeapon(true); }
-void playerWeaponsManager::keepWeaponAIInput() { if (inner->isCarriedInThisView()) drawOrKeepWeapon(false); }
-void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) { if (!isUsingWeapons()) drawWhenItIsReady = state; }
-void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) { if (isUsingWeapons()) keepWhenItIsReady = state; }
+
+void playerWeaponsManager::drawWeaponAIInput() {
+    if (!inner->isCarriedInThisView()) drawOrKeepWeapon(true);
+}
+
+void playerWeaponsManager::keepWeaponAIInput() {
+    if (inner->isCarriedInThisView()) drawOrKeepWeapon(false);
+}
+
+void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) {
+    if (!isUsingWeapons()) drawWhenItIsReady = state;
+}
+
+void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) {
+    if (isUsingWeapons()) keepWhenItIsReady = state;
+}
 
 // All that is drawn or put away goes through `drawOrKeep`, by the motions or at once
 
 void playerWeaponsManager::drawOrKeepWeapon(bool state) {
     if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
 }
+
 void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
-    if (!state || weaponsModeActive) inner->drawOrKeep(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
+    if (!state || weaponsModeActive)
+        inner->drawOrKeep(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
 }
-void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) inner->drawOrKeep(state, false); }
+
+void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) {
+    if (!state || weaponsModeActive) inner->drawOrKeep(state, false);
+}
+
 void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->drawOrKeep(true, true); }
+
 void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->drawOrKeep(false, true); }
 
 void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
     manager.lockCursorAgain();
-    const bool mustStand = manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
+    const bool mustStand =
+            manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
     if (draws && mustStand) {
         manager.playerManager->setCrouchState(false);
         if (manager.playerManager->crouching) return;
@@ -67,7 +89,7 @@ void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
     else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
     if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
     setCarried(draws);
-    if (isCarriedInThisView() != draws) return;         // what the weapon calls then has turned it round
+    if (isCarriedInThisView() != draws) return;  // what the weapon calls then has turned it round
     manager.enableOrDisableWeaponsHUD(draws);
     manager.currentWeaponSystem->enableHUD(draws && !manager.isThirdPersonView);
     if (draws) {
@@ -85,14 +107,17 @@ void playerWeaponsManager::internals::drawOrKeep(bool draws, bool atOnce) {
     }
     manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
 }
+
 void playerWeaponsManager::internals::drawOrKeepFirstPerson(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
         const auto& cameraRig = manager.playerCameraManager;
-        if (cameraRig && cameraRig->usingZoomOn) manager.changeWeaponsCameraFov(true, cameraRig->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
+        if (cameraRig && cameraRig->usingZoomOn)
+            manager.changeWeaponsCameraFov(true, cameraRig->getMainCameraCurrentFov(), manager.currentIKWeapon->aimFovSpeed);
     } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
+
 void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
@@ -101,25 +126,32 @@ void playerWeaponsManager::internals::drawOrKeepByHands(bool draws) {
         prepareHands();
     }
     if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
-    if (!draws && weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
+    if (!draws && weapon.carrying)
+        info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
 }
+
 void playerWeaponsManager::internals::drawOrKeepAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) prepareHands();
-    if (manager.IKManager) draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
+    if (manager.IKManager)
+        draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
     if (draws) weapon.releaseHandsForAction();
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
+
 void playerWeaponsManager::internals::setCarried(bool state) {
     if (state) drawsOnNextShot = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
-    if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
+    if (manager.currentWeaponSystem)
+        manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
 }
+
 /// They may have been busy with a pair until now.
 void playerWeaponsManager::internals::prepareHands() {
-    if (const auto& ikSystem = manager.IKManager) manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
+    if (const auto& ikSystem = manager.IKManager)
+        manager.usingDualWeapon ? ikSystem->setUsingDualWeaponState(true) : ikSystem->disableUsingDualWeaponState();
 }
 
 // All of it at once
@@ -129,8 +161,9 @@ void playerWeaponsManager::disableCurrentWeapon() {
     inner->holsterAtOnce(carryingWeaponInFirstPerson);
     if (usingDualWeapon) inner->endPair();
 }
+
 void playerWeaponsManager::internals::holsterAtOnce(bool wasFirstPerson) {
-    manager.lockCursorAgain();                                  // the key for it asks for a weapon
+    manager.lockCursorAgain();  // the key for it asks for a weapon
     stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
     forEachCurrent([&](IKWeaponSystem& weapon) {
@@ -151,22 +184,26 @@ void playerWeaponsManager::internals::requestHolsterAfterChange() {
     holsterAfterChange = manager.changingWeapon;
     if (holsterAfterChange) nameTouchButtonsForBareHands();
 }
+
 void playerWeaponsManager::checkIfDisableCurrentWeapon() {
     inner->requestHolsterAfterChange();
     disableCurrentWeapon();
 }
+
 void playerWeaponsManager::checkIfKeepSingleOrDualWeapon() {
     inner->requestHolsterAfterChange();
-    if (changingWeapon) return;                         // it puts the old one away
+    if (changingWeapon) return;  // it puts the old one away
     if (!isPlayerCarringWeapon()) return checkIfDisableCurrentWeapon();
     usingDualWeapon ? keepDualWeapons() : drawOrKeepWeapon(false);
 }
+
 void playerWeaponsManager::checkIfDrawSingleOrDualWeapon() {
     inner->holsterAfterChange = false;
-    if (isUsingWeapons() || changingWeapon) return;     // he has helped himself
+    if (isUsingWeapons() || changingWeapon) return;  // he has helped himself
     if (!currentIKWeapon || !currentIKWeapon->currentWeapon) return;
     currentIKWeapon->weaponConfiguredAsDualWeapon ? inner->changeToPairOf(*currentIKWeapon) : drawOrKeepWeapon(true);
 }
+
 void playerWeaponsManager::setDeadState(bool state) {
     playerIsDead = state;
     updateCanMoveValue();
@@ -185,10 +222,17 @@ void playerWeaponsManager::setDeadState(bool state) {
 
 // The hand is there
 
-void playerWeaponsManager::weaponReadyToMove() { if (currentIKWeapon) currentIKWeapon->drawOrKeepWeaponThirdPerson(carryingWeaponInThirdPerson); }
-void playerWeaponsManager::weaponReadyToMoveDirectlyOnDrawHand() { if (currentIKWeapon) currentIKWeapon->placeWeaponDirectlyOnDrawHand(carryingWeaponInThirdPerson); }
+void playerWeaponsManager::weaponReadyToMove() {
+    if (currentIKWeapon) currentIKWeapon->drawOrKeepWeaponThirdPerson(carryingWeaponInThirdPerson);
+}
+
+void playerWeaponsManager::weaponReadyToMoveDirectlyOnDrawHand() {
+    if (currentIKWeapon) currentIKWeapon->placeWeaponDirectlyOnDrawHand(carryingWeaponInThirdPerson);
+}
+
 void playerWeaponsManager::grabWeaponWithNoDrawHand() {
-    if (IKManager && currentIKWeapon && carryingWeaponInThirdPerson) IKManager->setIKWeaponState(true, currentIKWeapon->thirdPersonWeaponInfo, false, currentWeaponName);
+    if (IKManager && currentIKWeapon && carryingWeaponInThirdPerson)
+        IKManager->setIKWeaponState(true, currentIKWeapon->thirdPersonWeaponInfo, false, currentWeaponName);
 }
 
 // In one hand
@@ -198,15 +242,18 @@ void playerWeaponsManager::inputSetCurrentWeaponAsOneOrTwoHandsWield() {
     if (isAimingWeapons() || currentIKWeapon->moving || currentIKWeapon->isReloadingWeapon()) return;
     currentIKWeapon->usingWeaponAsOneHandWield ? setCurrentWeaponAsTwoHandsWield() : setCurrentWeaponAsOneHandWield();
 }
+
 void playerWeaponsManager::setCurrentWeaponAsOneHandWield() {
-    if (!currentIKWeapon->canBeHeldIn(currentIKWeapon->drawsWithRightHand())) return;           // it takes two
+    if (!currentIKWeapon->canBeHeldIn(currentIKWeapon->drawsWithRightHand())) return;  // it takes two
     currentIKWeapon->setUsingDualWeaponState(true);
     currentIKWeapon->setCurrentWeaponAsOneHandWield();
     getCurrentWeaponRotation(currentIKWeapon);
 }
+
 void playerWeaponsManager::setCurrentWeaponAsTwoHandsWield() {
     currentIKWeapon->setUsingDualWeaponState(false);
     currentIKWeapon->setCurrentWeaponAsTwoHandsWield();
     getCurrentWeaponRotation(currentIKWeapon);
 }
+
 void playerWeaponsManager::drawOrKeepWeaponInput() { drawOrKeepWeapon(!inner->isCarriedInThisView()); }

@@ -27,41 +27,57 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     inner->dropButtonHeldSince.setToNow();
     currentDropForce = 0;
 }
+
 void playerWeaponsManager::inputHoldDropWeapon() {
     if (holdingDropButtonToIncreaseForce && generalWeaponsInputActive && canUseCarriedWeaponsInput())
         currentDropForce = clamp(currentDropForce + dropIncreaseForceSpeed * frameTime(), 0, maxDropForce);
 }
-void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
+
+void playerWeaponsManager::dropWeaponByBebugButton() {
+    if (canUseCarriedWeaponsInput()) dropWeapon();
+}
+
 void playerWeaponsManager::dropWeapon() {
     const ref<IKWeaponSystem> leadingWeapon = inner->leadingWeapon();
-    if (!leadingWeapon || !leadingWeapon->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
+    if (!leadingWeapon || !leadingWeapon->weaponEnabled || !canDropWeapons) return;  // it may be the one that has been thrown last
     bool areDroppable = true;
     inner->forEachCurrent([&](const IKWeaponSystem& weapon) { areDroppable = areDroppable && inner->isDroppable(weapon); });
-    if (!areDroppable || !(usingDualWeapon ? dropCurrentDualWeapon(leadingWeapon, false, true) : dropCurrentWeapon(leadingWeapon, false, true)))
-        showObjectMessage(leadingWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+    if (!areDroppable
+            || !(usingDualWeapon ? dropCurrentDualWeapon(leadingWeapon, false, true) : dropCurrentWeapon(leadingWeapon, false, true)))
+        showObjectMessage(leadingWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration,
+                weaponsMessageWindow);
 }
+
 bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
     inner->dropWeapons({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
-bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
+
+bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision,
+        bool checkChangeToNextWeapon) {
     const ref<IKWeaponSystem> partner = weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon;
     if (!weaponToDrop || !partner || !weaponToDrop->canBeDropped || !partner->canBeDropped) return false;
     inner->dropWeapons({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
-void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext) {
+
+void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision,
+        bool drawsNext) {
     manager.lockCursorAgain();
-    const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
+    const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(),
+            [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
     for (const auto& weapon : weapons) putAwayAtOnce(weapon);
     for (const auto& weapon : weapons) {
         const std::string weaponName = weapon->getWeaponSystemName();
         removeOwned(*weapon);
-        if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager) manager.playerInventoryManager->dropEquipByName(weaponName, 1, false);
+        if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager)
+            manager.playerInventoryManager->dropEquipByName(weaponName, 1, false);
     }
-    if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
+    if (wereCurrent && !manager.changingWeapon)
+        chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()),
+                drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 
 ref<sceneObject> playerWeaponsManager::internals::templateToDrop(const IKWeaponSystem& weapon) {
@@ -70,13 +86,18 @@ ref<sceneObject> playerWeaponsManager::internals::templateToDrop(const IKWeaponS
                                                                                    : weapon.weaponTemplateModel;
     if (ownTemplate) return ownTemplate;
     if (!manager.mainInventoryListManager) manager.mainInventoryListManager = world().first<inventoryListManager>();
-    return manager.mainInventoryListManager ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
+    return manager.mainInventoryListManager
+            ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName())
+            : nullptr;
 }
+
 bool playerWeaponsManager::internals::isDroppable(const IKWeaponSystem& weapon) { return weapon.canBeDropped && templateToDrop(weapon); }
+
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
     const ref<sceneObject> model = inner->templateToDrop(*weaponToDrop);
     if (!model) {
-        logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName() + " but the template wasn't found");
+        logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName()
+                + " but the template wasn't found");
         return;
     }
     const transform& from = *weaponToDrop->weaponTransform;
@@ -89,22 +110,29 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     }
     const ref<collider> droppedCollider = droppedObject->getBelow<collider>();
     if (droppedCollider && mainCollider) droppedCollider->ignore(mainCollider);
-    if (droppedCollider && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) droppedCollider->ignore(part);
+    if (droppedCollider && ignoreRagdollCollision && ragdollManager)
+        for (const auto& part : ragdollManager->colliderBodyParts) droppedCollider->ignore(part);
 
     const bool isThrown = holdingDropButtonToIncreaseForce;
     vector3 force = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
     if (ignoreRagdollCollision) force = normalized(from.position() - object().transform.position());
-    if (!isThirdPersonView && mainCameraTransform) force = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
+    if (!isThirdPersonView && mainCameraTransform)
+        force = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
     if (const auto body = droppedObject->get<rigidBody>()) body->addForce(force);
     if (isThrown) droppedObject->add<launchedObjects>()->setCurrentPlayer(&object());
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(droppedObject);
 }
+
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
     if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
-    std::vector<ref<IKWeaponSystem>> dropped;              // what is bound to him stays, and what can't lie there
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && inner->isDroppable(weapon)) dropped.emplace_back(&weapon); });
+    std::vector<ref<IKWeaponSystem>> dropped;  // what is bound to him stays, and what can't lie there
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+        if (weapon.weaponEnabled && inner->isDroppable(weapon)) dropped.emplace_back(&weapon);
+    });
     if (dropAllWeaponsWhenDie)
-        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && inner->isDroppable(*weapon) && !std::count(dropped.begin(), dropped.end(), weapon)) dropped.push_back(weapon);
+        for (const auto& weapon : weaponsList)
+            if (weapon->weaponEnabled && inner->isDroppable(*weapon) && !std::count(dropped.begin(), dropped.end(), weapon))
+                dropped.push_back(weapon);
     if (!dropped.empty()) inner->dropWeapons(dropped, true, false);
 }

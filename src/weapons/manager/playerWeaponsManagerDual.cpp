@@ -9,7 +9,9 @@
 // Which two
 
 void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName) {
-    if (!canBePaired(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName) || !checkIfWeaponIsAvailable(lefWeaponName)) return;
+    if (!canBePaired(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName)
+            || !checkIfWeaponIsAvailable(lefWeaponName))
+        return;
     if (usingDualWeapon && rightWeaponName == currentRighWeaponName && lefWeaponName == currentLeftWeaponName) return;
     carryingDualWeaponsPreviously = usingDualWeapon;
     carryingSingleWeaponPreviously = isUsingWeapons() && !usingDualWeapon;
@@ -21,16 +23,20 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     inner->setChangeState(internals::changes::toPair, true);
     inner->handsReleasedAt.setToNow();
 }
+
 void playerWeaponsManager::internals::changeToPairOf(IKWeaponSystem& weapon) {
     const std::string weaponName = weapon.getWeaponSystemName(), partnerName = weapon.linkedDualWeaponName;
     manager.chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
-    weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(weaponName, partnerName) : manager.changeDualWeapons(partnerName, weaponName);
+    weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(weaponName, partnerName)
+                                    : manager.changeDualWeapons(partnerName, weaponName);
 }
+
 bool playerWeaponsManager::canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     const bool areDifferent = right && left && right != left;
     return areDifferent && right->canBeHeldIn(true) && left->canBeHeldIn(false);
 }
+
 void playerWeaponsManager::internals::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     manager.currentRighWeaponName = rightWeaponName;
     manager.currentLeftWeaponName = lefWeaponName;
@@ -41,15 +47,20 @@ void playerWeaponsManager::internals::pairUp(const std::string& rightWeaponName,
     unpair(*left);
     right->setWeaponConfiguredAsDualWepaonState(true, lefWeaponName);
     left->setWeaponConfiguredAsDualWepaonState(true, rightWeaponName);
-    right->usingRightHandDualWeapon = true;             // a number key asks which hand has it
+    right->usingRightHandDualWeapon = true;  // a number key asks which hand has it
     left->usingRightHandDualWeapon = false;
 }
+
 void playerWeaponsManager::setCurrentRightIkWeaponByName(const std::string& weaponName) {
-    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
+    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled)
+        currentRightIKWeapon = weapon, currentRightWeaponSystem = weapon->weaponSystemManager;
 }
+
 void playerWeaponsManager::setCurrentLeftIKWeaponByName(const std::string& weaponName) {
-    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled) currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
+    if (const auto weapon = getIKWeaponSystem(weaponName); weapon && weapon->weaponEnabled)
+        currentLeftIkWeapon = weapon, currentLeftWeaponSystem = weapon->weaponSystemManager;
 }
+
 void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     if (!generalWeaponsInputActive || !activateDualWeaponsEnabled || !canUseWeaponsInput() || usingDualWeapon) return;
     if (weaponsAreMoving() || currentWeaponIsMoving() || !currentIKWeapon->weaponEnabled) return;
@@ -60,7 +71,8 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     if (hasSlots && left.empty()) return;
     if (const auto slotWeapon = getIKWeaponSystem(left); !slotWeapon || !slotWeapon->canBeHeldIn(false)) {
         const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
-            return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->canBeHeldIn(false);
+            return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon
+                    && weapon->canBeHeldIn(false);
         });
         if (other == weaponsList.end()) return;
         left = (*other)->getWeaponSystemName();
@@ -79,11 +91,13 @@ void playerWeaponsManager::internals::drawOrKeepOneOfPair(bool isRightWeapon, bo
     if (manager.showDebugLog) logInformation("drawing right weapon " + toText(isRightWeapon) + " " + weapon.object().name);
     if (draws) {
         if (weapon.usingWeaponAsOneHandWield) weapon.setCurrentWeaponAsTwoHandsWield();
-        for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
+        for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo})
+            info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
         manager.usingDualWeapon = true;
         if (manager.mainWeaponListManager) manager.mainWeaponListManager->usingDualWepaon = true;
         const auto& info = weapon.thirdPersonWeaponInfo;
-        if (const auto& ikSystem = manager.IKManager) isRightWeapon ? ikSystem->setIKWeaponsRightHandSettings(info) : ikSystem->setIKWeaponsLeftHandSettings(info);
+        if (const auto& ikSystem = manager.IKManager)
+            isRightWeapon ? ikSystem->setIKWeaponsRightHandSettings(info) : ikSystem->setIKWeaponsLeftHandSettings(info);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);
@@ -92,24 +106,29 @@ void playerWeaponsManager::internals::drawOrKeepOneOfPair(bool isRightWeapon, bo
     manager.drawOrKeepWeapon(draws);
     manager.disableFreeFireModeState();
 }
+
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
     inner->drawOrKeepOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
     if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->endPair();
-    (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;          // the other one is still in hand
+    (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;  // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
     enableOrDisableWeaponCursor(true);
 }
+
 void playerWeaponsManager::drawRightWeapon() { drawCurrentDualWeaponSelected(true); }
+
 void playerWeaponsManager::drawLeftWeapon() { drawCurrentDualWeaponSelected(false); }
+
 void playerWeaponsManager::drawDualWeapons() {
     const auto isOwned = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->weaponEnabled; };
     if (playerIsDead || !isOwned(currentRightIKWeapon) || !isOwned(currentLeftIkWeapon)) return;
-    setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
+    setWeaponByElement(currentRightIKWeapon);  // it is the chosen one, also while they can't be drawn
     if (!weaponsModeActive) return;
-    aimWhenItIsReady = false;                           // the aim's key fires the left one
+    aimWhenItIsReady = false;  // the aim's key fires the left one
     for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, true);
 }
+
 void playerWeaponsManager::keepDualWeapons() {
     if (!usingDualWeapon) return;
     previousRightIKWeapon = currentRightIKWeapon;
@@ -117,6 +136,7 @@ void playerWeaponsManager::keepDualWeapons() {
     for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, false);
     inner->endPair();
 }
+
 void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); }
 
 // Apart
@@ -125,19 +145,24 @@ void playerWeaponsManager::internals::endPair() {
     manager.usingDualWeapon = false;
     manager.disableDualWeaponStateOnWeapons();
     const bool keepsRight = std::exchange(manager.setRightWeaponAsCurrentSingleWeapon, true);
-    if (std::exchange(manager.settingSingleWeaponFromNumberKeys, false)) manager.setWeaponByName(manager.singleWeaponNameToChangeFromNumberkeys);
-    else if (const auto& keptWeapon = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon; keptWeapon && keptWeapon->weaponEnabled) manager.setWeaponByElement(keptWeapon);
+    if (std::exchange(manager.settingSingleWeaponFromNumberKeys, false))
+        manager.setWeaponByName(manager.singleWeaponNameToChangeFromNumberkeys);
+    else if (const auto& keptWeapon = keepsRight ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
+             keptWeapon && keptWeapon->weaponEnabled)
+        manager.setWeaponByElement(keptWeapon);
     manager.weaponChanged();
 }
+
 void playerWeaponsManager::disableDualWeaponStateOnWeapons() {
     if (mainWeaponListManager) mainWeaponListManager->usingDualWepaon = false;
     for (const auto& weapon : {currentRightIKWeapon, currentLeftIkWeapon}) {
         if (!weapon || !weapon->usingDualWeapon || weapon->usingWeaponAsOneHandWield) continue;
         weapon->setUsingDualWeaponState(false);
-        weapon->disableUsingDualWeaponState();          // it has the places of that hand until it is on its holster
+        weapon->disableUsingDualWeaponState();  // it has the places of that hand until it is on its holster
     }
     if (IKManager) IKManager->setUsingDualWeaponState(false);
 }
+
 void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActive) {
     const ref<IKWeaponSystem> keptWeapon = drawRightWeaponActive ? currentRightIKWeapon : currentLeftIkWeapon;
     if (!keptWeapon) return;
@@ -146,6 +171,7 @@ void playerWeaponsManager::keepDualWeaponAndDrawSingle(bool drawRightWeaponActiv
     separateDualWeapons();
     chooseDualWeaponIndex = keptWeapon->getWeaponSystemKeyNumber();
 }
+
 void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : inner->endPair();
@@ -153,14 +179,18 @@ void playerWeaponsManager::separateDualWeapons() {
     inner->setChangeState(internals::changes::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
+
 void playerWeaponsManager::internals::unpair(IKWeaponSystem& weapon) {
     if (!weapon.weaponConfiguredAsDualWeapon) return;
     const ref<IKWeaponSystem> partner = manager.getIKWeaponSystem(weapon.linkedDualWeaponName);
     weapon.setWeaponConfiguredAsDualWepaonState(false, {});
     if (partner) partner->setWeaponConfiguredAsDualWepaonState(false, {});
 }
+
 void playerWeaponsManager::removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch) {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == keyNumberToSearch) weapon->setWeaponConfiguredAsDualWepaonState(false, {});
+    for (const auto& weapon : weaponsList)
+        if (weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == keyNumberToSearch)
+            weapon->setWeaponConfiguredAsDualWepaonState(false, {});
 }
 
 // Its keys
@@ -169,17 +199,22 @@ void playerWeaponsManager::inputDrawRightWeapon() {
     const bool isPairReady = usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon;
     if (generalWeaponsInputActive && canUseWeaponsInput() && isPairReady) keepDualWeaponAndDrawSingle(true);
 }
+
 void playerWeaponsManager::inputDrawLeftWeapon() {
     const bool isPairReady = usingDualWeapon && !currentWeaponIsMoving() && !changingDualWeapon;
     if (generalWeaponsInputActive && canUseWeaponsInput() && isPairReady) keepDualWeaponAndDrawSingle(false);
 }
+
 void playerWeaponsManager::inputKeepDualWeapons() { inputDrawRightWeapon(); }
 
 // The hand is there
 
 void playerWeaponsManager::dualWeaponReadyToMove(bool isRightWeapon) {
-    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon) weapon->drawOrKeepWeaponThirdPerson(carryingWeaponInThirdPerson);
+    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon)
+        weapon->drawOrKeepWeaponThirdPerson(carryingWeaponInThirdPerson);
 }
+
 void playerWeaponsManager::dualWeaponReadyToMoveDirectlyOnDrawHand(bool isRightWeapon) {
-    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon) weapon->placeWeaponDirectlyOnDrawHand(carryingWeaponInThirdPerson);
+    if (const auto& weapon = isRightWeapon ? currentRightIKWeapon : currentLeftIkWeapon)
+        weapon->placeWeaponDirectlyOnDrawHand(carryingWeaponInThirdPerson);
 }

@@ -2,18 +2,32 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::inputHoldOrReleaseShootRightWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, true); }
-void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton) { holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, false); }
+void playerWeaponsManager::inputHoldOrReleaseShootRightWeapon(bool holdingButton) {
+    holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, true);
+}
+
+void playerWeaponsManager::inputHoldOrReleaseShootLeftWeapon(bool holdingButton) {
+    holdOrReleaseShootRightOrLeftDualWeapon(holdingButton, false);
+}
+
 void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon) {
     inner->setTriggerButton(isRightWeapon ? internals::triggers::right : internals::triggers::left, holdingButton);
 }
+
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
+
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
-void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { inner->holdTrigger(isRightWeapon ? internals::triggers::right : internals::triggers::left); }
+
+void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) {
+    inner->holdTrigger(isRightWeapon ? internals::triggers::right : internals::triggers::left);
+}
+
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
     if (rightWeapon || shootBothWeapons) inner->pullTrigger(internals::triggers::right, state);
     if (!rightWeapon || shootBothWeapons) inner->pullTrigger(internals::triggers::left, state);
 }
+
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {
-    return isRightWeapon ? currentRightIKWeapon->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInPosition : currentLeftIkWeapon->thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInPosition;
+    return isRightWeapon ? currentRightIKWeapon->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInPosition
+                         : currentLeftIkWeapon->thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInPosition;
 }

@@ -14,8 +14,9 @@ void playerWeaponsManager::inputEditWeaponAttachments() {
     if (!generalWeaponsInputActive || !openWeaponAttachmentsMenuEnabled || (!canMove && !editingWeaponAttachments)) return;
     if (!weaponsModeActive || !anyWeaponAvailable || !isPlayerCarringWeapon() || isAimingWeapons()) return;
     if (weaponsAreMoving() || currentWeaponIsMoving() || !inner->isCurrentSelected()) return;
-    if (!isActionActiveInPlayer()) editWeaponAttachments();         // an act has the hands
+    if (!isActionActiveInPlayer()) editWeaponAttachments();  // an act has the hands
 }
+
 void playerWeaponsManager::editWeaponAttachments() {
     const bool opens = !editingWeaponAttachments;
     if (playerManager->usingDevice || (gameSystemManager && gameSystemManager->gamePaused)) return;
@@ -30,17 +31,18 @@ void playerWeaponsManager::editWeaponAttachments() {
     currentRightWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentRightIKWeapon) : nullptr;
     currentLeftWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentLeftIkWeapon) : nullptr;
     const ref<weaponAttachmentSystem> right = currentRightWeaponAttachmentSystem, left = currentLeftWeaponAttachmentSystem;
-    const ref<weaponAttachmentSystem> leader = right ? right : left ? left : currentWeaponAttachmentSystem;      // moves the camera
+    const ref<weaponAttachmentSystem> leader = right ? right : left ? left : currentWeaponAttachmentSystem;  // moves the camera
     if (!leader) return;
     editingWeaponAttachments = opens;
     leader->secondaryWeaponAttachmentSystem = leader == left ? nullptr : left;
-    for (const auto& attachments : {left, right, currentWeaponAttachmentSystem}) {       // the leader last: it may change the view
+    for (const auto& attachments : {left, right, currentWeaponAttachmentSystem}) {  // the leader last: it may change the view
         if (!attachments) continue;
         attachments->usingDualWeapon = usingDualWeapon;
         attachments->adjustThirdPersonCameraActive = attachments == leader;
         attachments->openOrCloseWeaponAttachmentEditor(opens);
     }
 }
+
 void playerWeaponsManager::openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments) {
     if (pauseManager) {
         pauseManager->openOrCloseIngameMenu("Player Weapons Manager", state, nullptr, false, true);
@@ -52,13 +54,21 @@ void playerWeaponsManager::openOrCloseWeaponAttachmentEditor(bool state, bool di
     if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(!state);
     enableOrDisableGeneralWeaponCursor(!state);
 }
+
 /// All at once, for both of a pair, whoever begins.
 void playerWeaponsManager::cancelWeaponAttachmentEditor(bool disableHUDWhenEditingAttachments) {
     if (!std::exchange(editingWeaponAttachments, false)) return;
-    for (const auto& attachments : {currentLeftWeaponAttachmentSystem, currentRightWeaponAttachmentSystem, currentWeaponAttachmentSystem}) if (attachments) attachments->cancelWeaponAttachmentEditor();
+    for (const auto& attachments : {currentLeftWeaponAttachmentSystem, currentRightWeaponAttachmentSystem, currentWeaponAttachmentSystem})
+        if (attachments) attachments->cancelWeaponAttachmentEditor();
     openOrCloseWeaponAttachmentEditor(false, disableHUDWhenEditingAttachments);
 }
-void playerWeaponsManager::setChangeTypeOfViewState() { if (playerCameraManager) playerCameraManager->changeTypeView(); }
+
+void playerWeaponsManager::setChangeTypeOfViewState() {
+    if (playerCameraManager) playerCameraManager->changeTypeView();
+}
+
 void playerWeaponsManager::checkPressedAttachmentButton(ref<uiButton> pressedButton) {
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { if (const auto attachments = weapon.getWeaponAttachmentSystem()) attachments->checkPressedAttachmentButton(pressedButton); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) {
+        if (const auto attachments = weapon.getWeaponAttachmentSystem()) attachments->checkPressedAttachmentButton(pressedButton);
+    });
 }

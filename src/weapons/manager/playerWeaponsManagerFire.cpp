@@ -12,20 +12,33 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;      // seconds
+constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;  // seconds
 
 playerWeaponsManager::internals::trigger playerWeaponsManager::internals::triggerFor(triggers which) {
-    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightBuffered};
-    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftBuffered};
+    if (which == triggers::right)
+        return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive,
+                rightBuffered};
+    if (which == triggers::left)
+        return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive,
+                leftBuffered};
     return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBuffered};
 }
-bool playerWeaponsManager::internals::isInputActive() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
-bool playerWeaponsManager::internals::isFireInputActive() const { return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
+
+bool playerWeaponsManager::internals::isInputActive() const {
+    return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy();
+}
+
+bool playerWeaponsManager::internals::isFireInputActive() const {
+    return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
+}
+
 void playerWeaponsManager::setDrawOnNextShot() {
     inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
     if (inner->drawsOnNextShot) inner->nameTouchButtonsForBareHands();
 }
+
 bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
+
 bool playerWeaponsManager::internals::isBeingDrawn() const {
     bool beingDrawn = manager.weaponsAreMoving();
     forEachCurrent([&](IKWeaponSystem& weapon) {
@@ -35,6 +48,7 @@ bool playerWeaponsManager::internals::isBeingDrawn() const {
     });
     return beingDrawn;
 }
+
 bool playerWeaponsManager::internals::raiseForShot(triggers which) {
     const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
     if (!manager.cursorLocked) return false;
@@ -45,14 +59,19 @@ bool playerWeaponsManager::internals::raiseForShot(triggers which) {
     const IKWeaponSystem& weapon = *triggerFor(which).weapon;
     if (manager.carryingWeaponInFirstPerson) return weapon.carryingWeapon && !weapon.moving;
     const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
-    if (canRaiseWithoutAiming && !manager.aimingInThirdPerson && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + drawGraceTime)) {
+    if (canRaiseWithoutAiming && !manager.aimingInThirdPerson
+            && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + drawGraceTime)) {
         setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::afterShotIn2_5d);
         manager.aimCurrentWeapon(true);
-        if (!manager.aimingInThirdPerson) setAimState(aimState::none);   // he crouches, and cannot stand up here
-    } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld()) setAimState(aimState::shot);
+        if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
+    } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld())
+        setAimState(aimState::shot);
     const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
-    return isUp && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
+    return isUp
+            && (which == triggers::single ? manager.currentWeaponWithHandsInPosition()
+                                          : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
 }
+
 void playerWeaponsManager::internals::lowerAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
@@ -73,7 +92,10 @@ void playerWeaponsManager::internals::setTriggerButton(triggers which, bool stat
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.buffered.setToNow();
     if (current.isHeld && hasTrigger(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
 }
-void playerWeaponsManager::internals::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && hasTrigger(which)) triggerFor(which).isHeld = true; }
+
+void playerWeaponsManager::internals::holdTrigger(triggers which) {
+    if (isFireInputActive() && manager.canMove && hasTrigger(which)) triggerFor(which).isHeld = true;
+}
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
 void playerWeaponsManager::internals::updateTrigger(triggers which) {
@@ -81,7 +103,7 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
     const bool isBuffered = !current.buffered.hasElapsed(inputBufferTime);
     if (!current.isHeld && !isBuffered) return;
     if (!isFireInputActive() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
-    if (!manager.canMove) return;                       // a roll is over soon
+    if (!manager.canMove) return;  // a roll is over soon
     const bool beingDrawn = isBeingDrawn();
     if (isBuffered && (beingDrawn || current.isHeld)) current.buffered.setToNow();
     if (beingDrawn) return;
@@ -96,12 +118,15 @@ void playerWeaponsManager::internals::updateTrigger(triggers which) {
     }
     lowerAfterShot();
 }
+
 void playerWeaponsManager::internals::releaseTrigger(triggers which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.buffered.reset();
-    if (current.gun && hasTrigger(which)) isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
+    if (current.gun && hasTrigger(which))
+        isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
 }
+
 void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
     if (!state) return releaseTrigger(which);
     const trigger current = triggerFor(which);
@@ -114,6 +139,7 @@ void playerWeaponsManager::internals::pullTrigger(triggers which, bool state) {
     manager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(current.gun->getWeaponNumberKey());
     current.gun->checkWeaponAbilityHoldButton();
 }
+
 void playerWeaponsManager::internals::updateReload() {
     if (reloadBuffered.hasElapsed(inputBufferTime) || !manager.canMove) return;
     if (isBeingDrawn()
@@ -122,16 +148,25 @@ void playerWeaponsManager::internals::updateReload() {
     reloadBuffered.reset();
     if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
-void playerWeaponsManager::internals::clearInputBuffer() { for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset(); }
+
+void playerWeaponsManager::internals::clearInputBuffer() {
+    for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset();
+}
+
 void playerWeaponsManager::internals::releaseTriggers() {
-    manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
+    manager.holdingDropButtonToIncreaseForce = false;  // nor is anything thrown
     for (const triggers which : allTriggers) releaseTrigger(which);
     reloadBuffered.reset();
 }
 
-void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->setTriggerButton(internals::triggers::single, holdingButton); }
+void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) {
+    inner->setTriggerButton(internals::triggers::single, holdingButton);
+}
+
 void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(internals::triggers::single); }
+
 void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(internals::triggers::single, state); }
+
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
@@ -143,6 +178,7 @@ void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
 // Up for a shot only
 
 void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(internals::aimState::shot); }
+
 void playerWeaponsManager::disableFreeFireModeState() {
     inner->setAimState(aimModeInputPressed ? internals::aimState::manual : internals::aimState::none);
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
@@ -152,11 +188,16 @@ void playerWeaponsManager::disableFreeFireModeState() {
     upperBodyRotationManager->enableOrDisableIKUpperBody(false);
     upperBodyRotationManager->setCurrentBodyRotation(extraRotation);
 }
+
 void playerWeaponsManager::checkForDisableFreeFireModeAfterStopFiring() {
-    if (!aimingInThirdPerson || !(checkToKeepWeaponAfterAimingWeaponFromShooting || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !inner->isAnyTriggerHeld()))) return;
+    if (!aimingInThirdPerson
+            || !(checkToKeepWeaponAfterAimingWeaponFromShooting
+                    || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !inner->isAnyTriggerHeld())))
+        return;
     if (reloadingWithAnimationActive) setLastTimeFired();
     if (now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
 }
+
 void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     aimCurrentWeapon(false);
@@ -170,67 +211,127 @@ bool playerWeaponsManager::internals::findAimedObject(float reach, layerMask lay
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());
     return findSolid(view.origin, view.direction, manager.hit, reach, layers);
 }
-bool playerWeaponsManager::internals::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
+
+bool playerWeaponsManager::internals::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags,
+        bool anythingOfLayers) {
     if (!findAimedObject(reach, layers)) return false;
     const auto somebody = applyDamage::getCharacterOrVehicle(manager.hit.object);
     return somebody != &manager.object() && (anythingOfLayers || contains(tags, (somebody ? somebody : manager.hit.object)->tag()));
 }
+
 void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isUp = mainCameraTransform && (aimingInThirdPerson || carryingWeaponInFirstPerson);
     const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
-        && shouldAutoFire(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
+            && shouldAutoFire(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast,
+                    s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
     if (!shoots && (!inner->autoShooting || inner->isAnyTriggerHeld())) return;
     inner->autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
     else shootWeapon(shoots);
 }
+
 void playerWeaponsManager::checkAvoidShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isRaised = (carryingWeaponInThirdPerson && aimingInThirdPerson) || carryingWeaponInFirstPerson;
-    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
+    avoidShootCurrentlyActive = s.avoidShootAtTag && isRaised
+            && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
     inner->loweredForFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
 }
+
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;
     if (!canMarkTargets || !gun.canMarkTargets || !playerScreenObjectivesManager) return;
     const bool marksInThirdPerson = gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson;
-    const bool marksInFirstPerson = gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
+    const bool marksInFirstPerson =
+            gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
     const bool marks = isThirdPersonView ? marksInThirdPerson : marksInFirstPerson;
     if (!marks || !inner->findAimedObject(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
     currentObjectToMarkTargetDetected = hit.object;
     if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
-    if (std::find(gun.tagListToMarkTargets.begin(), gun.tagListToMarkTargets.end(), hit.object->tag()) == gun.tagListToMarkTargets.end()) return;
+    if (std::find(gun.tagListToMarkTargets.begin(), gun.tagListToMarkTargets.end(), hit.object->tag()) == gun.tagListToMarkTargets.end())
+        return;
     const auto target = applyDamage::getCharacterOrVehicle(hit.object);
     if (!target || playerScreenObjectivesManager->objectAlreadyOnList(target)) return;
     const float height = applyDamage::getCharacterHeight(target);
-    addElementToPlayerList({.obj = target, .objectiveIconName = gun.markTargetName, .iconOffset = height < 0 ? 2 : height, .showDistanceInfo = true});
+    addElementToPlayerList({.obj = target,
+            .objectiveIconName = gun.markTargetName,
+            .iconOffset = height < 0 ? 2 : height,
+            .showDistanceInfo = true});
     if (gun.useMarkTargetSound) currentWeaponSystem->playSound(gun.markTargetSound);
 }
-void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList(mark); }
+
+void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) {
+    if (playerScreenObjectivesManager) playerScreenObjectivesManager->addElementToPlayerList(mark);
+}
 
 // Its other keys
 
-void playerWeaponsManager::inputReloadWeapon() { if (inner->isInputActive()) inner->reloadBuffered.setToNow(); }
-void playerWeaponsManager::inputActivateSecondaryAction() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction(); }
-void playerWeaponsManager::inputActivateSecondaryActionOnPressDown() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnDownPress(); }
-void playerWeaponsManager::inputActivateSecondaryActionOnPressUp() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpPress(); }
-void playerWeaponsManager::inputActivateSecondaryActionOnPressHold() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpHold(); }
-void playerWeaponsManager::activateSecondaryAction() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryAction(); }); }
-void playerWeaponsManager::activateSecondaryActionOnDownPress() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnDownPress(); }); }
-void playerWeaponsManager::activateSecondaryActionOnUpPress() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpPress(); }); }
-void playerWeaponsManager::activateSecondaryActionOnUpHold() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpHold(); }); }
-void playerWeaponsManager::activateForwardAcion() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateForwardAcion(); }); }
-void playerWeaponsManager::activateBackwardAcion() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); }); }
-void playerWeaponsManager::inputWeaponMeleeAttack() { if (generalWeaponsInputActive && shootWeaponEnabled && canUseCarriedWeaponsInput()) useMeleeAttack(); }
+void playerWeaponsManager::inputReloadWeapon() {
+    if (inner->isInputActive()) inner->reloadBuffered.setToNow();
+}
+
+void playerWeaponsManager::inputActivateSecondaryAction() {
+    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction();
+}
+
+void playerWeaponsManager::inputActivateSecondaryActionOnPressDown() {
+    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnDownPress();
+}
+
+void playerWeaponsManager::inputActivateSecondaryActionOnPressUp() {
+    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpPress();
+}
+
+void playerWeaponsManager::inputActivateSecondaryActionOnPressHold() {
+    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpHold();
+}
+
+void playerWeaponsManager::activateSecondaryAction() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryAction(); });
+}
+
+void playerWeaponsManager::activateSecondaryActionOnDownPress() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnDownPress(); });
+}
+
+void playerWeaponsManager::activateSecondaryActionOnUpPress() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpPress(); });
+}
+
+void playerWeaponsManager::activateSecondaryActionOnUpHold() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateSecondaryActionOnUpHold(); });
+}
+
+void playerWeaponsManager::activateForwardAcion() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateForwardAcion(); });
+}
+
+void playerWeaponsManager::activateBackwardAcion() {
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); });
+}
+
+void playerWeaponsManager::inputWeaponMeleeAttack() {
+    if (generalWeaponsInputActive && shootWeaponEnabled && canUseCarriedWeaponsInput()) useMeleeAttack();
+}
+
 /// Each that does not fire, and that the hands have.
-template <class F> void playerWeaponsManager::internals::forEachReadyForMelee(F&& f) {
+template <class F>
+void playerWeaponsManager::internals::forEachReadyForMelee(F&& f) {
     forEachCurrent([&](IKWeaponSystem& weapon) {
-        const bool fires = !manager.usingDualWeapon ? manager.shootingSingleWeapon : weapon.usingRightHandDualWeapon ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
+        const bool fires = !manager.usingDualWeapon ? manager.shootingSingleWeapon
+                : weapon.usingRightHandDualWeapon   ? manager.shootingRightWeapon
+                                                    : manager.shootingLeftWeapon;
         if (!fires && (manager.usingDualWeapon || manager.carryingWeaponInFirstPerson || weapon.isWeaponHandsOnPositionToAim())) f(weapon);
     });
 }
-void playerWeaponsManager::useMeleeAttack() { inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.walkOrMeleeAttackWeaponPosition(); }); }
-void playerWeaponsManager::checkMeleeAttackExternally() { inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.checkMeleeAttackExternally(); }); }
+
+void playerWeaponsManager::useMeleeAttack() {
+    inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.walkOrMeleeAttackWeaponPosition(); });
+}
+
+void playerWeaponsManager::checkMeleeAttackExternally() {
+    inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.checkMeleeAttackExternally(); });
+}

@@ -19,29 +19,38 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
     setVisible(dualWeaponHUD, state && usingDualWeapon);
     setVisible(singleWeaponHUD, state && !usingDualWeapon);
-    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameTouchButtonsForBareHands();      // the next one renames them as it comes
+    if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon)
+        inner->nameTouchButtonsForBareHands();  // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
+
 void playerWeaponsManager::internals::nameTouchButtons(const char* eventName) {
     remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {eventName});
 }
-void playerWeaponsManager::nameButtonsForNextShot() { if (inner->drawsOnNextShot) inner->nameTouchButtons("Buttons For Next Shot"); }
+
+void playerWeaponsManager::nameButtonsForNextShot() {
+    if (inner->drawsOnNextShot) inner->nameTouchButtons("Buttons For Next Shot");
+}
+
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;
     if (!weaponsHUDActive) return;
     setVisible(weaponsHUD, state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
+
 void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
     inner->disableWeaponHUDRoutine.stop();
     if (state && disableWeaponsHUDAfterDelayEnabled) inner->disableWeaponHUDRoutine = internals::disableWeaponHUDAfterDelayRoutine(*this);
 }
+
 routine playerWeaponsManager::internals::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
     co_await seconds(manager.delayToDisableWeaponsHUD);
     setVisible(manager.weaponsHUD, false);
 }
+
 void playerWeaponsManager::updateWeaponHUDInfo() {
     if (!currentWeaponNameText) return;
     updateAmmo();
@@ -51,6 +60,7 @@ void playerWeaponsManager::updateWeaponHUDInfo() {
     if (ammoSlider) ammoSlider->setMaxValue(static_cast<float>(s.ammoPerClip)), ammoSlider->setValue(static_cast<float>(s.clipSize));
     updateElementsEnabledOnHUD();
 }
+
 void playerWeaponsManager::updateAmmo() {
     const auto write = [](const ref<uiText>& text, const ref<playerWeaponSystem>& gun) {
         if (!text || !gun) return;
@@ -65,6 +75,7 @@ void playerWeaponsManager::updateAmmo() {
     write(currentWeaponAmmoText, currentWeaponSystem);
     if (ammoSlider && currentWeaponSystem) ammoSlider->setValue(static_cast<float>(currentWeaponSystem->weaponSettings.clipSize));
 }
+
 void playerWeaponsManager::updateElementsEnabledOnHUD() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     if (currentWeaponNameText) currentWeaponNameText->object().setActive(s.showWeaponNameInHUD);
@@ -79,19 +90,26 @@ void playerWeaponsManager::updateElementsEnabledOnHUD() {
 // The reticles
 
 void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { setVisible(weaponCursor, state && weaponCursorActive); }
+
 void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { setVisible(weaponCursorRegular, state); }
+
 void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
     if (!weaponCursorRegular) return;
     const bool showsWhileAiming = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleOnAimingEnabled(),
                showsWhileCarried = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleEnabled();
-    const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;     // it has a cross of its own
+    const bool seesThroughScope =
+            mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;  // it has a cross of its own
     bool seesThroughSight = seesThroughScope;
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) {
+        seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight();
+    });
     setVisible(weaponCursorRegular, value);
     setVisible(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
-    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileAiming && value && !seesThroughScope, showsWhileAiming);
-    else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson)) checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileCarried, showsWhileCarried);
+    if (aimingInThirdPerson)
+        checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileAiming && value && !seesThroughScope, showsWhileAiming);
+    else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson))
+        checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileCarried, showsWhileCarried);
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {
         setVisible(weaponCursorRegular, false);
@@ -100,6 +118,7 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) setVisible(weaponCursorUnableToShoot, false);
     checkIfAnyReticleActive();
 }
+
 void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive) {
     if (!inner->leadingWeapon()) return;
     const playerWeaponSystem& gun = *inner->leadingWeapon()->weaponSystemManager;
@@ -109,18 +128,25 @@ void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> curs
     if (!state) return;
     setVisible(cursorToCheck, false);
     if (const auto image = weaponCustomReticle ? weaponCustomReticle->get<uiRawImage>() : nullptr)
-        image->setTexture(gun.useAimCustomReticleEnabled() && isAimingWeapons() ? gun.getAimCustomReticle() : gun.getRegularCustomReticle());
+        image->setTexture(gun.useAimCustomReticleEnabled() && isAimingWeapons() ? gun.getAimCustomReticle()
+                                                                                : gun.getRegularCustomReticle());
 }
+
 void playerWeaponsManager::checkIfAnyReticleActive() {
     if (!weaponCursor) return;
     const bool isAnyShown = isShown(weaponCursorRegular) || isShown(weaponCursorAimingInFirstPerson) || isShown(weaponCustomReticle);
     checkUpdateReticleActiveState((isShown(weaponCursor) && isAnyShown) || isShown(weaponCursorUnableToShoot));
 }
-void playerWeaponsManager::checkUpdateReticleActiveState(bool state) { if (playerCameraManager) playerCameraManager->checkUpdateReticleActiveState(state); }
+
+void playerWeaponsManager::checkUpdateReticleActiveState(bool state) {
+    if (playerCameraManager) playerCameraManager->checkUpdateReticleActiveState(state);
+}
+
 void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) {
     if (!weaponCursorRegular) return;
     if (state && usingDualWeapon && !(currentRightIKWeapon->surfaceDetected && currentLeftIkWeapon->surfaceDetected)) return;
-    const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
+    const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson
+                                                      : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
     setVisible(weaponCursorUnableToShoot, state && isWanted);
     if (state) {
         weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
@@ -138,11 +164,14 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
 void playerWeaponsManager::inputLockOrUnLockCursor() {
     if (!generalWeaponsInputActive || !canMove || !weaponsModeActive || !anyWeaponAvailable) return;
     if (!inner->isCurrentSelected() || !isUsingWeapons() || editingWeaponAttachments) return;
-    if (cursorLocked && playerIsBusy()) return;         // a free cursor counts as a menu
+    if (cursorLocked && playerIsBusy()) return;  // a free cursor counts as a menu
     bool isAllowed = false;
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) {
+        isAllowed = isAllowed || (isThirdPersonView ? weapon.canUnlockCursorOnThirdPerson : weapon.canUnlockCursor);
+    });
     if (isAllowed) lockOrUnlockCursor(!cursorLocked);
 }
+
 void playerWeaponsManager::lockOrUnlockCursor(bool state) {
     cursorLocked = state;
     setLastTimeFired();
@@ -163,4 +192,5 @@ void playerWeaponsManager::lockOrUnlockCursor(bool state) {
     enableOrDisableGeneralWeaponCursor(state);
     if (grabObjectsManager) grabObjectsManager->enableOrDisableGeneralCursorFromExternalComponent(state);
 }
+
 void playerWeaponsManager::stopDisableWeaponsHUDAfterDelay() { inner->disableWeaponHUDRoutine.stop(); }

@@ -14,45 +14,56 @@ using pocket = playerWeaponsManagerSettings::weaponPocket;
 using subPocket = playerWeaponsManagerSettings::weaponListOnPocket;
 
 int playerWeaponsManager::getWeaponIndexByName(const std::string& weaponName) {
-    for (std::size_t i = 0; i < weaponsList.size(); ++i) if (weaponsList[i]->getWeaponSystemName() == weaponName) return static_cast<int>(i);
+    for (std::size_t i = 0; i < weaponsList.size(); ++i)
+        if (weaponsList[i]->getWeaponSystemName() == weaponName) return static_cast<int>(i);
     return -1;
 }
+
 ref<IKWeaponSystem> playerWeaponsManager::getIKWeaponSystem(const std::string& weaponName) {
     const int index = getWeaponIndexByName(weaponName);
     return index < 0 ? nullptr : weaponsList[index];
 }
+
 ref<playerWeaponSystem> playerWeaponsManager::getWeaponSystemByName(const std::string& weaponName) {
     const auto weapon = getIKWeaponSystem(weaponName);
     return weapon ? weapon->weaponSystemManager : nullptr;
 }
+
 bool playerWeaponsManager::checkIfWeaponIsAvailable(const std::string& weaponName) {
-    return std::any_of(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) { return weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName; });
+    return std::any_of(weaponsList.begin(), weaponsList.end(),
+            [&](const auto& weapon) { return weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName; });
 }
 
 // Made while the game runs
 
 void playerWeaponsManager::instantiateWeaponInRunTime(const std::string& weaponName) {
     if (!useUsableWeaponTemplateInfoList || checkIfWeaponExists(weaponName)) return;
-    if (const auto entry = firstNamed(usableWeaponTemplateInfoList, weaponName)) addWeaponToListInRunTime(entry->usableWeaponTemplate, false, true, false);
+    if (const auto entry = firstNamed(usableWeaponTemplateInfoList, weaponName))
+        addWeaponToListInRunTime(entry->usableWeaponTemplate, false, true, false);
 }
-void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime, bool weaponEnabledState) {
+
+void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObject, bool showDebugInfo, bool addingOnRunTime,
+        bool weaponEnabledState) {
     if (addingOnRunTime) {
         const std::string templateName = weaponObject->name;
-        weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(), weaponsParent ? &weaponsParent->object() : &object());
-        weaponObject->name = templateName;                   // the inventory knows it by that
+        weaponObject = world().copy(weaponObject, object().transform.position(), object().transform.rotation(),
+                weaponsParent ? &weaponsParent->object() : &object());
+        weaponObject->name = templateName;  // the inventory knows it by that
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
     inner->bindWeapon(*weapon);
     const playerWeaponSystem& gun = *weapon->weaponSystemManager;
-    if (showDebugInfo || showDebugLog) logInformation("Weapon " + gun.weaponSettings.Name + " hangs on " + (gun.getWeaponsParent() ? gun.getWeaponsParent()->object().name : "nothing"));
+    if (showDebugInfo || showDebugLog)
+        logInformation("Weapon " + gun.weaponSettings.Name + " hangs on "
+                + (gun.getWeaponsParent() ? gun.getWeaponsParent()->object().name : "nothing"));
     weaponsList.push_back(weapon);
     if (!addingOnRunTime) return;
 
     weapon->setWeaponEnabledState(weaponEnabledState);
     addWeaponToPocketByTemplate(weaponObject->name, weaponObject);
     transform& rig = weaponObject->transform;
-    if (thirdPersonParent) {                            // its holster needs it there
+    if (thirdPersonParent) {  // its holster needs it there
         rig.setParent(thirdPersonParent);
         rig.setLocalPose(originalWeaponsPositionThirdPerson, originalWeaponsRotationThirdPerson);
     }
@@ -62,6 +73,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     rig.setLocalPose({}, {});
     inner->attachWeapon(*weapon, isFirstPersonActive(), true);
 }
+
 /// It learns whose it is, and whose hands hold it.
 void playerWeaponsManager::internals::bindWeapon(IKWeaponSystem& weapon) {
     manager.getAnimatorElements();
@@ -80,6 +92,7 @@ void playerWeaponsManager::internals::bindWeapon(IKWeaponSystem& weapon) {
     for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(&manager);
     weapon.setWeaponAttachmentSystem(weapon.object().getBelow<weaponAttachmentSystem>(true));
 }
+
 void playerWeaponsManager::getAnimatorElements() {
     if (std::exchange(animatorInfoAssigned, true)) return;
     mainCharacterAnimator = object().getBelow<animator>(true);
@@ -100,17 +113,21 @@ shared<subPocket> playerWeaponsManager::internals::pocketOf(const IKWeaponSystem
     for (const auto& bodyPocket : manager.weaponPocketList) {
         shared<subPocket> found;
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
-            if (std::find(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(), ref<sceneObject>(&weapon.object())) != weaponGroup->weaponList.end()) found = weaponGroup;
+            if (std::find(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(), ref<sceneObject>(&weapon.object()))
+                    != weaponGroup->weaponList.end())
+                found = weaponGroup;
         if (found) return found;
     }
     return nullptr;
 }
+
 bool playerWeaponsManager::checkIfWeaponIsOnSamePocket(const std::string& firstWeaponName, const std::string& secondWeaponName) {
     const auto first = getIKWeaponSystem(firstWeaponName), second = getIKWeaponSystem(secondWeaponName);
     if (!first || !second) return false;
     const auto weaponGroup = inner->pocketOf(*first);
     return weaponGroup && weaponGroup == inner->pocketOf(*second);
 }
+
 void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWeaponName, ref<sceneObject> newWeaponObject) {
     for (const auto& bodyPocket : weaponPocketList)
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
@@ -120,12 +137,15 @@ void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWea
                 return;
             }
 }
+
 void playerWeaponsManager::addWeaponToSamePocket(const std::string& newWeaponName, const std::string& weaponToGetPocket) {
     logInformation("Adding weapon  " + newWeaponName + " to same pocket as " + weaponToGetPocket);
     shared<subPocket> found;
     for (const auto& bodyPocket : weaponPocketList) {
         for (const auto& weaponGroup : bodyPocket->weaponOnPocketList)
-            if (std::any_of(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(), [&](const auto& entry) { return entry && entry->name == weaponToGetPocket; })) found = weaponGroup;
+            if (std::any_of(weaponGroup->weaponList.begin(), weaponGroup->weaponList.end(),
+                        [&](const auto& entry) { return entry && entry->name == weaponToGetPocket; }))
+                found = weaponGroup;
         if (found) break;
     }
     const auto weapon = getIKWeaponSystem(newWeaponName);
@@ -146,40 +166,60 @@ void playerWeaponsManager::setWeaponList() {
     getAvailableWeaponListString();
     removeAllNullWeaponsFromPocketList();
 }
+
 void playerWeaponsManager::addPocket() { weaponPocketList.push_back(std::make_shared<pocket>(pocket{"New Pocket", {}, {}})); }
-void playerWeaponsManager::addSubPocket(int index) { weaponPocketList.at(index)->weaponOnPocketList.push_back(std::make_shared<subPocket>(subPocket{"New Subpocket", {}})); }
+
+void playerWeaponsManager::addSubPocket(int index) {
+    weaponPocketList.at(index)->weaponOnPocketList.push_back(std::make_shared<subPocket>(subPocket{"New Subpocket", {}}));
+}
+
 void playerWeaponsManager::removePocket(int index) {
     const auto removed = weaponPocketList.at(index);
     std::erase(weaponPocketList, removed);
 }
+
 void playerWeaponsManager::removeSubPocket(int pocketIndex, int subPocketIndex) {
     auto& list = weaponPocketList.at(pocketIndex)->weaponOnPocketList;
     list.erase(list.begin() + subPocketIndex);
 }
+
 void playerWeaponsManager::removeWeaponFromSubPocket(int pocketIndex, int subPocketIndex, int weaponIndex) {
     auto& list = weaponPocketList.at(pocketIndex)->weaponOnPocketList.at(subPocketIndex)->weaponList;
     list.erase(list.begin() + weaponIndex);
 }
-template <class F> static void forEachSubPocket(const std::vector<shared<pocket>>& pockets, F&& f) {
-    for (const auto& bodyPocket : pockets) for (const auto& weaponGroup : bodyPocket->weaponOnPocketList) f(weaponGroup->weaponList);
+
+template <class F>
+static void forEachSubPocket(const std::vector<shared<pocket>>& pockets, F&& f) {
+    for (const auto& bodyPocket : pockets)
+        for (const auto& weaponGroup : bodyPocket->weaponOnPocketList) f(weaponGroup->weaponList);
 }
-void playerWeaponsManager::removeAllWeaponsFromPocketList() { forEachSubPocket(weaponPocketList, [](auto& list) { list.clear(); }); }
-void playerWeaponsManager::removeAllNullWeaponsFromPocketList() { forEachSubPocket(weaponPocketList, [](auto& list) { std::erase_if(list, [](const auto& entry) { return !entry; }); }); }
+
+void playerWeaponsManager::removeAllWeaponsFromPocketList() {
+    forEachSubPocket(weaponPocketList, [](auto& list) { list.clear(); });
+}
+
+void playerWeaponsManager::removeAllNullWeaponsFromPocketList() {
+    forEachSubPocket(weaponPocketList, [](auto& list) { std::erase_if(list, [](const auto& entry) { return !entry; }); });
+}
+
 void playerWeaponsManager::removeWeaponFromList(int weaponIndex) {
     const ref<IKWeaponSystem> weapon = weaponsList.at(weaponIndex);
     weaponsList.erase(weaponsList.begin() + weaponIndex);
     if (weapon) forEachSubPocket(weaponPocketList, [&](auto& list) { std::erase(list, ref<sceneObject>(&weapon->object())); });
     logInformation("Weapon " + (weapon ? weapon->getWeaponSystemName() : "") + " removed from weapon list");
 }
+
 void playerWeaponsManager::clearWeaponList() {
     removeAllWeaponsFromPocketList();
     weaponsList.clear();
     getAvailableWeaponListString();
 }
+
 void playerWeaponsManager::removeWeaponsFromPlayerBody() {
     removeAllWeaponsFromPocketList();
     for (const auto& weapon : std::exchange(weaponsList, {})) world().destroyNow(&weapon->object());
 }
+
 void playerWeaponsManager::enableOrDisableWeaponSceneObjectList(bool state) {
     for (transform* weapon : std::vector(weaponsParent->children())) {
         logInformation(weapon->object().name);
@@ -187,22 +227,28 @@ void playerWeaponsManager::enableOrDisableWeaponSceneObjectList(bool state) {
     }
     setWeaponList();
 }
+
 void playerWeaponsManager::enableOrDisableWeaponsList(bool value) {
     for (const auto& weapon : weaponsList) weapon->setWeaponEnabledState(value);
     getAvailableWeaponListString();
 }
+
 void playerWeaponsManager::getAvailableWeaponListString() {
     avaliableWeaponList.clear();
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) avaliableWeaponList.push_back(weapon->getWeaponSystemName());
-    if (avaliableWeaponList.empty() && useUsableWeaponTemplateInfoList) for (const auto& entry : usableWeaponTemplateInfoList) avaliableWeaponList.push_back(entry->Name);
+    for (const auto& weapon : weaponsList)
+        if (weapon->weaponEnabled) avaliableWeaponList.push_back(weapon->getWeaponSystemName());
+    if (avaliableWeaponList.empty() && useUsableWeaponTemplateInfoList)
+        for (const auto& entry : usableWeaponTemplateInfoList) avaliableWeaponList.push_back(entry->Name);
     logInformation(std::to_string(avaliableWeaponList.size()) + " weapons available to use");
     weaponToStartIndex = 0;
 }
+
 void playerWeaponsManager::getWeaponListString() {
     avaliableWeaponList.clear();
     for (const auto& weapon : weaponsList) avaliableWeaponList.push_back(weapon->getWeaponSystemName());
     weaponToStartIndex = rightWeaponToStartIndex = leftWeaponToStartIndex = 0;
 }
+
 void playerWeaponsManager::instantiateUsableWeaponTemplateInfoListFromEditor() {
     if (!useUsableWeaponTemplateInfoList || !weaponsList.empty()) return;
     for (const auto& entry : usableWeaponTemplateInfoList) {

@@ -10,8 +10,10 @@
 
 bool playerWeaponsManager::checkIfWeaponCanBePicked(const std::string& weaponName) {
     instantiateWeaponInRunTime(weaponName);
-    return std::any_of(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) { return !weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName; });
+    return std::any_of(weaponsList.begin(), weaponsList.end(),
+            [&](const auto& weapon) { return !weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName; });
 }
+
 void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
     if (!storePickedWeaponsOnInventory) pickWeapon(weaponName);
     else if (playerInventoryManager) playerInventoryManager->tryToPickUpObjectByName(weaponName);
@@ -25,6 +27,7 @@ void playerWeaponsManager::internals::addOwned(IKWeaponSystem& weapon) {
     weapon.enableOrDisableWeaponMesh(manager.isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
     manager.anyWeaponAvailable = true;
 }
+
 void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
     weapon.wasRemoved = true;
@@ -38,10 +41,12 @@ void playerWeaponsManager::internals::removeOwned(IKWeaponSystem& weapon) {
     manager.anyWeaponAvailable = manager.checkIfWeaponsAvailable();
     if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) redirectChange();
 }
+
 /// It comes up now: in place of the one in hand, or into empty hands.
 void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
-    const bool isCarried = manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
+    const bool isCarried =
+            manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!isCarried) {
         setChangeState(changes::none, false);
         manager.setWeaponByElement(weapon);
@@ -49,32 +54,36 @@ void playerWeaponsManager::internals::switchTo(ref<IKWeaponSystem> weapon, bool 
         if (draws) manager.drawOrKeepWeapon(true);
         return;
     }
-    if (!draws) return;                                 // the one in hand stays
+    if (!draws) return;  // the one in hand stays
     unselectCurrent();
     manager.choosedWeapon = manager.getWeaponIndexByName(weapon->getWeaponSystemName());
-    if (!manager.changingWeapon) changeToChosen();              // else it goes on to this one
+    if (!manager.changingWeapon) changeToChosen();  // else it goes on to this one
 }
 
 bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
-    initializePlayerWeaponsValues();                    // it may be the first thing that happens in a level
+    initializePlayerWeaponsValues();  // it may be the first thing that happens in a level
     instantiateWeaponInRunTime(weaponName);
     const std::string wanted = lowerCase(weaponName);
-    const auto found = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& entry) { return lowerCase(entry->getWeaponSystemName()) == wanted; });
+    const auto found = std::find_if(weaponsList.begin(), weaponsList.end(),
+            [&](const auto& entry) { return lowerCase(entry->getWeaponSystemName()) == wanted; });
     if (found == weaponsList.end()) return false;
     const ref<IKWeaponSystem> weapon = *found;
     if (weapon->weaponEnabled) return true;
     if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
         IKWeaponToDrop = weaponOfSamePocket;
         if (!dropCurrentWeapon(weaponOfSamePocket, false, false)) {
-            showObjectMessage(weaponOfSamePocket->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+            showObjectMessage(weaponOfSamePocket->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration,
+                    weaponsMessageWindow);
             return false;
         }
     }
-    if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());       // with its initial contents; whoever hands it over sets others afterwards
+    if (weapon->wasRemoved)
+        weapon->readContentsFrom(inventoryInfo());  // with its initial contents; whoever hands it over sets others afterwards
     inner->addOwned(*weapon);
     inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
+
 /// The weapon that the character has already in the same place.
 ref<IKWeaponSystem> playerWeaponsManager::internals::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
     const auto weaponGroup = pocketOf(weapon);
@@ -114,10 +123,13 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     else if (canBePaired(rightWeaponName, lefWeaponName)) inner->pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
+
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon) return;
-    const auto unequipInInventory = [&] { if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName); };
+    const auto unequipInInventory = [&] {
+        if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(weaponName);
+    };
     if (!weapon->weaponEnabled) return unequipInInventory();
     const bool isRight = weaponName == currentRighWeaponName, wasPair = usingDualWeapon;
     const bool wasCurrent = weapon == currentIKWeapon || (wasPair && (weapon == currentRightIKWeapon || weapon == currentLeftIkWeapon));
@@ -135,13 +147,14 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
         if (wasCurrent && weaponsModeActive) changeSingleWeapon(nameToKeep);
         return;
     }
-    if (!wasCurrent || changingWeapon) return;          // a change goes on to what he wants
+    if (!wasCurrent || changingWeapon) return;  // a change goes on to what he wants
     inner->chooseNext(getWeaponIndexByName(weaponName), changeToNextWeaponWhenUnequipped && weaponsModeActive && wasCarried);
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
+
 void playerWeaponsManager::internals::putAwayAtOnce(const ref<IKWeaponSystem>& weapon) {
     if (weapon == manager.currentIKWeapon || isOfPair(weapon)) manager.disableCurrentWeapon();
-    weapon->stopWeaponMovement();                       // it may be on its way to the holster
+    weapon->stopWeaponMovement();  // it may be on its way to the holster
 }
 
 // Said on the screen
@@ -150,11 +163,14 @@ void playerWeaponsManager::showObjectMessage(const std::string& message, float m
     stopShowObjectMessageRoutine();
     if (messagePanel) inner->weaponMessageRoutine = internals::showObjectMessageRoutine(*this, message, messageDuration, messagePanel);
 }
+
 void playerWeaponsManager::stopShowObjectMessageRoutine() {
     inner->weaponMessageRoutine.stop();
     if (const auto panel = std::exchange(inner->shownMessage, nullptr)) panel->setActive(false);
 }
-routine playerWeaponsManager::internals::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel) {
+
+routine playerWeaponsManager::internals::showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration,
+        ref<sceneObject> messagePanel) {
     if (manager.usingDevicesManager) manager.usingDevicesManager->checkDeviceName();
     manager.inner->shownMessage = messagePanel;
     messagePanel->setActive(true);

@@ -7,23 +7,37 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::inputNextOrPreviousWeaponByButton(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithKeysActive) setNextOrPreviousWeapon(setNextWeapon); }
-void playerWeaponsManager::inputNextOrPreviousWeapnByMouse(bool setNextWeapon) { if (generalWeaponsInputActive && changeWeaponsWithMouseWheelActive) setNextOrPreviousWeapon(setNextWeapon); }
+void playerWeaponsManager::inputNextOrPreviousWeaponByButton(bool setNextWeapon) {
+    if (generalWeaponsInputActive && changeWeaponsWithKeysActive) setNextOrPreviousWeapon(setNextWeapon);
+}
+
+void playerWeaponsManager::inputNextOrPreviousWeapnByMouse(bool setNextWeapon) {
+    if (generalWeaponsInputActive && changeWeaponsWithMouseWheelActive) setNextOrPreviousWeapon(setNextWeapon);
+}
+
 void playerWeaponsManager::setNextOrPreviousWeapon(bool setNextWeapon) {
     if (!canUseWeaponsInput() || !isReadyToChange()) return;
     setNextWeapon ? chooseNextWeapon(false, true) : choosePreviousWeapon(false, true);
 }
-void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
-void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) { inner->chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable); }
+
+void playerWeaponsManager::chooseNextWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+    inner->chooseNeighbour(1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
+}
+
+void playerWeaponsManager::choosePreviousWeapon(bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
+    inner->chooseNeighbour(-1, isDroppingWeapon, checkIfMoreThanOneWeaponAvailable);
+}
+
 void playerWeaponsManager::internals::chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable) {
     if (checkIfMoreThanOneWeaponAvailable && !manager.moreThanOneWeaponAvailable()) return;
     const int next = indexAfterKey(manager.currentIKWeapon ? manager.currentIKWeapon->getWeaponSystemKeyNumber() : 0, direction);
-    if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;     // the old one stays
+    if (next < 0 || (next == manager.choosedWeapon && !isDroppingWeapon)) return;  // the old one stays
     manager.lockCursorAgain();
     unselectCurrent();
     manager.choosedWeapon = next;
     manager.checkIfChangeWeapon(isDroppingWeapon);
 }
+
 /// The weapon that the character has on the nearest number key that way; -1 when there is none.
 int playerWeaponsManager::internals::indexAfterKey(int key, int direction) const {
     const int count = static_cast<int>(manager.weaponsList.size());
@@ -32,12 +46,15 @@ int playerWeaponsManager::internals::indexAfterKey(int key, int direction) const
         if (key > manager.weaponsSlotsAmount) key = 1;
         if (key < 1) key = manager.weaponsSlotsAmount;
         for (int i = count - 1; i >= 0; --i) {
-            const int index = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
-            if (manager.weaponsList[index]->weaponEnabled && !isOfPair(manager.weaponsList[index]) && manager.weaponsList[index]->getWeaponSystemKeyNumber() == key) return index;
+            const int index = direction > 0 ? i : count - 1 - i;  // of two on a key, the last one onward and the first one back
+            if (manager.weaponsList[index]->weaponEnabled && !isOfPair(manager.weaponsList[index])
+                    && manager.weaponsList[index]->getWeaponSystemKeyNumber() == key)
+                return index;
         }
     }
     return -1;
 }
+
 void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     const ref<IKWeaponSystem> chosen = weaponsList.at(choosedWeapon);
     const int key = chosen->getWeaponSystemKeyNumber();
@@ -49,6 +66,7 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     else if (isUsingWeapons()) inner->changeToChosen();
     else inner->setChangeState(internals::changes::toWeapon, false);
 }
+
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
@@ -56,7 +74,8 @@ void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     inner->setChangeState(internals::changes::none, false);
 }
 
-bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex, int weaponIndex) {
+bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex,
+        int weaponIndex) {
     IKWeaponSystem& weapon = *currentWeaponToCheck;
     const std::string weaponName = weapon.getWeaponSystemName();
     checkShowWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
@@ -82,6 +101,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     else inner->changeToChosen();
     return true;
 }
+
 void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponName) {
     carryingDualWeaponsPreviously = usingDualWeapon;
     settingSingleWeaponFromNumberKeys = true;
@@ -102,6 +122,7 @@ void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, boo
     inner->changeToChosen();
     if (draws) drawOrKeepWeapon(true);
 }
+
 bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
     if (!isReadyToChange() || !checkIfWeaponIsAvailable(weaponName)) return false;
     changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
@@ -109,19 +130,27 @@ bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::stri
     changeToWeaponWithoutDoubleSelectionActive = false;
     return hasChanged;
 }
-void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) { if (checkIfWeaponExists(weaponName)) inner->changeTo(getWeaponIndexByName(weaponName)); }
+
+void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
+    if (checkIfWeaponExists(weaponName)) inner->changeTo(getWeaponIndexByName(weaponName));
+}
+
 bool playerWeaponsManager::internals::changeTo(int index) {
     const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
     const int key = weapon->getWeaponSystemKeyNumber();
     return manager.checkWeaponToChangeByIndex(weapon, key, key, index);
 }
-void playerWeaponsManager::changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName) { if (isReadyToChange()) changeCurrentWeaponByName(weaponName); }
+
+void playerWeaponsManager::changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName) {
+    if (isReadyToChange()) changeCurrentWeaponByName(weaponName);
+}
 
 // Without any motion
 
 void playerWeaponsManager::setWeaponByName(const std::string& weaponName) {
     if (const auto weapon = getIKWeaponSystem(weaponName)) setWeaponByElement(weapon);
 }
+
 void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure) {
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
         const bool isChosen = weaponsList[i] == weaponToConfigure;
@@ -131,6 +160,7 @@ void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfig
     anyWeaponAvailable = true;
     getCurrentWeapon();
 }
+
 bool playerWeaponsManager::setNextWeaponAvailableToIndex(int currentIndex) {
     if (currentIndex < 0 || currentIndex >= static_cast<int>(weaponsList.size())) return false;
     const int next = inner->indexAfterKey(weaponsList[currentIndex]->getWeaponSystemKeyNumber(), 1);
@@ -139,13 +169,16 @@ bool playerWeaponsManager::setNextWeaponAvailableToIndex(int currentIndex) {
     choosedWeapon = next;
     return true;
 }
+
 void playerWeaponsManager::setFirstWeaponAvailable() {
     const auto first = std::find_if(weaponsList.begin(), weaponsList.end(), [](const auto& weapon) { return weapon->weaponEnabled; });
     if (first != weaponsList.end()) setWeaponByElement(*first);
 }
+
 void playerWeaponsManager::checkInitialWeapon() {
-    if (isUsingWeapons()) return;                       // somebody has given him one already
-    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isCurrentSelected()) return;     // as he was saved
+    if (isUsingWeapons()) return;  // somebody has given him one already
+    if (!storePickedWeaponsOnInventory && gameSystemManager && gameSystemManager->hasLoadedGame() && inner->isCurrentSelected())
+        return;  // as he was saved
     if (!startGameWithCurrentWeapon) {
         for (const auto& weapon : weaponsList) {
             if (!weapon->weaponEnabled || weapon->getWeaponSystemKeyNumber() != 1) continue;
@@ -155,7 +188,7 @@ void playerWeaponsManager::checkInitialWeapon() {
         }
         return;
     }
-    if (startWithFirstWeaponAvailable) return selectInitialWeapon();          // not what the inventory took last
+    if (startWithFirstWeaponAvailable) return selectInitialWeapon();  // not what the inventory took last
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
         if (draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
@@ -168,25 +201,38 @@ void playerWeaponsManager::checkInitialWeapon() {
     if (draws) drawOrKeepWeapon(true);
     else if (playerInventoryManager) playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
 }
+
 bool playerWeaponsManager::checkIfWeaponEnabledByName(const std::string& weaponName) { return checkIfWeaponIsAvailable(weaponName); }
 
 // The slots beside the inventory
 
 void playerWeaponsManager::checkShowWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->showWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
+    if (storePickedWeaponsOnInventory && playerInventoryManager)
+        playerInventoryManager->showWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);
 }
-void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() { if (currentWeaponSystem) checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(currentWeaponSystem->getWeaponNumberKey()); }
+
+void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoText() {
+    if (currentWeaponSystem) checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(currentWeaponSystem->getWeaponNumberKey());
+}
+
 void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int currentWeaponNumberKey) {
-    const bool tracksAmmo = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
-    if (tracksAmmo && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
+    const bool tracksAmmo = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem
+            && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
+    if (tracksAmmo && playerInventoryManager->isShowWeaponSlotsAlwaysActive())
+        playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
 }
-void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && inner->leadingWeapon()) chooseDualWeaponIndex = inner->leadingWeapon()->getWeaponSystemKeyNumber(); }
+
+void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() {
+    if (isUsingWeapons() && inner->leadingWeapon()) chooseDualWeaponIndex = inner->leadingWeapon()->getWeaponSystemKeyNumber();
+}
+
 void playerWeaponsManager::updateWeaponSlotInfo() {
     if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
     playerInventoryManager->updateDualWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);
     updateCurrentChoosedDualWeaponIndex();
     playerInventoryManager->updateWeaponCurrentlySelectedIcon(chooseDualWeaponIndex, true);
 }
+
 void playerWeaponsManager::updateSingleWeaponSlotInfo() {
     if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
     playerInventoryManager->updateSingleWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);

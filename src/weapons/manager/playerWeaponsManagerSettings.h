@@ -36,20 +36,22 @@ struct playerWeaponsManagerSettings {
         std::string Name;
         std::vector<ref<sceneObject>> weaponList;
     };
+
     struct weaponPocket {
         std::string Name;
         ref<transform> pocketTransform;
         std::vector<shared<weaponListOnPocket>> weaponOnPocketList;
     };
+
     struct usableWeaponTemplateInfo {
         std::string Name;
         ref<sceneObject> usableWeaponTemplate;
     };
 
-    std::vector<ref<IKWeaponSystem>> weaponsList;       ///< All that the character could have; a weapon's index is its place here.
+    std::vector<ref<IKWeaponSystem>> weaponsList;  ///< All that the character could have; a weapon's index is its place here.
     std::vector<shared<weaponPocket>> weaponPocketList;
-    int weaponsSlotsAmount = 0;                         ///< Number keys.
-    bool useUsableWeaponTemplateInfoList = false;       ///< Weapons are made when they are needed first.
+    int weaponsSlotsAmount = 0;                    ///< Number keys.
+    bool useUsableWeaponTemplateInfoList = false;  ///< Weapons are made when they are needed first.
     std::vector<shared<usableWeaponTemplateInfo>> usableWeaponTemplateInfoList;
 
     // To begin with
@@ -57,7 +59,7 @@ struct playerWeaponsManagerSettings {
     onlyWith(startGameWithCurrentWeapon) bool startWithFirstWeaponAvailable = false, startGameWithDualWeapons = false;
     onlyWith(startGameWithCurrentWeapon) std::string weaponToStartName;
     onlyWith(startGameWithDualWeapons) std::string rightWeaponToStartName, leftWeaponToStartName;
-    std::vector<std::string> avaliableWeaponList;       ///< Names that tools offer for the start.
+    std::vector<std::string> avaliableWeaponList;  ///< Names that tools offer for the start.
     int weaponToStartIndex = 0, rightWeaponToStartIndex = 0, leftWeaponToStartIndex = 0;
     bool drawInitialWeaponSelected = true, notActivateWeaponsAtStart = false;
 
@@ -69,15 +71,16 @@ struct playerWeaponsManagerSettings {
     // Keys
     bool generalWeaponsInputActive = true, fireWeaponsInputActive = true;
     bool changeWeaponsWithNumberKeysActive = true, changeWeaponsWithMouseWheelActive = true, changeWeaponsWithKeysActive = true;
-    float minSwipeDist = 0;                             ///< Pixels that a finger goes sideways for another weapon.
+    float minSwipeDist = 0;  ///< Pixels that a finger goes sideways for another weapon.
 
     // Taken out and put away
-    bool useQuickDrawWeapon = false;                    ///< Without any motion, in third person.
+    bool useQuickDrawWeapon = false;  ///< Without any motion, in third person.
     bool keepWeaponAfterDelayThirdPerson = false, keepWeaponAfterDelayFirstPerson = false;
     float keepWeaponDelay = 0;
 
     // Aimed
-    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true, stopAimingOnAirThirdPerson = false;       ///< The last only without the one before.
+    bool canJumpWhileAimingThirdPerson = true, canAimOnAirThirdPerson = true,
+         stopAimingOnAirThirdPerson = false;  ///< The last only without the one before.
     bool runWhenAimingWeaponInThirdPerson = false, stopRunIfPreviouslyNotRunning = false, runAlsoWhenFiringWithoutAiming = false;
     bool useAimAssistInThirdPerson = false, useAimAssistInFirstPerson = false, useAimAssistInLockedCamera = true;
     bool useMaxDistanceToCameraCenterAimAssist = false;
@@ -100,14 +103,15 @@ struct playerWeaponsManagerSettings {
     bool useAmmoFromInventoryInAllWeapons = false, changeToNextWeaponIfAmmoEmpty = false;
 
     // Where weapons hang
-    ref<transform> weaponsParent, weaponsTransformInFirstPerson, weaponsTransformInThirdPerson, thirdPersonParent, firstPersonParent, temporalParentForWeapons;
+    ref<transform> weaponsParent, weaponsTransformInFirstPerson, weaponsTransformInThirdPerson, thirdPersonParent, firstPersonParent,
+            temporalParentForWeapons;
     ref<transform> rightHandTransform, leftHandTransform;
-    std::string weaponsLayer;                           ///< Of weapons before the camera, which `weaponsCamera` draws.
+    std::string weaponsLayer;  ///< Of weapons before the camera, which `weaponsCamera` draws.
     bool ignoreParentWeaponOutsidePlayerBodyWhenNotActive = false;
     bool ignoreCheckSurfaceCollisionThirdPerson = false, ignoreCheckSurfaceCollisionFirstPerson = false;
 
     // Had, dropped, lost
-    bool storePickedWeaponsOnInventory = false;         ///< They live in the inventory.
+    bool storePickedWeaponsOnInventory = false;  ///< They live in the inventory.
     std::string mainInventoryManagerName = "Main Inventory Manager";
     bool canStoreAnyNumberSameWeapon = true;
     bool setWeaponWhenPicked = false, drawWeaponWhenPicked = false, drawPickedWeaponOnlyItNotPreviousWeaponEquipped = false;
@@ -116,11 +120,12 @@ struct playerWeaponsManagerSettings {
     float dropWeaponForceThirdPerson = 0, dropWeaponForceFirstPerson = 0;
     bool holdDropButtonToIncreaseForce = false;
     float dropIncreaseForceSpeed = 0, maxDropForce = 0;
-    bool dropCurrentWeaponWhenDie = false, dropAllWeaponsWhenDie = false, dropWeaponsOnlyIfUsing = false;       ///< The last: who dies with empty hands keeps them.
-    bool drawWeaponWhenResurrect = false;               ///< Who had weapons in hand at a fall takes them up again.
+    bool dropCurrentWeaponWhenDie = false, dropAllWeaponsWhenDie = false,
+         dropWeaponsOnlyIfUsing = false;   ///< The last: who dies with empty hands keeps them.
+    bool drawWeaponWhenResurrect = false;  ///< Who had weapons in hand at a fall takes them up again.
     bool activateDualWeaponsEnabled = true, setRightWeaponAsCurrentSingleWeapon = true;
     bool openWeaponAttachmentsMenuEnabled = true, setFirstPersonForAttachmentEditor = false;
-    bool useUniversalAttachments = false;               ///< One for a weapon that nobody can have fits the one in hand.
+    bool useUniversalAttachments = false;  ///< One for a weapon that nobody can have fits the one in hand.
     ref<sceneObject> weaponsMessageWindow;
     std::string cantDropCurrentWeaponMessage, cantPickWeaponMessage, cantPickAttachmentMessage;
     float weaponMessageDuration = 0;
@@ -141,7 +146,7 @@ struct playerWeaponsManagerSettings {
     ref<uiRawImage> currentAttachmentIcon, currentRightAttachmentIcon, currentLeftAttachmentIcon;
     bool weaponCursorActive = true, useWeaponCursorUnableToShootThirdPerson = true, useWeaponCursorUnableToShootFirstPerson = false;
     ref<sceneObject> weaponCursor, weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCursorUnableToShoot, weaponCustomReticle;
-    ref<uiRect> cursorRectTransform;                    ///< Where one aims on a fixed view.
+    ref<uiRect> cursorRectTransform;  ///< Where one aims on a fixed view.
     bool showDebugLog = false;
 
     // The character's other parts
@@ -162,8 +167,8 @@ struct playerWeaponsManagerSettings {
     ref<playerScreenObjectivesSystem> playerScreenObjectivesManager;
     ref<weaponListManager> mainWeaponListManager;
     ref<simpleSniperSightSystem> mainSimpleSniperSightSystem;
-    ref<objectTransformData> mainObjectTransformData;   ///< Where tools keep the place that was copied last.
+    ref<objectTransformData> mainObjectTransformData;  ///< Where tools keep the place that was copied last.
     ref<collider> mainCollider;
     ref<transform> mainCameraTransform;
-    ref<camera> mainCamera, weaponsCamera;              ///< The second draws weapons in first person.
+    ref<camera> mainCamera, weaponsCamera;  ///< The second draws weapons in first person.
 };

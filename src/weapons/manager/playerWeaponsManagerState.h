@@ -9,21 +9,22 @@ class weaponAttachmentSystem;
 
 /// How a character's firearms are. Everybody may read these; the manager alone writes them, each group in one function.
 struct playerWeaponsManagerState {
-    bool weaponsModeActive = false;                     ///< Nothing is drawn, fired or changed by keys without it.
+    bool weaponsModeActive = false;  ///< Nothing is drawn, fired or changed by keys without it.
     bool usedByAI = false;
-    bool canMove = false, playerOnGround = false, playerCurrentlyBusy = false, isThirdPersonView = true, running = false, playerIsDead = false;
+    bool canMove = false, playerOnGround = false, playerCurrentlyBusy = false, isThirdPersonView = true, running = false,
+         playerIsDead = false;
     bool startInitialized = false, initialWeaponChecked = false, touchPlatform = false;
 
     // In hand, aimed; in one of the views
     bool carryingWeaponInThirdPerson = false, carryingWeaponInFirstPerson = false;
     bool aimingInThirdPerson = false, aimingInFirstPerson = false;
     bool reloadingWithAnimationActive = false;
-    bool carryWeaponInLowerPositionActive = false;      ///< At somebody's wish; others lower it, too: `isCarryWeaponInLowerPositionActive`.
+    bool carryWeaponInLowerPositionActive = false;  ///< At somebody's wish; others lower it, too: `isCarryWeaponInLowerPositionActive`.
 
     // The chosen one
     bool anyWeaponAvailable = false;
     int choosedWeapon = 0;
-    int chooseDualWeaponIndex = -1;                     ///< The number key pressed last: pressed again, it draws.
+    int chooseDualWeaponIndex = -1;  ///< The number key pressed last: pressed again, it draws.
     ref<IKWeaponSystem> currentIKWeapon;
     ref<playerWeaponSystem> currentWeaponSystem;
     bool currentIKWeaponLocated = false;
@@ -47,10 +48,11 @@ struct playerWeaponsManagerState {
     // The trigger, and why it is aimed
     bool shootingSingleWeapon = false, shootingRightWeapon = false, shootingLeftWeapon = false;
     bool holdShootActive = false, holdRightShootActive = false, holdLeftShootActive = false;
-    bool aimModeInputPressed = false;                   ///< By the player's wish …
-    bool usingFreeFireMode = false, aimingWeaponFromShooting = false;                  ///< … for a shot …
-    bool checkToKeepWeaponAfterAimingWeaponFromShooting = false, checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = false;   ///< … or after it.
-    bool shootWeaponEnabled = true, avoidShootCurrentlyActive = false, avoidShootPreviouslyActive = false;    ///< Not at friends.
+    bool aimModeInputPressed = false;                                  ///< By the player's wish …
+    bool usingFreeFireMode = false, aimingWeaponFromShooting = false;  ///< … for a shot …
+    bool checkToKeepWeaponAfterAimingWeaponFromShooting = false,
+         checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = false;                                        ///< … or after it.
+    bool shootWeaponEnabled = true, avoidShootCurrentlyActive = false, avoidShootPreviouslyActive = false;  ///< Not at friends.
     ref<sceneObject> previousObjectToMarkTargetDetected, currentObjectToMarkTargetDetected;
     rayHit hit;
 
@@ -60,7 +62,7 @@ struct playerWeaponsManagerState {
     float lastTimeFired = 0, lastTimeWeaponUsed = 0, lastTimeDrawWeapon = 0, lastTimeReload = -1;
 
     // Body and view
-    float extraRotation = 0, targetRotation = 0;        ///< Degrees that the upper body turns aside.
+    float extraRotation = 0, targetRotation = 0;  ///< Degrees that the upper body turns aside.
     ref<sceneObject> currentWeaponSceneObject;
     bool playerRunningWithNewFov = false, runningPreviouslyAiming = false, checkAimAssistState = false;
     float originalFov = 0, originalWeaponsCameraFov = 0;
@@ -73,7 +75,7 @@ struct playerWeaponsManagerState {
     bool swayCanBeActive = false, pauseCurrentWeaponSwayMovementInputActive = false;
 
     // Screen and fingers
-    bool weaponsHUDActive = false;                      ///< Also while it has hidden itself.
+    bool weaponsHUDActive = false;  ///< Also while it has hidden itself.
     bool cursorLocked = true;
     bool weaponCursorRegularPreviouslyEnabled = false, weaponCursorAimingInFirstPersonPreviouslyEnabled = false;
     bool touching = false, fingerPressingTouchPanel = false;

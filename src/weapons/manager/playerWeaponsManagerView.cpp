@@ -9,14 +9,19 @@
 void playerWeaponsManager::enableOrDisableWeaponsMesh(bool state) {
     for (const auto& weapon : weaponsList) weapon->weaponSceneObject->setActive(state);
 }
+
 void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
-    for (const auto& weapon : weaponsList) if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);     // he may have lost one of them meanwhile
+    for (const auto& weapon : weaponsList)
+        if (state || weapon->weaponEnabled) weapon->weaponSceneObject->setActive(state);  // he may have lost one of them meanwhile
 }
+
 /// Also of one that is hidden now, but of nothing that is switched off on it.
 static void setLayerOfActive(sceneObject& part, int layer) {
     part.setLayer(layer);
-    for (transform* child : part.transform.children()) if (child->object().isActive()) setLayerOfActive(child->object(), layer);
+    for (transform* child : part.transform.children())
+        if (child->object().isActive()) setLayerOfActive(child->object(), layer);
 }
+
 void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive) {
     const int layer = firstPersonActive ? layerNamed(weaponsLayer) : 0;
     if (weaponPart) setLayerOfActive(*weaponPart, std::max(layer, 0));
@@ -30,7 +35,7 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
         if (weaponsParent && parent) {
             weaponsParent->setParent(parent);
             weaponsParent->setLocalPose(isFirstPerson ? originalWeaponsPositionFirstPerson : originalWeaponsPositionThirdPerson,
-                isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
+                    isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
     for (const auto& weapon : weaponsList) inner->attachWeapon(*weapon, isFirstPerson, movesToHolster);
@@ -41,7 +46,8 @@ void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool 
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    const bool isSeenByOthers = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;     // they see it, but not the arms on it
+    const bool isSeenByOthers =
+            manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;  // they see it, but not the arms on it
     manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSeenByOthers);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
@@ -58,12 +64,14 @@ void playerWeaponsManager::internals::attachWeapon(IKWeaponSystem& weapon, bool 
     gun.changeHUDPosition(!isFirstPerson);
     weapon.setCurrentSwayInfo(true);
 }
+
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->isPrepared || weaponsList.empty()) return;
-    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
-    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);      // a change is carried out first
+    if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);                    // it has lent the camera to a weapon
+    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->holsterAfterChange);  // a change is carried out first
     inner->holsterAtOnce(!isFirstPerson);
-    for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
+    for (const auto& weapon : weaponsList)
+        if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
     setWeaponsParent(isFirstPerson, false, false);
@@ -78,6 +86,6 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (changingWeapon) weaponChanged();
     inner->setChangeState(internals::changes::none, false);
     inner->handsReleasedAt.setToNow();
-    if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);      // it slides in
-    else quickDrawWeaponThirdPersonAction();                    // the hands have it already
+    if (isFirstPerson) inner->setChangeState(internals::changes::toWeapon, true);  // it slides in
+    else quickDrawWeaponThirdPersonAction();                                       // the hands have it already
 }

@@ -9,23 +9,34 @@ void weaponAnimatorSystem::created() {
         part->originalWeaponMeshRotation = part->weaponMeshTransform->localRotation();
     }
 }
+
 /// The rig waits for the end of a reload.
 void weaponAnimatorSystem::switchedOff() {
     const bool wasReloading = action == actions::reload;
     resetActiveStates();
     if (wasReloading && mainIKWeaponSystem && !world().isClosing()) mainIKWeaponSystem->snapToTarget();
 }
+
 void weaponAnimatorSystem::logState(const char* stateName, bool state) const {
     if (showDebugPrint) logInformation(std::string("Set ") + stateName + " State " + (state ? "True" : "False"), this);
 }
-void weaponAnimatorSystem::play(const std::string& clip) { if (weaponAnimator) weaponAnimator->crossFade(clip, 0.1f); }
-static const magazine& magazineOf(const weaponAnimatorSystem& animatorSystem) { return animatorSystem.mainIKWeaponSystem->weaponSystemManager->weaponSettings; }
+
+void weaponAnimatorSystem::play(const std::string& clip) {
+    if (weaponAnimator) weaponAnimator->crossFade(clip, 0.1f);
+}
+
+static const magazine& magazineOf(const weaponAnimatorSystem& animatorSystem) {
+    return animatorSystem.mainIKWeaponSystem->weaponSystemManager->weaponSettings;
+}
 
 // How its carrier moves
 
 void weaponAnimatorSystem::setIdleState(bool state) { setLocomotion(locomotions::idle, state); }
+
 void weaponAnimatorSystem::setWalkState(bool state) { setLocomotion(locomotions::walk, state); }
+
 void weaponAnimatorSystem::setRunState(bool state) { setLocomotion(locomotions::run, state); }
+
 void weaponAnimatorSystem::setLocomotion(locomotions next, bool state) {
     if (!weaponAnimatorEnabled || action != actions::none || (locomotion == next) == state) return;
     logState(next == locomotions::idle ? "Idle" : next == locomotions::walk ? "Walk" : "Run", state);
@@ -44,13 +55,15 @@ void weaponAnimatorSystem::setDrawState(bool state) {
     setWeaponInFirstPersonStateActiveState(true);
     play(drawAnimatorname);
 }
+
 void weaponAnimatorSystem::setHolsterState(bool state) {
     if (!weaponAnimatorEnabled || !state) return;
     logState("Holster", state);
     resetActiveStates();
-    action = actions::holster;                              // until it is handed back or drawn again
+    action = actions::holster;  // until it is handed back or drawn again
     play(holsterAnimatorName);
 }
+
 void weaponAnimatorSystem::setAimState(bool state) {
     if (!weaponAnimatorEnabled) return;
     logState("Aim", state);
@@ -58,6 +71,7 @@ void weaponAnimatorSystem::setAimState(bool state) {
     locomotion = locomotions::none;
     if (state ? useAimInAnimation : useAimOutAnimation) play(state ? aimInAnimatorName : aimOutAnimatorName);
 }
+
 void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
     if (!weaponAnimatorEnabled) return;
     resetActiveStates();
@@ -69,7 +83,8 @@ void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
         weaponAnimator->advance(0.1f);
         return;
     }
-    for (const auto& part : weaponMeshPartInfoList) part->weaponMeshTransform->setLocalPose(part->originalWeaponMeshPosition, part->originalWeaponMeshRotation);
+    for (const auto& part : weaponMeshPartInfoList)
+        part->weaponMeshTransform->setLocalPose(part->originalWeaponMeshPosition, part->originalWeaponMeshRotation);
 }
 
 // Shots, reloads and blows: the new one ends the old one
@@ -80,15 +95,18 @@ void weaponAnimatorSystem::startAction(actions next, routine newRoutine) {
     action = next;
     animatorRoutine = std::move(newRoutine);
 }
+
 void weaponAnimatorSystem::stopAnimatorRoutine() {
     animatorRoutine.stop();
     if (std::exchange(action, actions::none) == actions::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
 }
+
 void weaponAnimatorSystem::resetActiveStates() {
     stopAnimatorRoutine();
     locomotion = locomotions::none;
     aimActive = aimingPreviously = noAmmoActive = false;
 }
+
 void weaponAnimatorSystem::endAction() {
     action = actions::none;
     if (!aimActive && !aimingPreviously) return setLocomotion(locomotions::idle, true);
@@ -103,6 +121,7 @@ void weaponAnimatorSystem::setShootState(bool state) {
     noAmmoActive = checkIfNoAmmoRemain && !magazineOf(*this).hasReserve() && magazineOf(*this).clipSize <= 1;
     startAction(actions::shot, shootRoutine());
 }
+
 routine weaponAnimatorSystem::shootRoutine() {
     play(noAmmoActive ? shootLastProjectileAnimatorName : aimActive ? shootAimAnimatorName : shootAnimatorName);
     const float length = noAmmoActive ? shootDuration / 2 : shootDuration;
@@ -119,6 +138,7 @@ void weaponAnimatorSystem::setReloadState(bool state) {
     noAmmoActive = false;
     startAction(actions::reload, reloadRoutine());
 }
+
 routine weaponAnimatorSystem::reloadRoutine() {
     const bool isEmpty = magazineOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
     play(isEmpty ? reloadWithoutAmmoAnimatorName : reloadWithAmmoAnimatorName);
@@ -128,18 +148,27 @@ routine weaponAnimatorSystem::reloadRoutine() {
     mainIKWeaponSystem->reloadAnimatorStateComplete();
     endAction();
 }
+
 routine weaponAnimatorSystem::reloadOneByOne() {
     /// However it ends, the weapon is heard again.
     struct soundPause {
-        explicit soundPause(const ref<IKWeaponSystem>& w) : weapon(w) { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(true); }
-        ~soundPause() { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(false); }
+        explicit soundPause(const ref<IKWeaponSystem>& w) : weapon(w) {
+            if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(true);
+        }
+
+        ~soundPause() {
+            if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(false);
+        }
+
         ref<IKWeaponSystem> weapon;
     };
+
     const soundPause guard(pauseRegularReloadSound ? mainIKWeaponSystem : nullptr);
     const magazine& ammo = magazineOf(*this);
     int missing = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - ammo.clipSize;
     if (!ammo.infiniteAmmo) missing = std::min(missing, ammo.remainAmmo);
-    mainIKWeaponSystem->setNewReloadTimeFirstPerson(reloadProjectileCloseDuration + reloadProjectileOpenDuration + reloadWithAmmoDuration * static_cast<float>(missing));
+    mainIKWeaponSystem->setNewReloadTimeFirstPerson(reloadProjectileCloseDuration + reloadProjectileOpenDuration
+            + reloadWithAmmoDuration * static_cast<float>(missing));
     eventOnReloadProjectileOpen();
     co_await seconds(reloadProjectileOpenDuration);
     for (; missing > 0; --missing) {
@@ -157,9 +186,19 @@ void weaponAnimatorSystem::setMeleeAttackInfo() {
     if (useMultipleMeleeAttacks && !meleeAttackAnimatorNameList.empty())
         currentWeaponMeleeAttackInfo = meleeAttackAnimatorNameList[randomIntBelow(0, static_cast<int>(meleeAttackAnimatorNameList.size()))];
 }
-float weaponAnimatorSystem::getMeleeAttackStartDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackStartDuration : meleeAttackStartDuration; }
-float weaponAnimatorSystem::getMeleeAttackMiddleDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackMiddleDuration : meleeAttackMiddleDuration; }
-float weaponAnimatorSystem::getMeleeAttackEndDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackEndDuration : meleeAttackEndDuration; }
+
+float weaponAnimatorSystem::getMeleeAttackStartDuration() const {
+    return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackStartDuration : meleeAttackStartDuration;
+}
+
+float weaponAnimatorSystem::getMeleeAttackMiddleDuration() const {
+    return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackMiddleDuration : meleeAttackMiddleDuration;
+}
+
+float weaponAnimatorSystem::getMeleeAttackEndDuration() const {
+    return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackEndDuration : meleeAttackEndDuration;
+}
+
 void weaponAnimatorSystem::setMeleeAttackState(bool state) {
     if (!weaponAnimatorEnabled || (action == actions::meleeAttack) == state) return;
     logState("Melee Attack", state);
@@ -167,6 +206,7 @@ void weaponAnimatorSystem::setMeleeAttackState(bool state) {
     aimActive = aimingPreviously = false;
     startAction(actions::meleeAttack, meleeAttackRoutine());
 }
+
 routine weaponAnimatorSystem::meleeAttackRoutine() {
     const auto attackInfo = currentWeaponMeleeAttackInfo;
     play(attackInfo ? attackInfo->meleeAttackAnimatorName : meleeAttackAnimatorName);

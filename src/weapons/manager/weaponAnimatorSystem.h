@@ -7,8 +7,10 @@ class IKWeaponSystem;
 /// How long the parts of a blow with a weapon take.
 struct weaponMeleeAttackInfo {
     std::string meleeAttackAnimatorName = "Melee Attack";
-    float meleeAttackAnimationDuration = 1, meleeAttackStartDuration = 0.4f, meleeAttackMiddleDuration = 0.3f, meleeAttackEndDuration = 0.3f;
+    float meleeAttackAnimationDuration = 1, meleeAttackStartDuration = 0.4f, meleeAttackMiddleDuration = 0.3f,
+          meleeAttackEndDuration = 0.3f;
 };
+
 /// A part that its clips move; it goes back to its place when the rig takes over.
 struct weaponMeshPartInfo {
     ref<transform> weaponMeshTransform;
@@ -23,15 +25,19 @@ public:
     ref<IKWeaponSystem> mainIKWeaponSystem;
     ref<animator> weaponAnimator;
 
-    std::string idleAnimatorName = "Idle", walkAnimatorName = "Walk", runAnimatorName = "Run", shootAnimatorName = "Shoot", shootAimAnimatorName = "Aim Shoot";
-    std::string reloadWithAmmoAnimatorName = "Reload With Ammo", reloadWithoutAmmoAnimatorName = "Reload Without Ammo", reloadProjectileCloseAnimatorName = "Reload Close";
+    std::string idleAnimatorName = "Idle", walkAnimatorName = "Walk", runAnimatorName = "Run", shootAnimatorName = "Shoot",
+                shootAimAnimatorName = "Aim Shoot";
+    std::string reloadWithAmmoAnimatorName = "Reload With Ammo", reloadWithoutAmmoAnimatorName = "Reload Without Ammo",
+                reloadProjectileCloseAnimatorName = "Reload Close";
     std::string drawAnimatorname = "Draw", holsterAnimatorName = "Holster", aimInAnimatorName = "Aim In", aimOutAnimatorName = "Aim Out";
-    std::string meleeAttackAnimatorName = "Melee Attack", noAmmoAnimatorName = "No Ammo", shootLastProjectileAnimatorName = "Shoot Last Projectile";
+    std::string meleeAttackAnimatorName = "Melee Attack", noAmmoAnimatorName = "No Ammo",
+                shootLastProjectileAnimatorName = "Shoot Last Projectile";
 
     float shootDuration = 0.1f, drawDuration = 0.8f, holsterDuration = 0.8f;
-    float reloadWithAmmoDuration = 4.5f, reloadWithoutAmmoDuration = 4.5f;     ///< The first: of each round, when they are loaded one by one.
+    float reloadWithAmmoDuration = 4.5f, reloadWithoutAmmoDuration = 4.5f;  ///< The first: of each round, when they are loaded one by one.
     float reloadProjectileOpenDuration = 0.5f, reloadProjectileCloseDuration = 0.5f;
-    float meleeAttackAnimationDuration = 1, meleeAttackStartDuration = 0.4f, meleeAttackMiddleDuration = 0.3f, meleeAttackEndDuration = 0.3f;
+    float meleeAttackAnimationDuration = 1, meleeAttackStartDuration = 0.4f, meleeAttackMiddleDuration = 0.3f,
+          meleeAttackEndDuration = 0.3f;
 
     bool useIdleAnimation = true, useWalkAnimation = true, useRunAnimation = true, useAimInAnimation = true, useAimOutAnimation = true;
     bool reloadProjectilesOneByOne = false, useReloadProjectileClose = false, pauseRegularReloadSound = false;
@@ -59,28 +65,35 @@ public:
     void setDrawState(bool state);
     void setHolsterState(bool state);
     void setMeleeAttackState(bool state);
-    void setWeaponInFirstPersonStateActiveState(bool state);        ///< The clips have the weapon, or the rig has it back.
-    void setMeleeAttackInfo();                          ///< Chooses the next blow.
+    void setWeaponInFirstPersonStateActiveState(bool state);  ///< The clips have the weapon, or the rig has it back.
+    void setMeleeAttackInfo();                                ///< Chooses the next blow.
     float getMeleeAttackStartDuration() const;
     float getMeleeAttackMiddleDuration() const;
     float getMeleeAttackEndDuration() const;
+
     float getDrawDuration() const { return drawDuration; }
+
     float getHolsterDuration() const { return holsterDuration; }
+
     void resetActiveStates();
     void stopAnimatorRoutine();
-    void enableOrDisableWeaponAnimator(bool state);     ///< For tools.
+    void enableOrDisableWeaponAnimator(bool state);  ///< For tools.
 
 private:
     enum class locomotions { none, idle, walk, run };
-    enum class actions { none, shot, reload, meleeAttack, holster };     // while one runs, locomotion waits
+    enum class actions { none, shot, reload, meleeAttack, holster };  // while one runs, locomotion waits
     void created() override;
     void switchedOff() override;
     void logState(const char* stateName, bool state) const;
     void play(const std::string& clip);
     void setLocomotion(locomotions next, bool state);
     void startAction(actions next, routine newRoutine);
-    void stop(actions which) { if (action == which) stopAnimatorRoutine(); }
-    void endAction();                                     // back to the aim or to rest
+
+    void stop(actions which) {
+        if (action == which) stopAnimatorRoutine();
+    }
+
+    void endAction();  // back to the aim or to rest
     routine shootRoutine();
     routine reloadRoutine();
     routine reloadOneByOne();
@@ -88,7 +101,7 @@ private:
     locomotions locomotion = locomotions::none;
     actions action = actions::none;
     bool aimActive = false, noAmmoActive = false;
-    bool aimingPreviously = false;                      // before the reload
-    shared<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own
+    bool aimingPreviously = false;                               // before the reload
+    shared<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;  // none: its own
     routineSlot animatorRoutine;
 };

@@ -15,6 +15,7 @@ void weaponListManager::start() {
     assignMissing(object(), weaponsManager);
     setVisible(weaponsListElement, false);
 }
+
 void weaponListManager::switchedOff() {
     if (world().isClosing()) return;
     cancel();
@@ -30,11 +31,13 @@ bool weaponListManager::canBeOpened() {
     const bool isBusy = controller && (controller->usingDevice || controller->playerMenuActive);
     return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !isBusy;
 }
+
 /// It can always be closed: who dies with it open may have no weapons any more.
 void weaponListManager::selectWeaponsSlots(bool state) {
     if (state == selectingWeapon) return;
     if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
-    if (state) createSlots<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
+    if (state)
+        createSlots<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
@@ -42,20 +45,22 @@ void weaponListManager::selectWeaponsSlots(bool state) {
     setSelecting(state);
     state ? open() : close();
 }
+
 void weaponListManager::open() {
     selectionRoutine.stop();
     setVisible(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
-    udpateSlotsInfo();                                  // the last: without any weapon it closes again
+    udpateSlotsInfo();  // the last: without any weapon it closes again
 }
+
 void weaponListManager::close() {
     isFirstWeaponSelected = false;
     const auto chosen = closestSlot;
     const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
     if (chosen && !isDead && (selectWeaponOnMenuClose || selectingRightWeapon)) selectWeapon(chosen);
     closestSlot = previousClosestSlot = closestRightSlot = closestLeftSlot = nullptr;
-    usingDualWepaon = weaponsManager->isUsingDualWeapons();     // set again when the new pair is drawn
+    usingDualWepaon = weaponsManager->isUsingDualWeapons();  // set again when the new pair is drawn
 }
 
 /// Its own, else that of the thing in the inventory.
@@ -64,6 +69,7 @@ ref<texture> weaponListManager::iconOf(const playerWeaponSystem& weapon) const {
     const auto item = catalogue ? catalogue->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
     return weapon.getWeaponIcon() || !item ? weapon.getWeaponIcon() : item->icon;
 }
+
 void weaponListManager::udpateSlotsInfo() {
     const int numberOfCurrentWeapons = weaponsManager->getNumberOfWeaponsAvailable();
     for (const auto& slot : weaponSlotInfoList) {
@@ -91,8 +97,10 @@ void weaponListManager::udpateSlotsInfo() {
     markSelected(weaponsManager->getCurrentWeaponSystem());
     if (usedSlots == 0) selectWeaponsSlots(false);
 }
+
 void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
-    for (const auto& slot : weaponSlotInfoList) setVisible(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
+    for (const auto& slot : weaponSlotInfoList)
+        setVisible(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
 }
 
 // Pointed at
@@ -103,16 +111,19 @@ void weaponListManager::frame() {
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
     updateTouch(timeToShowWeaponSlotsWheel);
 }
+
 void weaponListManager::updatePointer(vector2 pointer) {
     if (!updateArrow(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
 }
+
 void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
     closestSlot = slot;
     const bool isNew = selectSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
-    const bool isWanted = usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
+    const bool isWanted =
+            usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
     if (!isWanted) return;
     isFirstWeaponSelected = true;
     if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
@@ -125,13 +136,17 @@ void weaponListManager::selectWeapon(shared<weaponSlotInfo> slotInfo) {
         const auto nameFor = [this](const shared<weaponSlotInfo>& slot, const std::string& inThatHand) {
             return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? inThatHand : weaponsManager->currentWeaponName;
         };
-        const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName), left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);
+        const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName),
+                          left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);
         if (right != left && selectPair(right, left)) return;
-        if (showDebugPrint) logInformation("the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
+        if (showDebugPrint)
+            logInformation(
+                    "the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
     }
     selectionRoutine = selectWhenReady(slotInfo->weaponSystem);
     markSelected(slotInfo->weaponSystem);
 }
+
 /// False when a hand can't hold its weapon.
 bool weaponListManager::selectPair(const std::string& right, const std::string& left) {
     playerWeaponsManager& weapons = *weaponsManager;
@@ -142,10 +157,13 @@ bool weaponListManager::selectPair(const std::string& right, const std::string& 
     markSelected({});
     return true;
 }
+
 bool weaponListManager::isSelected(const ref<playerWeaponSystem>& weapon) const {
     const playerWeaponsManager& weapons = *weaponsManager;
-    return weapons.weaponsList[weapons.choosedWeapon]->weaponSystemManager == weapon && (!drawSelectedWeapon || weapons.isUsingWeapons() || weapons.weaponsAreMoving());
+    return weapons.weaponsList[weapons.choosedWeapon]->weaponSystemManager == weapon
+            && (!drawSelectedWeapon || weapons.isUsingWeapons() || weapons.weaponsAreMoving());
 }
+
 /// Who has let go of the wheel while the hands were busy won't point again.
 routine weaponListManager::selectWhenReady(ref<playerWeaponSystem> weapon) {
     timestamp requested;

@@ -20,16 +20,16 @@ public:
         ref<uiRawImage> weaponIcon;
         ref<texture> weaponTexture;
         ref<sceneObject> currentWeaponSelectedIcon;
-        ref<transform> slotCenter;                      ///< Grows while it is pointed at.
+        ref<transform> slotCenter;  ///< Grows while it is pointed at.
         routineSlot sizeRoutine;
     };
 
     bool weaponListManagerEnabled = false;
-    vector2 range{5, 3};                                ///< How far the wheel tilts, in degrees.
-    float timeToShowWeaponSlotsWheel = 1;               ///< A finger rests so long on its panel.
+    vector2 range{5, 3};                   ///< How far the wheel tilts, in degrees.
+    float timeToShowWeaponSlotsWheel = 1;  ///< A finger rests so long on its panel.
     int numberOfWeaponSlots = 8;
     bool drawSelectedWeapon = false, selectWeaponOnMenuClose = false;
-    float distanceFromCenterToSelectWeapon = 10;        ///< Pixels.
+    float distanceFromCenterToSelectWeapon = 10;  ///< Pixels.
     bool showDebugPrint = false;
 
     ref<transform> weaponSlotsMenu, weaponsSlotsWheel, slotArrow, slotArrowIcon;
@@ -38,28 +38,39 @@ public:
     ref<uiRect> rightHandWheelPosition, leftHandWheelPosition;
     ref<playerWeaponsManager> weaponsManager;
 
-    bool selectingWeapon = false;                       ///< It is open.
+    bool selectingWeapon = false;  ///< It is open.
     bool usingDualWepaon = false;
     bool selectingRightWeapon = false;
     std::vector<shared<weaponSlotInfo>> weaponSlotInfoList;
 
     void inputOpenOrCloseWeaponsWheel(bool openWeaponsWheel) { selectWeaponsSlots(openWeaponsWheel); }
+
     void selectWeaponsSlots(bool state);
     void setRightOrLeftWeapon(bool state);
+
     void setSelectingWeaponState(bool state) { usingDualWepaon = state; }
+
     void setUsedByAIState(bool state) { usedByAI = state; }
+
     void setWeaponListManagerEnabledState(bool state) { weaponListManagerEnabled = state; }
+
     bool canBeOpened();
     void selectWeapon(shared<weaponSlotInfo> slotInfo);
     void udpateSlotsInfo();
-    void changeSlotSize(shared<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+
+    void changeSlotSize(shared<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
+        resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange);
+    }
 
 protected:
     void start() override;
     void frame() override;
     void switchedOff() override;
+
     bool isOpen() const override { return selectingWeapon; }
+
     void openOrClose(bool state) override { selectWeaponsSlots(state); }
+
     void updatePointer(vector2 pointer) override;
 
 private:
@@ -73,9 +84,10 @@ private:
     routine selectWhenReady(ref<playerWeaponSystem> weapon);
 
     shared<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
-    bool isFirstWeaponSelected = false;                 // since it was opened
+    bool isFirstWeaponSelected = false;  // since it was opened
     routineSlot selectionRoutine;
 };
+
 /// On each place of the wheel.
 class weaponSlotElement : public component {
 public:

@@ -5,14 +5,14 @@
 struct weaponSwayInfo {
     bool useSway = false;
 
-    bool usePositionSway = false;                       ///< It trails behind the look.
-    float swayPositionVertical = 0.02f;                 ///< Sideways, for a look to the side …
-    float swayPositionHorizontal = 0.03f;               ///< … and up and down. The names say it the other way round.
+    bool usePositionSway = false;          ///< It trails behind the look.
+    float swayPositionVertical = 0.02f;    ///< Sideways, for a look to the side …
+    float swayPositionHorizontal = 0.03f;  ///< … and up and down. The names say it the other way round.
     float swayPositionMaxAmount = 0.03f;
-    float swayPositionSmooth = 2, resetSwayPositionSmooth = 2;      ///< On the move, and standing.
+    float swayPositionSmooth = 2, resetSwayPositionSmooth = 2;  ///< On the move, and standing.
 
     bool useRotationSway = false;
-    float swayRotationVertical = 20, swayRotationHorizontal = 30;   ///< Degrees.
+    float swayRotationVertical = 20, swayRotationHorizontal = 30;  ///< Degrees.
     float swayRotationSmooth = 3, resetSwayRotationSmooth = 3;
 
     bool useBobPosition = false;
@@ -21,16 +21,18 @@ struct weaponSwayInfo {
     bool useBobRotation = false;
     float bobRotationVertical = 15, bobRotationHorizontal = 10;
     bool useInputMultiplierForBobRotation = false;
-    vector3 movingExtraPosition;                        ///< Sideways and forward, as one goes.
+    vector3 movingExtraPosition;  ///< Sideways and forward, as one goes.
 
     // On the run
-    float swayPositionRunningMultiplier = 1, swayRotationRunningMultiplier = 1, bobPositionRunningMultiplier = 1, bobRotationRunningMultiplier = 1;
+    float swayPositionRunningMultiplier = 1, swayRotationRunningMultiplier = 1, bobPositionRunningMultiplier = 1,
+          bobRotationRunningMultiplier = 1;
     // Aimed: the share that is left
-    float swayPositionPercentageAiming = 0, swayRotationPercentageAiming = 0, bobPositionPercentageAiming = 0, bobRotationPercentageAiming = 0;
+    float swayPositionPercentageAiming = 0, swayRotationPercentageAiming = 0, bobPositionPercentageAiming = 0,
+          bobRotationPercentageAiming = 0;
 
     bool useSwayPositionClamp = false;
     vector2 swayPositionHorizontalClamp, swayPositionVerticalClamp;
     bool useSwayRotationClamp = false;
     vector2 swayRotationClampX{-20, 20}, swayRotationClampY, swayRotationClampZ{-15, 15};
-    float minMouseAmountForSway = 0.2f;                 ///< Less of a look moves nothing.
+    float minMouseAmountForSway = 0.2f;  ///< Less of a look moves nothing.
 };

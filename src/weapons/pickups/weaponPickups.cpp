@@ -18,19 +18,27 @@
 /// Tells of firearms that nobody in the scene can take, also in chests.
 static std::string whyNobodyTakes(const weaponPickup& pickup) {
     const auto item = pickup.object().get<inventoryObject>();
-    const std::string& name = pickup.weaponName.empty() && item && item->inventoryObjectInfo ? item->inventoryObjectInfo->Name : pickup.weaponName;
+    const std::string& name =
+            pickup.weaponName.empty() && item && item->inventoryObjectInfo ? item->inventoryObjectInfo->Name : pickup.weaponName;
     const auto hasThatName = [&](const auto& gun) { return gun->weaponSettings.Name == name; };
-    return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), hasThatName) ? "" : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
+    return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), hasThatName)
+            ? ""
+            : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
 }
+
 static std::string whyNobodyTakesContent(const chestSystem& chest) {
     const auto manager = checkedScene::find<pickUpManager>();
-    if (manager) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& category : manager->mainPickUpList) {
-        const auto type = firstNamed(category->pickUpTypeList, entry->name);
-        const auto pickup = type && type->pickUpObject ? type->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
-        if (const std::string why = pickup ? whyNobodyTakes(*pickup) : ""; !why.empty()) return entry->name + ": " + why;
-    }
+    if (manager)
+        for (const auto& group : chest.chestPickUpList)
+            for (const auto& entry : group->chestPickUpTypeList)
+                for (const auto& category : manager->mainPickUpList) {
+                    const auto type = firstNamed(category->pickUpTypeList, entry->name);
+                    const auto pickup = type && type->pickUpObject ? type->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
+                    if (const std::string why = pickup ? whyNobodyTakes(*pickup) : ""; !why.empty()) return entry->name + ": " + why;
+                }
     return {};
 }
+
 static const faults offers[] = {{whyNobodyTakes}, {whyNobodyTakesContent}};
 
 using components = playerComponentsManager;
@@ -38,9 +46,11 @@ using components = playerComponentsManager;
 // A weapon. Who keeps none in the inventory has one of a kind at most
 
 const std::string& weaponPickup::resolveWeaponName() {
-    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->completeInfo()->Name;
+    if (weaponName.empty() && mainPickupObject->inventoryObjectManager)
+        weaponName = mainPickupObject->inventoryObjectManager->completeInfo()->Name;
     return weaponName;
 }
+
 bool weaponPickup::checkIfCanBePicked() {
     if (finderIsVehicle) return false;
     const ref<sceneObject> character = finderIsCharacter ? npc : player;
@@ -53,16 +63,18 @@ bool weaponPickup::checkIfCanBePicked() {
     if (finderIsCharacter && !(targetFinder && targetFinder->searchingWeapon)) return false;
 
     const bool goesToInventory = finderIsPlayer && weapons.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
-    const bool canHave = weapons.checkIfWeaponCanBePicked(weaponName) || (goesToInventory && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
+    const bool canHave = weapons.checkIfWeaponCanBePicked(weaponName)
+            || (goesToInventory && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
     if (!canHave) return false;
     storePickedWeaponsOnInventory = goesToInventory;
     if (goesToInventory) return storeInInventory();
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
+
 void weaponPickup::confirmTakePickup() {
     if (!storePickedWeaponsOnInventory) {
-        const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);        // another one may have come first
+        const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);  // another one may have come first
         if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->makeAvailable();
         if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
                 pickedObject && pickedObject->completeInfo()->hasInstanceState())
@@ -81,6 +93,7 @@ bool ammoPickup::checkIfCanBePicked() {
     mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
+
 int ammoPickup::countRoomInWeapon() {
     const ref<sceneObject> character = finderIsCharacter ? npc : player;
     weaponsManager = partOf(character, &components::mainPlayerWeaponsManager);
@@ -91,31 +104,39 @@ int ammoPickup::countRoomInWeapon() {
             mainPickupObject->showRecieveInfo(unableToPickAmmoMessage);
             return 0;
         }
-        if (showDebugPrint) logInformation("weapon is available in the inventory not equipped, but the ammo can be taken and added directly to the weapon");
+        if (showDebugPrint)
+            logInformation("weapon is available in the inventory not equipped, but the ammo can be taken and added directly to the weapon");
     }
     if (!weaponsManager->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
-    if (!weaponsManager->hasMaximumAmmoAmount(ammoName)) return applyDamage::getPlayerWeaponAmmoAmountToPick(weaponsManager, ammoName, mainPickupObject->amount);
+    if (!weaponsManager->hasMaximumAmmoAmount(ammoName))
+        return applyDamage::getPlayerWeaponAmmoAmountToPick(weaponsManager, ammoName, mainPickupObject->amount);
     if (showDebugPrint) logInformation("maximum amount on " + ammoName);
     return 0;
 }
+
 int ammoPickup::countRoomInVehicle() {
     const auto vehicleWeapons = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
     if (!vehicleWeapons || !vehicleWeapons->checkIfWeaponIsAvailable(ammoName)) return 0;
     if (!vehicleWeapons->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
-    return vehicleWeapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(vehicleWeapons, ammoName, mainPickupObject->amount);
+    return vehicleWeapons->hasMaximumAmmoAmount(ammoName)
+            ? 0
+            : applyDamage::getVehicleWeaponAmmoAmountToPick(vehicleWeapons, ammoName, mainPickupObject->amount);
 }
+
 /// What finds no room stays here: others may have come first, or the taker has gone.
 void ammoPickup::giveRounds() {
     int taken = 0;
     if (finderIsVehicle) {
         if (const auto& panel = mainPickupObject->vehicleHUD) panel->getAmmo(ammoName, taken = amountTaken);
     } else if (weaponsManager) {
-        weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the inventory only
-        if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->freeAmmoSpace()));
+        weaponsManager->instantiateWeaponInRunTime(ammoName);  // it may have lain in the inventory only
+        if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName))
+            taken = gun->receiveRounds(std::min(amountTaken, gun->freeAmmoSpace()));
     }
     mainPickupObject->amount += amountTaken - taken;
     amountTaken = taken;
 }
+
 void ammoPickup::confirmTakePickup() {
     if (!storePickupOnInventory) {
         giveRounds();
@@ -132,7 +153,8 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return storeInInventory();
     weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);    // that one comes as it is
+    const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName)
+            && !weaponsManager->checkIfWeaponIsAvailable(weaponName);  // that one comes as it is
     if (lacksWeapon || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
         weaponsManager->showCantPickAttacmentMessage(attachmentName);
         return false;
@@ -141,6 +163,7 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
+
 void weaponAttachmentPickup::confirmTakePickup() {
     reportTaken("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
     finishTaking();

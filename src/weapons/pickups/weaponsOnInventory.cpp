@@ -23,7 +23,8 @@ void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
 // Combined with a weapon in the inventory, be that equipped or not
 
 /// All weapons of a kind share one rig, which holds the contents of the one in use. During `work` it holds those of this weapon.
-template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work) {
+template <class F>
+static void withWeaponActive(inventoryInfo& weapon, F&& work) {
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();
     inventoryInfo savedContents;
@@ -33,8 +34,10 @@ template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work)
     rig->writeContentsTo(weapon);
     rig->readContentsFrom(savedContents);
 }
+
 static sharedItem weaponToCombine(const inventoryManager& inventory) {
-    for (const auto& item : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()}) if (item && item->isFireWeapon()) return item;
+    for (const auto& item : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()})
+        if (item && item->isFireWeapon()) return item;
     return nullptr;
 }
 
@@ -54,7 +57,8 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
     logInformation("ammo selected for the weapon " + ammoName);
     logInformation("amount available " + toText(amount));
     withWeaponActive(*weapon, [&] {
-        if (weapons->hasAmmoLimit(ammoName)) amount = weapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(weapons, ammoName, amount);
+        if (weapons->hasAmmoLimit(ammoName))
+            amount = weapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(weapons, ammoName, amount);
         if (gun->isUseRemainAmmoFromInventoryActive()) {
             const int space = std::max(gun->getAmmoAmountToRefillMagazine(), 0);
             logInformation("magazine free space " + toText(space));
@@ -67,6 +71,7 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
     });
     inventory->setCombineObjectsWithNewBehaviorResult(amount, amount > 0 || isFull);
 }
+
 void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, sharedItem) {
     const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
     const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
@@ -86,13 +91,24 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     inventory->setCombineObjectsWithNewBehaviorResult(1, fits);
     if (!isAlreadyOwned) return;
     const std::string key = inventory->playerInput ? inventory->playerInput->keyLabel("Attachments") : std::string();
-    inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), inventory->usedObjectMessageTime);
+    inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"),
+            inventory->usedObjectMessageTime);
 }
 
-void weaponAmmoUsingPlayerStat::useWeaponAmmo() { if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStat(statToUseName, amountToUsePerShoot); }
+void weaponAmmoUsingPlayerStat::useWeaponAmmo() {
+    if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStat(statToUseName, amountToUsePerShoot);
+}
 
 // For tools
 
-void weaponInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponPickup>()) pickup->setWeaponName(itemName()); }
-void ammoInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(replacePlaceholder(itemName(), " Ammo", "")); }
-void weaponAttachmentInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponAttachmentPickup>()) pickup->setAttachmentName(itemName()); }
+void weaponInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<weaponPickup>()) pickup->setWeaponName(itemName());
+}
+
+void ammoInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(replacePlaceholder(itemName(), " Ammo", ""));
+}
+
+void weaponAttachmentInventoryTemplateCreationSystem::createInventoryTemplateObject() {
+    if (const auto pickup = object().get<weaponAttachmentPickup>()) pickup->setAttachmentName(itemName());
+}

@@ -12,10 +12,11 @@ class weaponOnInventory : public objectOnInventory {
 public:
     ref<weaponPickup> mainWeaponPickup;
     std::string weaponName;
-    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet. Its `inventoryInfo` takes them along.
+    int remainingAmmo = -1;  ///< -1: nobody has dropped it yet. Its `inventoryInfo` takes them along.
 
     void eventOnDropObject(ref<sceneObject> currentPlayer) override;
 };
+
 class ammoOnInventory : public objectOnInventory {
 public:
     ref<ammoPickup> mainAmmoPickup;
@@ -23,6 +24,7 @@ public:
 
     void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse) override;
 };
+
 class weaponAttachmentOnInventory : public objectOnInventory {
 public:
     ref<weaponAttachmentPickup> mainWeaponAttachmentPickup;
@@ -46,10 +48,12 @@ class weaponInventoryTemplateCreationSystem : public inventoryTemplateCreationSy
 public:
     void createInventoryTemplateObject() override;
 };
+
 class ammoInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;
 };
+
 class weaponAttachmentInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:
     void createInventoryTemplateObject() override;

@@ -10,19 +10,22 @@
 #include "platform/physics/sphereCollider.h"
 
 void blackHoleProjectile::created() {
-    alwaysUsesPhysics = true;                  // it falls on its way
+    alwaysUsesPhysics = true;  // it falls on its way
     projectileSystem::created();
 }
+
 void blackHoleProjectile::activateProjectileAbility() {
     if (abilityActivated) return;
-    for (const auto& other : world().all<blackHoleProjectile>()) if (other != this && other->abilityActivated) other->end();
+    for (const auto& other : world().all<blackHoleProjectile>())
+        if (other != this && other->abilityActivated) other->end();
     abilityActivated = stopBullet = true;
-    currentProjectileInfo.projectilesPoolEnabled = false;      // its collider and trail grow
+    currentProjectileInfo.projectilesPoolEnabled = false;  // its collider and trail grow
     lastTimeProjectileFired.setToNow();
     if (mainRigidbody) mainRigidbody->setUseGravity(true);
     if (const auto ball = object().get<sphereCollider>()) ball->setRadius(ball->radius * 5);
     if (mainTrailRenderer) mainTrailRenderer->startWidth = 4, mainTrailRenderer->time = 2, mainTrailRenderer->endWidth = 3;
 }
+
 /// Bodies don't stop it, walls do; it opens when its time has come.
 bool blackHoleProjectile::hitOrFlyOn(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
@@ -43,7 +46,8 @@ void blackHoleProjectile::frame() {
     }
     if (!blackHoleActivated) return;
     const auto triggerOnce = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
-    if (triggerOnce(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot)) openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
+    if (triggerOnce(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot))
+        openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
     if (isPulling()) {
         if (elementsToAbsorve.empty()) findTargets();
         if (lastTimeDamage.hasElapsed(damageRate)) {
@@ -51,7 +55,8 @@ void blackHoleProjectile::frame() {
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
-    if (triggerOnce(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles) openingBlackHoleParticles->setActive(true);
+    if (triggerOnce(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles)
+        openingBlackHoleParticles->setActive(true);
     if (triggerOnce(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
         closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
         if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
@@ -59,6 +64,7 @@ void blackHoleProjectile::frame() {
     if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) close();
     if (lastTimeBlackHoleActive.hasElapsed(blackHoleDuration)) end();
 }
+
 void blackHoleProjectile::findTargets() {
     const vector3 here = object().transform.position();
     for (const auto& nearby : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
@@ -67,24 +73,28 @@ void blackHoleProjectile::findTargets() {
         const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&nearby->object());
         if (target == &object() || contains(pushedTargets, target)) continue;
         pushedTargets.push_back(target);
-        if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target)) applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
+        if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
+            applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
         if ((!owner && !applyDamage::canApplyForce(target)) || !contains(tagToLocate, target->tag())) continue;
         target->send("pauseAI", true);
         elementsToAbsorve.push_back(target);
         addBodiesOf(target);
     }
 }
+
 /// A ragdoll is pulled by its limbs. Called again after each damage: some have died of it, others have got up.
 void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& target) {
     const auto ragdoll = target->get<ragdollActivator>();
     if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
-        applyDamage::pushCharacterWithoutForce(target);      // a push would spare who is just getting up
-    for (const auto& body : ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{target->get<rigidBody>()}) {
+        applyDamage::pushCharacterWithoutForce(target);  // a push would spare who is just getting up
+    for (const auto& body :
+            ragdoll && ragdoll->isRagdollActive() ? ragdoll->getBodyRigidbodyList() : std::vector{target->get<rigidBody>()}) {
         if (!body || contains(rigidbodiesToAbsorve, body)) continue;
         body->setKinematic(false);
         rigidbodiesToAbsorve.push_back(body);
     }
 }
+
 void blackHoleProjectile::step() {
     projectileSystem::step();
     if (!isPulling()) return;
@@ -99,10 +109,12 @@ void blackHoleProjectile::step() {
             body->setVelocity({});
         } else {
             const vector3 direction = normalized(toCenter);
-            body->addForce(vector3{direction.x * scale.x, direction.y * scale.y, direction.z * scale.z} * blackHoleAttractionForce, ignoringMass(currentProjectileInfo.forceMode));
+            body->addForce(vector3{direction.x * scale.x, direction.y * scale.y, direction.z * scale.z} * blackHoleAttractionForce,
+                    ignoringMass(currentProjectileInfo.forceMode));
         }
     }
 }
+
 void blackHoleProjectile::damageTargets(float amount, bool constant) {
     hitInfo hit;
     hit.damageAmount = amount;
@@ -119,41 +131,50 @@ void blackHoleProjectile::damageTargets(float amount, bool constant) {
         if (target) addBodiesOf(target);
     }
 }
+
 void blackHoleProjectile::close() {
     blackHoleCloseActivated = true;
     damageTargets(currentProjectileInfo.projectileDamage * 10, false);
     releaseTargets(true);
 }
+
 void blackHoleProjectile::dropBlackHoleObjects() {
     releaseTargets(false);
     if (openingBlackHoleParticlesCreated && openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
 }
+
 /// The only way out for all that it holds: nobody stays paused.
 void blackHoleProjectile::releaseTargets(bool scaledByMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
         if (contains(weightlessBodies, body)) body->setUseGravity(true);
-        body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3, scaledByMass ? ignoringMass(info.forceMode) : info.forceMode);
+        body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3,
+                scaledByMass ? ignoringMass(info.forceMode) : info.forceMode);
     }
     weightlessBodies.clear();
-    for (const auto& target : std::exchange(elementsToAbsorve, {})) if (target) target->send("pauseAI", false);
+    for (const auto& target : std::exchange(elementsToAbsorve, {}))
+        if (target) target->send("pauseAI", false);
 }
+
 void blackHoleProjectile::end() {
     dropBlackHoleObjects();
     abilityActivated = false;
     destroyProjectile();
 }
+
 ref<sceneObject> blackHoleProjectile::createParticles(ref<sceneObject> original, float timeToDestroy) {
     if (!original) return {};
     const auto copy = world().copy(original, object().transform.position(), object().transform.rotation());
     copy->getOrAdd<destroySceneObject>()->setTimer(timeToDestroy);
     return copy;
 }
+
 void blackHoleProjectile::switchedOff() {
     if (!world().isClosing()) dropBlackHoleObjects();
     projectileSystem::switchedOff();
 }
+
 void blackHoleProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;

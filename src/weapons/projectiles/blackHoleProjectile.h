@@ -7,23 +7,26 @@
 class blackHoleProjectile : public projectileSystem {
 public:
     float getObjectsRadius = 40;
-    float blackHoleAttractionForce = 150;      ///< For each kilogram.
-    ref<sceneObject> openingBlackHoleParticles, closingBlackHoleParticles;   ///< First the originals, then its own copies.
-    std::vector<std::string> tagToLocate;      ///< Of what it pulls.
+    float blackHoleAttractionForce = 150;                                   ///< For each kilogram.
+    ref<sceneObject> openingBlackHoleParticles, closingBlackHoleParticles;  ///< First the originals, then its own copies.
+    std::vector<std::string> tagToLocate;                                   ///< Of what it pulls.
     std::vector<ref<sceneObject>> elementsToAbsorve;
-    std::vector<ref<rigidBody>> rigidbodiesToAbsorve;   ///< Of these, with all limbs of the limp.
-    float minDistanceToStopAttraction = 4;     ///< Closer things hang still.
-    float damageRate = 0.5f;                   ///< Seconds.
-    float stopBulletTimer = 1;                 ///< Seconds of flight; all other times count from its end.
+    std::vector<ref<rigidBody>> rigidbodiesToAbsorve;  ///< Of these, with all limbs of the limp.
+    float minDistanceToStopAttraction = 4;             ///< Closer things hang still.
+    float damageRate = 0.5f;                           ///< Seconds.
+    float stopBulletTimer = 1;                         ///< Seconds of flight; all other times count from its end.
     float blackHoleDuration = 10;
-    float timeToOpenBlackHoleAfterShoot = 0.5f, timeToActivateOpenParticles = 3.5f, timeToActivateCloseParticles = 4, timeToCloseBlackHole = 0.5f;
+    float timeToOpenBlackHoleAfterShoot = 0.5f, timeToActivateOpenParticles = 3.5f, timeToActivateCloseParticles = 4,
+          timeToCloseBlackHole = 0.5f;
     float timeToDestroyParticles = 10;
 
     bool abilityActivated = false, stopBullet = false, blackHoleActivated = false, blackHoleCloseActivated = false;
     bool openingBlackHoleParticlesCreated = false, closingBlackHoleParticlesCreated = false, openParticlesActivated = false;
 
     void activateProjectileAbility();
+
     void stopBlackHole() { stopBullet = !blackHoleActivated; }
+
     void dropBlackHoleObjects();
     ref<sceneObject> createParticles(ref<sceneObject> original, float timeToDestroy);
     void resetProjectile() override;
@@ -42,9 +45,12 @@ private:
     void close();
     void releaseTargets(bool scaledByMass);
     void end();
-    bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot); }
 
-    std::vector<ref<sceneObject>> pushedTargets;        // whoever came near was pushed once
-    std::vector<ref<rigidBody>> weightlessBodies;     // by it, as they arrived
+    bool isPulling() const {
+        return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot);
+    }
+
+    std::vector<ref<sceneObject>> pushedTargets;   // whoever came near was pushed once
+    std::vector<ref<rigidBody>> weightlessBodies;  // by it, as they arrived
     timestamp lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

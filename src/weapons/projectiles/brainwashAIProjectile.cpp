@@ -10,7 +10,8 @@
 #include "platform/physics/collider.h"
 
 /// Runs on the convert: the projectile may be gone before it is over.
-static routine convertCharacter(playerComponentsManager& components, std::string faction, std::string tag, ref<sceneObject> leader, std::vector<std::string> remoteEvents) {
+static routine convertCharacter(playerComponentsManager& components, std::string faction, std::string tag, ref<sceneObject> leader,
+        std::vector<std::string> remoteEvents) {
     const auto factionManager = components.mainCharacterFactionManager;
     factionManager->removeCharacterDeadFromFaction();
     factionManager->changeCharacterToFaction(faction);
@@ -33,9 +34,10 @@ static routine convertCharacter(playerComponentsManager& components, std::string
     remoteEventSystem::callAll(components.object().get<remoteEventSystem>(), remoteEvents);
     co_await seconds(0.1);
     if (!components.mainPlayerController) co_return;
-    components.mainPlayerController->setMainColliderState(false);     // zones notice the new one
+    components.mainPlayerController->setMainColliderState(false);  // zones notice the new one
     components.mainPlayerController->setMainColliderState(true);
 }
+
 void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
     if (!registerFinalHit(col)) return;
     const auto& info = currentProjectileInfo;

@@ -20,8 +20,9 @@ static struct {
     bool fadeDecals = false;
     float fadeSpeed = 0;
 } activeSettings;
+
 static constexpr int poolSize = 30;
-static constexpr float surfaceOffset = 0.03f;     // or the mark would flicker through it
+static constexpr float surfaceOffset = 0.03f;  // or the mark would flicker through it
 
 /// Marks, sparks and sounds that belong to nothing that moves.
 static ref<transform> decalParent() {
@@ -29,14 +30,19 @@ static ref<transform> decalParent() {
     if (!parent) parent = world().create("Decal Parent");
     return parent ? ref<transform>(&parent->transform) : nullptr;
 }
+
 void decalManager::start() { activeSettings = {impactListInfo, fadeDecals, fadeSpeed}; }
+
 std::vector<std::string> decalManager::impactNames(const ref<decalManager>& manager) {
     if (!manager) return {};
     std::vector<std::string> names(manager->impactListInfo.size() + 1);
     std::ranges::transform(manager->impactListInfo, names.begin(), &impactInfo::name);
     return names;
 }
-bool decalManager::surfaceUseNoise(int i) const { return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise; }
+
+bool decalManager::surfaceUseNoise(int i) const {
+    return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise;
+}
 
 int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
     if (const auto information = getFrom<decalTypeInformation>(o)) return information->getDecalImpactIndex();
@@ -50,21 +56,24 @@ static shared<decalManager::impactInfo> findImpactInfo(int index, const ref<scen
     if (index == decalManager::fromTerrain) {
         const auto ground = getFrom<terrainCollider>(surface);
         const int mainTexture = ground ? ground->mainTextureAt(position) : -1;
-        for (const auto& impact : impacts) if (impact->checkTerrain && impact->decalEnabled && impact->terrainTextureIndex == mainTexture) return impact;
+        for (const auto& impact : impacts)
+            if (impact->checkTerrain && impact->decalEnabled && impact->terrainTextureIndex == mainTexture) return impact;
     }
     return index >= 0 && index < static_cast<int>(impacts.size()) && impacts[index]->decalEnabled ? impacts[index] : nullptr;
 }
+
 static ref<transform> vehicleOf(const ref<sceneObject>& part) {
     const auto receiver = getFrom<vehicleDamageReceiver>(part);
     return receiver && receiver->vehicle ? ref<transform>(&receiver->vehicle->transform) : nullptr;
 }
+
 /// Where marks, sparks and all that sticks hang, so that they go along with what was hit.
 static ref<transform> decalParentFor(const ref<sceneObject>& surface) {
     if (!surface) return decalParent();
     if (getFrom<rigidBody>(surface)) return &surface->transform;
     if (const auto vehicle = vehicleOf(surface)) return vehicle;
     if (const auto assigned = getFrom<parentAssignedSystem>(surface)) return &assigned->getAssignedParent()->transform;
-    return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();       // a part, the leaf of a door for one
+    return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();  // a part, the leaf of a door for one
 }
 
 bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance,
@@ -76,10 +85,15 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
     if (impact->impactSound && projectileComponent) projectileComponent->createImpactSound(impact->impactSound);
     const bool leavesDecal = useSorch && impact->scorch;
     rayHit hit;
-    if ((!leavesDecal && !impact->impactParticles) || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer)) return true;
-    if (leavesDecal) setScorchFromList(projectile->rotation(), impact->scorch, hit, objectToDamage, impact->scorchScale, impact->fadeScorch, impact->timeToFade, projectilesPoolEnabled);
+    if ((!leavesDecal && !impact->impactParticles)
+            || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer))
+        return true;
+    if (leavesDecal)
+        setScorchFromList(projectile->rotation(), impact->scorch, hit, objectToDamage, impact->scorchScale, impact->fadeScorch,
+                impact->timeToFade, projectilesPoolEnabled);
     if (!impact->impactParticles) return true;
-    const auto sparks = spawnEffect(impact->impactParticles, hit.point + hit.normal * surfaceOffset, rotation::looking(hit.normal, cross(direction, hit.normal)), projectilesPoolEnabled, poolSize);
+    const auto sparks = spawnEffect(impact->impactParticles, hit.point + hit.normal * surfaceOffset,
+            rotation::looking(hit.normal, cross(direction, hit.normal)), projectilesPoolEnabled, poolSize);
     if (!sparks) return true;
     sparks->transform.setOutlivesParent(true);
     sparks->transform.setParent(decalParentFor(objectToDamage));
@@ -92,50 +106,65 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
 static void alignToSurface(transform& placed, rotation heading, const rayHit& hit) {
     placed.setPose(hit.point + hit.normal * surfaceOffset, rotation::looking(cross(heading * vector3::right, hit.normal), hit.normal));
 }
-static ref<sceneObject> spawnDecal(rotation heading, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface, bool usesPool) {
-    const ref<sceneObject> decal = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
+
+static ref<sceneObject> spawnDecal(rotation heading, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface,
+        bool usesPool) {
+    const ref<sceneObject> decal =
+            usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
     if (!decal) return {};
     decal->setActive(true);
     alignToSurface(decal->transform, heading, hit);
     decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, decal, hit.point);
     return decal;
 }
+
 static void fade(const ref<sceneObject>& decal, float speed, bool usesPool) {
     const auto fader = decal->getBelow<fadeObject>();
     if (!fader) return;
     fader->sendObjectToPoolSystemToDisable = usesPool;
     fader->activeVanish(speed);
 }
-void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
-    if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision)) return;    // nor on the wall behind him: it would go along with him
+
+void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
+        bool projectilesPoolEnabled) {
+    if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision))
+        return;  // nor on the wall behind him: it would go along with him
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (decal && activeSettings.fadeDecals) fade(decal, activeSettings.fadeSpeed, projectilesPoolEnabled);
 }
-void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale,
-        bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
+
+void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
+        float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
     const auto decal = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (!decal) return;
     const ref<transform> parent = decal->transform.parent();
-    decal->transform.setParent({});                      // the scale is one in the world, whatever it lies on
+    decal->transform.setParent({});  // the scale is one in the world, whatever it lies on
     decal->transform.setLocalScale(scorch->transform.localScale() * scorchScale);
     decal->transform.setParent(parent);
     if (fadeScorch) fade(decal, timeToFade, projectilesPoolEnabled);
 }
+
 void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3) {
     if (!newScorch) return;
     const ref<sceneObject> surface = objectDetected ? ref<sceneObject>(&objectDetected->object()) : nullptr;
     const auto information = getFrom<decalTypeInformation>(surface);
-    newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected : decalParentFor(surface));
+    newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected
+                                                                                                   : decalParentFor(surface));
 }
-void decalManager::setImpactSoundParent(ref<transform> impactSound) { if (impactSound) impactSound->setParent(decalParent()); }
 
-bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs) {
+void decalManager::setImpactSoundParent(ref<transform> impactSound) {
+    if (impactSound) impactSound->setParent(decalParent());
+}
+
+bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage,
+        bool attachToLimbs) {
     alignToSurface(*projectile, heading, hit);
     const auto part = getFrom<characterDamageReceiver>(objectToDamage);
     if (attachToLimbs && part) {
         applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);
         if (projectile->parent()) return true;
     }
-    projectile->setParent(part && part->character && getFrom<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform) : decalParentFor(objectToDamage));
+    projectile->setParent(part && part->character && getFrom<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform)
+                                                                                        : decalParentFor(objectToDamage));
     return true;
 }

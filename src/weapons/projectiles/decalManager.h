@@ -12,18 +12,19 @@ public:
         bool decalEnabled = true;
         std::string surfaceName;
         ref<soundClip> impactSound;
-        ref<sceneObject> scorch;                        ///< The mark.
+        ref<sceneObject> scorch;  ///< The mark.
         float scorchScale = 1;
         bool fadeScorch = false;
-        float timeToFade = 0;                           ///< The speed of that.
+        float timeToFade = 0;  ///< The speed of that.
         ref<sceneObject> impactParticles;
-        bool checkTerrain = false;                      ///< It stands for one texture of a landscape …
-        int terrainTextureIndex = 0;                    ///< … this one.
+        bool checkTerrain = false;    ///< It stands for one texture of a landscape …
+        int terrainTextureIndex = 0;  ///< … this one.
         bool useNoise = true;
     };
+
     static constexpr int noSurface = -1, fromTerrain = -2;
 
-    bool fadeDecals = false;                            ///< Marks of projectiles, where the surface has none of its own.
+    bool fadeDecals = false;  ///< Marks of projectiles, where the surface has none of its own.
     float fadeSpeed = 0;
     std::vector<shared<impactInfo>> impactListInfo;
     ref<sceneObject> projectileImpactSoundTemplate;
@@ -32,11 +33,15 @@ public:
     static std::vector<std::string> impactNames(const ref<decalManager>& manager);
     static int checkIfHasDecalImpact(ref<sceneObject> objectToCheck);
     /// The surface's own effects; false when it has none.
-    static bool setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled);
-    static void setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled);
-    static void setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
+    static bool setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance,
+            layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled);
+    static void setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
+            bool projectilesPoolEnabled);
+    static void setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision,
+            float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
     static void setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3 impactPosition);
-    static bool placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs);
+    static bool placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage,
+            bool attachToLimbs);
     static void setImpactSoundParent(ref<transform> impactSound);
     bool surfaceUseNoise(int surfaceIndex) const;
 

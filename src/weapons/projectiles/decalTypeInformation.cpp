@@ -7,11 +7,16 @@ void decalTypeInformation::start() {
     getImpactListInfo();
     setNewDecalType(impactDecalName);
 }
-void decalTypeInformation::checkGetDecalManager() { if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName); }
+
+void decalTypeInformation::checkGetDecalManager() {
+    if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName);
+}
+
 void decalTypeInformation::getImpactListInfo() {
     checkGetDecalManager();
     impactDecalList = decalManager::impactNames(impactDecalManager);
 }
+
 void decalTypeInformation::setNewDecalType(const std::string& decalName) {
     if (impactDecalList.empty()) getImpactListInfo();
     for (std::size_t i = 0; i < impactDecalList.size(); ++i)

@@ -9,7 +9,7 @@ class texture;
 /// Burns away whom or what it hits. Its `abilityFunctionName` is "checkObjectDetected".
 class dissolveProjectile : public projectileSystem {
 public:
-    layerMask layer = layersCalled("Can Be Hit"); ///< What can be dissolved.
+    layerMask layer = layersCalled("Can Be Hit");  ///< What can be dissolved.
     ref<shader> shaderToApply;
     ref<texture> dissolveTexture;
     color dissolveColor;
@@ -22,7 +22,9 @@ public:
 
     void checkObjectDetected(ref<collider> col);
     void dissolveObject(ref<sceneObject> objectToDissolve);
+
     void destroyObject() { destroyProjectile(); }
+
     void resetProjectile() override;
 
 protected:

@@ -10,17 +10,19 @@ void fakeProjectileTrailSystem::resetFakeProjectileTrail() {
     mainTrail->time = 1;
     mainTrail->clear();
 }
+
 void fakeProjectileTrailSystem::instantiateFakeProjectileTrail(vector3 newTargetPosition) {
     if (!trailEnabled) return object().setActive(false);
     object().setActive(true);
     transform& ownTransform = object().transform;
     originalPosition = ownTransform.position();
-    ownTransform.setParent({});                                  // the projectile has arrived already
+    ownTransform.setParent({});  // the projectile has arrived already
     trailActive = movementActive = true;
     ownTransform.lookAt(newTargetPosition);
     targetPosition = newTargetPosition;
     timerSpeed = lifeTime = 0;
 }
+
 void fakeProjectileTrailSystem::frame() {
     if (!trailActive) return;
     lifeTime += frameTime();
@@ -28,9 +30,10 @@ void fakeProjectileTrailSystem::frame() {
     if (movementActive) {
         timerSpeed = speedMultiplier > 0 ? timerSpeed + frameTime() / speedMultiplier : 1;
         object().transform.setPosition(lerp(originalPosition, targetPosition, clamp01(timerSpeed)));
-        if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();       // otherwise its time ends it
+        if (timerSpeed >= 1 && !destroyTrailAfterTime) stopTrailMovement();  // otherwise its time ends it
     } else if (!mainTrail || (mainTrail->time -= frameTime() * reduceTrailTimeSpeed) <= 0) end();
 }
+
 void fakeProjectileTrailSystem::end() {
     resetFakeProjectileTrail();
     disableInsteadOfDestroyActive ? object().setActive(false) : world().destroy(&object());

@@ -5,11 +5,16 @@ void laserMine::created() {
     projectileSystem::created();
     setBeamActive(false);
 }
-void laserMine::setBeamActive(bool state) { if (laserBeam) laserBeam->setActive(state); }
+
+void laserMine::setBeamActive(bool state) {
+    if (laserBeam) laserBeam->setActive(state);
+}
+
 bool laserMine::hitOrFlyOn(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
 }
+
 void laserMine::checkObjectDetected(ref<collider> col) {
     if (!registerHit(col)) return;
     stopInPlace();
@@ -17,18 +22,21 @@ void laserMine::checkObjectDetected(ref<collider> col) {
     if (disableByTime) disableIn(timeToDisable);
     setBeamActive(true);
 }
+
 void laserMine::increaseNumberOfContacts() {
     if (infiniteEnergy || ++currentNumberOfContacts != numberOfContactsToDisable) return;
-    setBeamActive(false);                                       // its sound may keep the mine for a while
+    setBeamActive(false);  // its sound may keep the mine for a while
     disableIn(0);
     disableBullet(currentProjectileInfo.noImpactDisableTimer);
 }
+
 /// Its time runs again, even if its info has no timer; 0 would never run out.
 void laserMine::disableIn(float time) {
     markSpent();
     currentProjectileInfo.useDisableTimer = true;
     currentProjectileInfo.noImpactDisableTimer = std::max(time, 0.001f);
 }
+
 void laserMine::resetProjectile() {
     projectileSystem::resetProjectile();
     currentNumberOfContacts = 0;

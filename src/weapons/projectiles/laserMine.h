@@ -4,7 +4,7 @@
 /// Sticks where it lands and waits there; each one in its beam uses it up a little.
 class laserMine : public projectileSystem {
 public:
-    ref<sceneObject> laserBeam;                         ///< Shines for as long as it waits.
+    ref<sceneObject> laserBeam;  ///< Shines for as long as it waits.
     bool disableByTime = false;
     float timeToDisable = 0;
     bool infiniteEnergy = false;
@@ -13,6 +13,7 @@ public:
     void checkObjectDetected(ref<collider> col);
     void increaseNumberOfContacts();
     void resetProjectile() override;
+
     int contactCount() const { return currentNumberOfContacts; }
 
 protected:

@@ -5,20 +5,24 @@
 class plasmaCutterSystem : public component {
 public:
     ref<transform> mainRotor;
-    float initialRotorRotation = 0;            ///< Degrees, as all here.
-    bool useFixedVerticalHorizontalRotations = false;   ///< Upright and level in turn.
+    float initialRotorRotation = 0;                    ///< Degrees, as all here.
+    bool useFixedVerticalHorizontalRotations = false;  ///< Upright and level in turn.
     float angleRotationAmount = 0, rotationSpeed = 0, manualRotationAmount = 0;
     event<> eventOnFireWeapon, eventOnRotateWeapon;
     bool rotating = false, rotationToggleState = false;
 
     void firePlasmaCutter() { eventOnFireWeapon(); }
+
     void rotateRotorToRight() { turnBy(manualRotationAmount); }
+
     void rotateRotorToLeft() { turnBy(-manualRotationAmount); }
+
     void changeRotorRotation();
     void stopChangeRotorRotation();
 
 protected:
     void created() override;
+
     void switchedOff() override { stopChangeRotorRotation(); }
 
 private:

@@ -11,10 +11,16 @@ void projectileImpactSystem::activateImpactElements(vector3 newPosition, ref<sou
     mainAudioSource->clip = impactSoundEffect;
     if (mainDestroySceneObject) mainDestroySceneObject->setTimer(impactSoundEffect->length() + 0.2f);
     if (!object().isActive()) object().setActive(true);
-    if (mainDestroySceneObject) mainDestroySceneObject->destroyObjectInTime();      // anew: the sound before may have been shorter
+    if (mainDestroySceneObject) mainDestroySceneObject->destroyObjectInTime();  // anew: the sound before may have been shorter
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->play();
     decalManager::setImpactSoundParent(&object().transform);
 }
-void projectileImpactSystem::changeDestroyForSetActiveFunction(bool state) { if (mainDestroySceneObject) mainDestroySceneObject->changeDestroyForSetActiveFunction(state); }
-void projectileImpactSystem::setSendObjectToPoolSystemToDisableState(bool state) { if (mainDestroySceneObject) mainDestroySceneObject->setSendObjectToPoolSystemToDisableState(state); }
+
+void projectileImpactSystem::changeDestroyForSetActiveFunction(bool state) {
+    if (mainDestroySceneObject) mainDestroySceneObject->changeDestroyForSetActiveFunction(state);
+}
+
+void projectileImpactSystem::setSendObjectToPoolSystemToDisableState(bool state) {
+    if (mainDestroySceneObject) mainDestroySceneObject->setSendObjectToPoolSystemToDisableState(state);
+}

@@ -8,9 +8,10 @@ struct projectileInfo : shotSettings {
         impactForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier = 0;
         canDamageProjectileOwner = applyExplosionForceToVehicles = false;
     }
-    ref<sceneObject> target;                            ///< Whom it steers to.
-    ref<sceneObject> owner;                             ///< Who fired it, or threw it back.
-    vector3 forwardDirection;                           ///< Of the view at the shot.
+
+    ref<sceneObject> target;   ///< Whom it steers to.
+    ref<sceneObject> owner;    ///< Who fired it, or threw it back.
+    vector3 forwardDirection;  ///< Of the view at the shot.
 
     bool useCustomIgnoreTags = false;
     std::vector<std::string> customTagsToIgnoreList;

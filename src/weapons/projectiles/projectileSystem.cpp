@@ -19,13 +19,23 @@
 /// Its ability counts only if the weapon has `projectileWithAbility`.
 static bool isAbilityIgnored(const ref<sceneObject>& projectile, const shotSettings& settings) {
     const auto projectileComponent = projectile ? projectile->getBelow<projectileSystem>(true) : nullptr;
-    return projectileComponent && !settings.projectileWithAbility && !(projectileComponent->abilityFunctionName.empty() && projectileComponent->abilityFunctionNameAtStart.empty());
+    return projectileComponent && !settings.projectileWithAbility
+            && !(projectileComponent->abilityFunctionName.empty() && projectileComponent->abilityFunctionNameAtStart.empty());
 }
-static constexpr char abilityIgnoredText[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
+
+static constexpr char abilityIgnoredText[] =
+        "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
 static const faults rounds[] = {
-    {[](const playerWeaponSystem& gun) { return isAbilityIgnored(gun.weaponProjectile, gun.weaponSettings); }, abilityIgnoredText},
-    {[](const vehicleWeaponSystem& guns) { return std::ranges::any_of(guns.weapons, [](const auto& gun) { return isAbilityIgnored(gun->projectileToShoot, *gun); }); }, abilityIgnoredText},
-    {[](const otherPowers& powers) { return std::ranges::any_of(powers.shootsettings.powersList, [](const auto& power) { return isAbilityIgnored(power->projectile, *power); }); }, abilityIgnoredText},
+        {[](const playerWeaponSystem& gun) { return isAbilityIgnored(gun.weaponProjectile, gun.weaponSettings); }, abilityIgnoredText},
+        {[](const vehicleWeaponSystem& guns) {
+             return std::ranges::any_of(guns.weapons, [](const auto& gun) { return isAbilityIgnored(gun->projectileToShoot, *gun); });
+         },
+                abilityIgnoredText},
+        {[](const otherPowers& powers) {
+             return std::ranges::any_of(powers.shootsettings.powersList,
+                     [](const auto& power) { return isAbilityIgnored(power->projectile, *power); });
+         },
+                abilityIgnoredText},
 };
 
 void projectileSystem::created() {
@@ -35,9 +45,12 @@ void projectileSystem::created() {
     if (bulletMesh) templateMeshRotation = bulletMesh->transform.localRotation();
     setFlightState(flightState::inactive);
 }
+
 void projectileSystem::getProjectileComponents(bool) {
     const sceneObject& own = object();
-    const auto child = [&](int i) { return i < own.transform.childCount() ? ref<sceneObject>(&own.transform.child(i)->object()) : nullptr; };
+    const auto child = [&](int i) {
+        return i < own.transform.childCount() ? ref<sceneObject>(&own.transform.child(i)->object()) : nullptr;
+    };
     if (!mainCollider) mainCollider = own.getBelow<collider>(true);
     if (!mainRigidbody) mainRigidbody = own.get<rigidBody>();
     if (!mainTrailRenderer) mainTrailRenderer = own.get<trailDrawer>();
@@ -49,8 +62,12 @@ void projectileSystem::getProjectileComponents(bool) {
     if (!secondaryBulletMesh) secondaryBulletMesh = child(1);
     if (!secondaryBulletMeshCollider && secondaryBulletMesh) secondaryBulletMeshCollider = secondaryBulletMesh->getBelow<collider>(true);
 }
+
 ref<rigidBody> projectileSystem::getProjectileRigibody() { return mainRigidbody; }
-void projectileSystem::setKinematicState(bool state) { if (mainRigidbody) mainRigidbody->setKinematic(state); }
+
+void projectileSystem::setKinematicState(bool state) {
+    if (mainRigidbody) mainRigidbody->setKinematic(state);
+}
 
 // States
 
@@ -58,11 +75,16 @@ void projectileSystem::setKinematicState(bool state) { if (mainRigidbody) mainRi
 bool projectileSystem::needsRigidBody() const {
     return alwaysUsesPhysics || currentProjectileInfo.launchProjectile || currentProjectileInfo.useGravityOnLaunch || hasOwnGravity();
 }
+
 bool projectileSystem::hasOwnGravity() const {
     const auto gravity = object().get<artificialObjectGravity>();
     return gravity && gravity->isEnabled();
 }
-void projectileSystem::setFalling(bool state) { if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity()); }
+
+void projectileSystem::setFalling(bool state) {
+    if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity());
+}
+
 /// What is spent may still fall, or roll until it bursts. What is not solid would sink through the ground: it stays.
 bool projectileSystem::shouldFall() const {
     const projectileInfo& info = currentProjectileInfo;
@@ -71,35 +93,42 @@ bool projectileSystem::shouldFall() const {
     const bool canRest = isSolid(mainCollider) || isSolid(secondaryBulletMeshCollider);
     return canRest && !projectileAttachedToSurface && (info.useGraivtyOnImpact || willExplode);
 }
+
 void projectileSystem::setFlightState(flightState next) {
     flight = next;
     isStopped = false;
     const bool usesPhysics = next == flightState::flying && needsRigidBody() && !currentProjectileInfo.useRayCastShoot;
     setPhysicsActive(usesPhysics || (next == flightState::spent && shouldFall()));
 }
+
 void projectileSystem::setPhysicsActive(bool state) {
     if (!mainRigidbody) return;
     const vector3 velocity = mainRigidbody->velocity();
     if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
-    const bool collides = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // a sweep finds what it goes through
+    const bool collides = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);  // a sweep finds what it goes through
     if (mainCollider && mainCollider->isEnabled() != collides) mainCollider->setEnabled(collides);
-    mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
+    mainRigidbody->setKinematic(!state && !isFlying());  // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);
 }
+
 /// A solid one would bounce off the hand that throws it. Empty: it collides with everybody again.
 void projectileSystem::setIgnoredCharacter(const ref<sceneObject>& character) {
-    for (const auto& c : ignoredColliders) if (c && mainCollider) mainCollider->ignore(c, false);
+    for (const auto& c : ignoredColliders)
+        if (c && mainCollider) mainCollider->ignore(c, false);
     ignoredColliders.clear();
     if (!character || !mainCollider || mainCollider->isTrigger || !mainCollider->isEnabled()) return;
     ignoredColliders = character->allBelow<collider>(true);
     for (const auto& c : ignoredColliders) mainCollider->ignore(c);
 }
+
 void projectileSystem::markSpent() { setFlightState(flightState::spent); }
+
 void projectileSystem::resumeFlight(vector3 velocity) {
     setFlightState(flightState::flying);
     if (mainRigidbody) mainRigidbody->setVelocity(velocity);
     sweptTo = object().transform.position();
 }
+
 void projectileSystem::stopInPlace() {
     markSpent();
     setPhysicsActive(false);
@@ -136,6 +165,7 @@ void projectileSystem::initializeProjectile() {
     }
     if (info.projectileWithAbility && !abilityFunctionNameAtStart.empty()) object().send(abilityFunctionNameAtStart);
 }
+
 /// The hit is certain: it is placed there, and does what it does at once or when it would have arrived.
 void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection) {
     transform& ownTransform = object().transform;
@@ -147,13 +177,16 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
         setFlightState(flightState::hitPending);
         surfaceRoutine = checkRaycastWithDelay(surface);
-    } else if (surface && hitOrFlyOn(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
+    } else if (surface && hitOrFlyOn(surface)) destroyProjectile();  // nobody took it, and nothing is left ahead
 }
+
 routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     const projectileInfo& info = currentProjectileInfo;
     float wait = info.raycastShootDelay;
     if (info.getDelayWithDistance) {
-        wait = info.delayWithDistanceSpeed > 0 ? distance(originalProjectilePosition, object().transform.position()) / info.delayWithDistanceSpeed : 0;
+        wait = info.delayWithDistanceSpeed > 0
+                ? distance(originalProjectilePosition, object().transform.position()) / info.delayWithDistanceSpeed
+                : 0;
         if (info.maxDelayWithDistance > 0) wait = std::min(wait, info.maxDelayWithDistance);
     }
     const bool trail = info.useFakeProjectileTrails && fakeProjectileTrail;
@@ -165,6 +198,7 @@ routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
 }
 
 void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = setTargetLater(obj); }
+
 routine projectileSystem::setTargetLater(ref<sceneObject> obj) {
     if (currentProjectileInfo.waitTimeToSearchTarget > 0) co_await seconds(currentProjectileInfo.waitTimeToSearchTarget);
     if (!obj) co_return;
@@ -178,8 +212,10 @@ void projectileSystem::switchToFreeTrail() {
     if (!contains(trailPool, fakeProjectileTrail)) trailPool.push_back(fakeProjectileTrail);
     const auto freeTrail = std::ranges::find_if(trailPool, [](const auto& trail) { return trail && !trail->trailActive; });
     if (freeTrail != trailPool.end()) fakeProjectileTrail = *freeTrail;
-    else if (const auto trailObject = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = trailObject->get<fakeProjectileTrailSystem>();
+    else if (const auto trailObject = world().copy(&fakeProjectileTrail->object(), {}, {}))
+        fakeProjectileTrail = trailObject->get<fakeProjectileTrailSystem>();
 }
+
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     if (!fakeProjectileTrail) return;
     if (fakeProjectileTrail->trailActive) switchToFreeTrail();
@@ -188,8 +224,14 @@ void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     fakeProjectileTrail->instantiateFakeProjectileTrail(targetPosition);
     if (currentProjectileInfo.projectilesPoolEnabled) fakeProjectileTrail->changeDestroyForSetActiveFunction(true);
 }
-void projectileSystem::setDestroyTrailAfterTimeState(bool state) { if (fakeProjectileTrail) fakeProjectileTrail->setDestroyTrailAfterTimeState(state); }
-void projectileSystem::setFakeProjectileTrailSpeedMultiplier(float newValue) { if (fakeProjectileTrail) fakeProjectileTrail->setSpeedMultiplier(newValue); }
+
+void projectileSystem::setDestroyTrailAfterTimeState(bool state) {
+    if (fakeProjectileTrail) fakeProjectileTrail->setDestroyTrailAfterTimeState(state);
+}
+
+void projectileSystem::setFakeProjectileTrailSpeedMultiplier(float newValue) {
+    if (fakeProjectileTrail) fakeProjectileTrail->setSpeedMultiplier(newValue);
+}
 
 // The end, and another launch
 
@@ -203,7 +245,11 @@ void projectileSystem::destroyProjectile() {
     resetProjectile();
     object().transform.setPosition(vector3::up * 3000);
 }
-void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flightState::inactive) resetProjectile(); }
+
+void projectileSystem::checkToResetProjectile() {
+    if (projectileRemovedPreviously || flight != flightState::inactive) resetProjectile();
+}
+
 void projectileSystem::resetProjectile() {
     surfaceRoutine.stop();
     targetRoutine.stop();
@@ -232,6 +278,7 @@ void projectileSystem::resetProjectile() {
     sweptTo = velocityDirection = {};
     setFlightState(flightState::inactive);
 }
+
 /// With its carrier or its level: it does not fly on when they are switched on again.
 void projectileSystem::switchedOff() {
     if (flight != flightState::inactive && !world().isClosing()) destroyProjectile();

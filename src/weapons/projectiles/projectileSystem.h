@@ -18,11 +18,12 @@ class trailDrawer;
 /// `resumeFlight` and `stopInPlace`.
 class projectileSystem : public component {
 public:
-    std::string abilityFunctionNameAtStart, abilityFunctionName;   ///< Sent to its own object at the launch, and with each collider it meets.
-    bool useCustomValues = false;                       ///< It keeps its template's info.
-    bool alwaysUsesPhysics = false;                     ///< Something beside it pushes it, an arrow's weight for one.
+    std::string abilityFunctionNameAtStart,
+            abilityFunctionName;     ///< Sent to its own object at the launch, and with each collider it meets.
+    bool useCustomValues = false;    ///< It keeps its template's info.
+    bool alwaysUsesPhysics = false;  ///< Something beside it pushes it, an arrow's weight for one.
     projectileInfo currentProjectileInfo;
-    std::string armorSurfaceLayer = "Armor Surface";    ///< What lies there catches it.
+    std::string armorSurfaceLayer = "Armor Surface";  ///< What lies there catches it.
     bool disableProjectileMeshOnImpact = true;
     bool useLayerMaskImpact = false;
     layerMask layerMaskImpact{1};
@@ -39,34 +40,46 @@ public:
     ref<mapObjectInformation> mainMapObjectInformation;
     ref<::audioClipBip> audioClipBipManager;
     ref<rigidBody> mainRigidbody;
-    ref<sceneObject> bulletMesh, secondaryBulletMesh;   ///< The second one stands for it after the impact.
+    ref<sceneObject> bulletMesh, secondaryBulletMesh;  ///< The second one stands for it after the impact.
     ref<projectileImpactSystem> mainProjectileImpactSystem;
     ref<fakeProjectileTrailSystem> fakeProjectileTrail;
 
-    vector3 projectileLocalRotation;                    ///< Of its mesh.
-    float rotationSpeed = 10, targetPositionOffset = 0.1f;          ///< Toward a target, and how far above it.
+    vector3 projectileLocalRotation;                        ///< Of its mesh.
+    float rotationSpeed = 10, targetPositionOffset = 0.1f;  ///< Toward a target, and how far above it.
 
     // The launch
     void checkToResetProjectile();
-    void setProjectileInfo(const projectileInfo& info) { if (!useCustomValues) currentProjectileInfo = info; }
+
+    void setProjectileInfo(const projectileInfo& info) {
+        if (!useCustomValues) currentProjectileInfo = info;
+    }
+
     void setProjectileOnwer(ref<sceneObject> newOwner) { currentProjectileInfo.owner = newOwner; }
+
     void setTargetToDamageLayer(layerMask newLayer) { currentProjectileInfo.targetToDamageLayer = newLayer; }
+
     void setProjectileLocalRotation(vector3 newProjectileLocalRotation) { projectileLocalRotation = newProjectileLocalRotation; }
+
     void setEnemy(ref<sceneObject> obj);
+
     void setSweepStart(vector3 position) { sweptTo = position; }  ///< What lies between there and the muzzle is hit, too.
+
     void initializeProjectile();
-    void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);    ///< It has arrived already.
+    void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);  ///< It has arrived already.
     void creatFakeProjectileTrail(vector3 targetPosition);
     void setDestroyTrailAfterTimeState(bool state);
     void setFakeProjectileTrailSpeedMultiplier(float newValue);
+
     void setNewProjectileDamage(float newValue) { currentProjectileInfo.projectileDamage = newValue; }
+
     void setProjectileDamageMultiplier(float newValue) { currentProjectileInfo.projectileDamage *= newValue; }
+
     void setKinematicState(bool state);
     ref<rigidBody> getProjectileRigibody();
     void getProjectileComponents(bool calledFromEditor);
 
     // The hit
-    void checkSurface(ref<collider> col);               ///< All that it does to one collider.
+    void checkSurface(ref<collider> col);  ///< All that it does to one collider.
     bool canActivateEffect(ref<collider> col);
     void checkExplodeProjectile();
     void explodeProjectile();
@@ -83,28 +96,32 @@ public:
     void attachProjectileToSurface();
     void checkProjectilesParent();
     void parentDestroyed();
-    void enableOrDisableProjectileCollider(bool state); ///< True: it falls.
+    void enableOrDisableProjectileCollider(bool state);  ///< True: it falls.
     void enableOrDisableSecondaryMeshCollider(bool state);
-    void returnBullet(vector3 direction, ref<sceneObject> owner);   ///< Thrown back by what has caught it.
+    void returnBullet(vector3 direction, ref<sceneObject> owner);  ///< Thrown back by what has caught it.
     void destroyProjectile();
     virtual void resetProjectile();
 
     bool isFlying() const { return flight == flightState::flying; }
+
     bool isSpent() const { return flight == flightState::spent; }
+
     bool isPaused() const { return flight == flightState::caught || isStopped; }
+
     bool isCaptured() const { return projectileCaptured; }
+
     bool isAttached() const { return projectileAttachedToSurface; }
 
 protected:
     /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
     virtual bool hitOrFlyOn(ref<collider> col);
-    void markSpent();                                       ///< It does nothing to anybody any more …
-    void resumeFlight(vector3 velocity);                       ///< … or is on its way again …
-    void stopInPlace();                                    ///< … or stays until somebody ends it.
-    bool registerHit(ref<collider> col);                      ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
-    bool registerFinalHit(ref<collider> col);                   ///< The same, and it is spent.
-    void attachToTarget();                                  ///< In the nearest limb, or in the thing itself.
-    void applyHitEffects();                                ///< Damage, force and all else of its info.
+    void markSpent();                          ///< It does nothing to anybody any more …
+    void resumeFlight(vector3 velocity);       ///< … or is on its way again …
+    void stopInPlace();                        ///< … or stays until somebody ends it.
+    bool registerHit(ref<collider> col);       ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
+    bool registerFinalHit(ref<collider> col);  ///< The same, and it is spent.
+    void attachToTarget();                     ///< In the nearest limb, or in the thing itself.
+    void applyHitEffects();                    ///< Damage, force and all else of its info.
 
     void created() override;
     void step() override;
@@ -113,26 +130,30 @@ protected:
     void collisionEntered(const collision&) override;
     void switchedOff() override;
 
-    ref<sceneObject> objectToDamage;                    // what the collider handled last belongs to
+    ref<sceneObject> objectToDamage;  // what the collider handled last belongs to
 
 private:
-    friend class arrowProjectile;                       // sticks by itself
-    enum class flightState { inactive, flying, hitPending, caught, spent };     // hitPending: it is certain and comes later
-    void setFlightState(flightState next);                              // the only way from one to another; body and meshes follow it
+    friend class arrowProjectile;                                            // sticks by itself
+    enum class flightState { inactive, flying, hitPending, caught, spent };  // hitPending: it is certain and comes later
+    void setFlightState(flightState next);                                   // the only way from one to another; body and meshes follow it
     void setPhysicsActive(bool state);
     bool needsRigidBody() const;
     bool hasOwnGravity() const;
-    void setFalling(bool state);                        // toward the world's ground, unless it has a gravity of its own
+    void setFalling(bool state);  // toward the world's ground, unless it has a gravity of its own
     bool shouldFall() const;
     void setIgnoredCharacter(const ref<sceneObject>& character);
     void steer(float deltaTime);
     void targetNearest();
     void sweep();
     void processContact(const ref<collider>& other);
-    ref<sceneObject> ignoredOwner() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
+
+    ref<sceneObject> ignoredOwner() const {
+        return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner;
+    }
+
     bool isSupportLost() const;
     void updateLifetime(float deltaTime);
-    bool isSameFlight(unsigned launch) const;           // a hit may end it, or send it off again
+    bool isSameFlight(unsigned launch) const;  // a hit may end it, or send it off again
     void spawnImpactEffects();
     void switchToFreeTrail();
     bool registerImpact(const ref<collider>& col);
@@ -147,21 +168,21 @@ private:
     bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
-    unsigned launchCount = 0;                              // flights so far
+    unsigned launchCount = 0;  // flights so far
     vector3 sweptTo;
     vector3 originalProjectilePosition, velocityDirection;
-    rotation arrivalRotation;                                // relative to how it sticks
+    rotation arrivalRotation;  // relative to how it sticks
     ref<transform> currentTargetTransform;
-    ref<healthManagement> mainHealthManagement;         // of whom it sticks in
+    ref<healthManagement> mainHealthManagement;  // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
-    std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
+    std::vector<ref<collider>> listOfColliderImpacts;  // each is met once, as it is entered
     std::vector<ref<collider>> ignoredColliders;
-    ref<collider> enteredTrigger;                        // while physics tells of it
-    std::vector<ref<fakeProjectileTrailSystem>> trailPool; // those of earlier shots may still be in the air
+    ref<collider> enteredTrigger;                           // while physics tells of it
+    std::vector<ref<fakeProjectileTrailSystem>> trailPool;  // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
     ref<sceneObject> flightParticles;
-    shared<projectileInfo> templateInfo;            // each flight begins with a copy
+    shared<projectileInfo> templateInfo;  // each flight begins with a copy
     float templateRotationSpeed = 10;
     rotation templateMeshRotation;
     routineSlot surfaceRoutine, targetRoutine, explosionRoutine;

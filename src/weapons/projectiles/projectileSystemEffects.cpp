@@ -19,6 +19,7 @@ void projectileSystem::checkExplodeProjectile() {
         if (!explosionRoutine.running()) explosionRoutine = explodeLater();
     } else explodeProjectileFunction();
 }
+
 routine projectileSystem::explodeLater() {
     const float delay = currentProjectileInfo.explosionDelay;
     currentProjectileInfo.noImpactDisableTimer = delay + 0.1f;
@@ -26,6 +27,7 @@ routine projectileSystem::explodeLater() {
     co_await seconds(delay);
     explodeProjectileFunction();
 }
+
 void projectileSystem::explodeProjectileFunction() {
     if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
     const unsigned launch = launchCount;
@@ -35,6 +37,7 @@ void projectileSystem::explodeProjectileFunction() {
     checkMapIcon();
     disableBullet(currentProjectileInfo.impactDisableTimer);
 }
+
 void projectileSystem::explodeProjectile() {
     if (std::exchange(explosionActivatedd, true)) return;
     creatImpactParticles();
@@ -61,7 +64,7 @@ void projectileSystem::explodeProjectile() {
     blast.checkForRemoteEventsOnObject = info.useRemoteEventOnObjectsFoundOnExplosion;
     blast.remoteEventNameToActivate = info.remoteEventNameOnExplosion;
     blast.damageTypeID = info.damageTypeID;
-    allowNewHits(&object());                             // whoever it has hit feels the blast, too
+    allowNewHits(&object());  // whoever it has hit feels the blast, too
     applyDamage::setExplosion(blast);
     if (useEventOnExplosion) evenOnExplosion();
 }
@@ -76,19 +79,23 @@ void projectileSystem::setProjectileScorch() {
     spawnImpactEffects();
     if (projectileAttachedToSurface) ownTransform.setRotation(attachedRotation);
 }
+
 /// The surface's own, if it has any; otherwise the projectile's.
 void projectileSystem::spawnImpactEffects() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& ownTransform = object().transform;
-    const bool hasOwn = objectToDamage && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,
-        info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
+    const bool hasOwn = objectToDamage
+            && decalManager::setImpactDecal(decalManager::checkIfHasDecalImpact(objectToDamage), &object().transform, objectToDamage,
+                    info.scorchRayCastDistance, info.targetForScorchLayer, true, info.projectilesPoolEnabled);
     if (info.impactSoundEffect && (!hasOwn || info.isExplosive || info.isImplosive)) createImpactSound(info.impactSoundEffect);
     if (hasOwn) return;
     rayHit hit;
-    if (objectToDamage && info.scorch && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
+    if (objectToDamage && info.scorch
+            && findSurface(&object().transform, objectToDamage, 0.4f, hit, info.scorchRayCastDistance, info.targetForScorchLayer))
         decalManager::setScorch(ownTransform.rotation(), info.scorch, hit, objectToDamage, info.projectilesPoolEnabled);
     creatImpactParticles();
 }
+
 void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
     if (!mainProjectileImpactSystem) return;
     auto sound = mainProjectileImpactSystem;
@@ -101,13 +108,18 @@ void projectileSystem::createImpactSound(ref<soundClip> impactSoundEffect) {
     }
     sound->activateImpactElements(ownTransform.position(), impactSoundEffect);
 }
+
 void projectileSystem::creatImpactParticles() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& ownTransform = object().transform;
     if (info.impactParticles && !std::exchange(impactParticlesCreated, true))
-        spawnEffect(info.impactParticles, ownTransform.position(), ownTransform.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
+        spawnEffect(info.impactParticles, ownTransform.position(), ownTransform.rotation(), info.projectilesPoolEnabled,
+                info.maxAmountOfPoolElementsOnWeapon);
 }
-void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject(); }
+
+void projectileSystem::checkMapIcon() {
+    if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject();
+}
 
 // Afterwards
 
@@ -122,29 +134,36 @@ void projectileSystem::disableBullet(float time) {
     if (!shouldFall()) setPhysicsActive(false);
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
 }
+
 void projectileSystem::attachProjectileToSurface() {
     const transform& ownTransform = object().transform;
     rayHit hit;
-    if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
+    if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance,
+                currentProjectileInfo.targetToDamageLayer))
+        return;
     const rotation rotationBefore = ownTransform.rotation();
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
-    const bool placed = decalManager::placeProjectileInSurface(ownTransform.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
+    const bool placed = decalManager::placeProjectileInSurface(ownTransform.rotation(), &object().transform, hit, objectToDamage,
+            currentProjectileInfo.adhereToLimbs);
     arrivalRotation = inverse(ownTransform.rotation()) * rotationBefore;
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }
+
 void projectileSystem::attachToTarget() {
     transform& ownTransform = object().transform;
     applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &ownTransform, ownTransform.position(), true);
     if (!ownTransform.parent()) ownTransform.setParent(&objectToDamage->transform);
     checkProjectilesParent();
 }
+
 void projectileSystem::checkProjectilesParent() {
     transform& ownTransform = object().transform;
     ownTransform.setOutlivesParent(true);
     projectileAttachedToSurface = true;
     mainHealthManagement = ownTransform.parent() ? ownTransform.parent()->object().get<healthManagement>() : nullptr;
 }
+
 /// What it stuck in is gone or dead: it falls, or goes too, unless it is still to burst.
 void projectileSystem::parentDestroyed() {
     projectileAttachedToSurface = false;
@@ -152,9 +171,13 @@ void projectileSystem::parentDestroyed() {
     object().transform.setParent({});
     enableOrDisableProjectileCollider(true);
 }
+
 void projectileSystem::enableOrDisableProjectileCollider(bool state) {
     setPhysicsActive(state);
     setFalling(state);
     enableOrDisableSecondaryMeshCollider(state);
 }
-void projectileSystem::enableOrDisableSecondaryMeshCollider(bool state) { if (secondaryBulletMeshCollider) secondaryBulletMeshCollider->setEnabled(state); }
+
+void projectileSystem::enableOrDisableSecondaryMeshCollider(bool state) {
+    if (secondaryBulletMeshCollider) secondaryBulletMeshCollider->setEnabled(state);
+}

@@ -18,31 +18,35 @@ void projectileSystem::frame() {
         object().transform.move(mainRigidbody->velocity() * frameTime());
         sweep();
     }
-    if (isUnderWay()) updateLifetime(frameTime());                 // a hit may have ended it, or sent it off again
+    if (isUnderWay()) updateLifetime(frameTime());  // a hit may have ended it, or sent it off again
 }
+
 void projectileSystem::step() {
     if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
     if (!(mainRigidbody->velocity() == vector3())) velocityDirection = mainRigidbody->velocity();
     sweep();
 }
+
 /// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
 void projectileSystem::sweep() {
     transform& ownTransform = object().transform;
     const vector3 here = ownTransform.position(), movement = here - sweptTo;
     const float travelled = length(movement);
-    if (travelled < 0.0001f) return;                          // in slow motion many such steps make a way
+    if (travelled < 0.0001f) return;  // in slow motion many such steps make a way
     const vector3 from = std::exchange(sweptTo, here);
     const projectileInfo& info = currentProjectileInfo;
     static rayHit hitBuffer[32];
     const int count = castRayAll(from, movement, hitBuffer, travelled, info.targetToDamageLayer);
-    if (count == 0) return;                             // nearly always
-    rayHit hitCopy[32];                                     // a hit may make others sweep
+    if (count == 0) return;  // nearly always
+    rayHit hitCopy[32];      // a hit may make others sweep
     std::copy_n(hitBuffer, count, hitCopy);
-    std::vector<rayHit> allHits;                           // where there was no room for all
+    std::vector<rayHit> allHits;  // where there was no room for all
     if (count == std::ssize(hitBuffer)) allHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
     const unsigned launch = launchCount;
     for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
-        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !stopsShots(hit.collider, ignoredOwner())) continue;
+        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider)
+                || !stopsShots(hit.collider, ignoredOwner()))
+            continue;
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
         const bool fliesOn = hitOrFlyOn(hit.collider);
@@ -50,10 +54,12 @@ void projectileSystem::sweep() {
         ownTransform.setPosition(here);
     }
 }
+
 bool projectileSystem::hitOrFlyOn(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
+
 /// Its body is wider than the swept ray. What that ray meets on the way is hit first.
 void projectileSystem::processContact(const ref<collider>& other) {
     if (!isFlying()) return;
@@ -62,11 +68,13 @@ void projectileSystem::processContact(const ref<collider>& other) {
     listOfColliderImpacts.push_back(other);
     hitOrFlyOn(other);
 }
+
 /// Back to the contact: by now it has slid on, from a chest to an arm.
 void projectileSystem::collisionEntered(const collision& c) {
     if (isFlying()) object().transform.setPosition(c.contacts.front().point);
     processContact(c.other);
 }
+
 void projectileSystem::triggerEntered(ref<collider> other) {
     enteredTrigger = other;
     processContact(other);
@@ -79,17 +87,20 @@ void projectileSystem::steer(float deltaTime) {
     if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
     transform& ownTransform = object().transform;
     if (currentTargetTransform) {
-        const vector3 toTarget = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - ownTransform.position();
+        const vector3 toTarget =
+                currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - ownTransform.position();
         const float targetDistance = std::max(length(toTarget), 0.01f), angle = angleBetween(ownTransform.up(), toTarget);
         if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;
         if (orbitingTargetTime > 0.8f) {
             orbitingTargetTime = 0;
             rotationSpeed *= 2;
         }
-        ownTransform.setRotation(lerp(ownTransform.rotation(), rotation::looking(toTarget), clamp01(deltaTime * (1 / targetDistance + rotationSpeed))));
+        ownTransform.setRotation(lerp(ownTransform.rotation(), rotation::looking(toTarget),
+                clamp01(deltaTime * (1 / targetDistance + rotationSpeed))));
     } else if (projectileCaptured) targetNearest();
     mainRigidbody->setVelocity(ownTransform.forward() * info.projectileSpeed);
 }
+
 /// Thrown back, with nobody to return to, it takes whoever is nearest.
 void projectileSystem::targetNearest() {
     const vector3 here = object().transform.position();
@@ -108,9 +119,10 @@ bool projectileSystem::isSupportLost() const {
     if (!object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene()) return true;
     return mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement();
 }
+
 void projectileSystem::updateLifetime(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
-    if (flight == flightState::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
+    if (flight == flightState::caught && !objectToDamage) return destroyProjectile();  // together with what holds it
     if (projectileAttachedToSurface && isSupportLost()) return parentDestroyed();
     if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flightState::caught || isStopped) return;
     info.noImpactDisableTimer -= deltaTime;

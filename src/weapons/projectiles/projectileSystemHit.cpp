@@ -33,6 +33,7 @@ bool projectileSystem::registerHit(ref<collider> col) {
     objectToDamage = &col->object();
     return true;
 }
+
 bool projectileSystem::registerFinalHit(ref<collider> col) {
     if (!registerHit(col)) return false;
     markSpent();
@@ -41,7 +42,7 @@ bool projectileSystem::registerFinalHit(ref<collider> col) {
 
 void projectileSystem::checkSurface(ref<collider> col) {
     projectileInfo& info = currentProjectileInfo;
-    if (info.projectileWithAbility) {                   // its kind decides everything
+    if (info.projectileWithAbility) {  // its kind decides everything
         if (!abilityFunctionName.empty()) object().send(abilityFunctionName, col);
         return;
     }
@@ -62,17 +63,19 @@ void projectileSystem::checkSurface(ref<collider> col) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
-    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != enteredTrigger) listener->checkTriggerWithSceneObject(&object(), true);
+    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != enteredTrigger)
+        listener->checkTriggerWithSceneObject(&object(), true);
     if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
     if (!isSameFlight(launch)) return;
-    if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));      // its body has bounced off by now
+    if (!(velocityDirection == vector3()))
+        object().transform.setRotation(rotation::looking(velocityDirection));  // its body has bounced off by now
     if (counted) applyHitEffects();
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
     if (!isSameFlight(launch)) return;
     if (info.adhereToSurface && isSpent()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact && (isFlying() || shouldFall())) {
-        setPhysicsActive(true);                            // it may fly on
+        setPhysicsActive(true);  // it may fly on
         setFalling(true);
     }
     if (counted && !isBlast) {
@@ -84,7 +87,9 @@ void projectileSystem::checkSurface(ref<collider> col) {
     else projectimeImpactState(objectToDamage);
     if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) continueRay();
 }
+
 bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::inactive && launchCount == launch; }
+
 /// Whether this contact does something: who goes through things does it once to each.
 bool projectileSystem::registerImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
@@ -100,14 +105,16 @@ bool projectileSystem::registerImpact(const ref<collider>& col) {
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
     if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) markSpent();
-    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {  // back onto the line of the shot
+    else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot
+            && !(info.forwardDirection == vector3())) {  // back onto the line of the shot
         object().transform.setRotation(rotation::looking(info.forwardDirection));
         if (mainRigidbody) mainRigidbody->setVelocity(info.forwardDirection * info.projectileSpeed);
     }
     return counted;
 }
+
 void projectileSystem::applyHitEffects() {
-    const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with other info
+    const shotSettings info = currentProjectileInfo;  // what it hits may send it off again, with other info
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> target = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
@@ -124,10 +131,12 @@ void projectileSystem::applyHitEffects() {
         hit.damageConstant = info.breakThroughObjects && info.canDamageSameObjectMultipleTimes;
         if (info.projectileDamage > 0) applyDamage::checkHealth(target, hit);
         if (info.damageTargetOverTime)
-            applyDamage::setDamageTargetOverTimeState(target, info.damageOverTimeDelay, info.damageOverTimeDuration, info.damageOverTimeAmount,
-                info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
+            applyDamage::setDamageTargetOverTimeState(target, info.damageOverTimeDelay, info.damageOverTimeDuration,
+                    info.damageOverTimeAmount, info.damageOverTimeRate, info.damageOverTimeToDeath, info.damageTypeID);
         if (info.removeDamageOverTimeState) applyDamage::removeDamagetTargetOverTimeState(target);
-        if (info.sedateCharacters) applyDamage::sedateCharacter(target, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage, info.sedateDuration);
+        if (info.sedateCharacters)
+            applyDamage::sedateCharacter(target, here, info.sedateDelay, info.useWeakSpotToReduceDelay, info.sedateUntilReceiveDamage,
+                    info.sedateDuration);
         if (info.pushCharacter) applyDamage::pushAnyCharacter(target, info.pushCharacterForce, info.pushCharacterRagdollForce, forward);
     }
     if (!target) return;
@@ -135,6 +144,7 @@ void projectileSystem::applyHitEffects() {
     if (target) pushTarget();
     if (const auto properties = target ? target->get<externalDamageProperties>() : nullptr) properties->setDamageOwner(owner);
 }
+
 void projectileSystem::pushTarget() {
     const projectileInfo& info = currentProjectileInfo;
     vector3 force = object().transform.forward() * info.impactForceApplied;
@@ -145,22 +155,28 @@ void projectileSystem::pushTarget() {
     } else if (applyDamage::canApplyForce(objectToDamage)) body = objectToDamage->get<rigidBody>();
     if (body) body->addForceAt(force, object().transform.position(), ignoringMass(info.forceMode));
 }
+
 /// A ray that goes through things: what comes next on its way is hit at once, too.
 void projectileSystem::continueRay() {
     const transform& ownTransform = object().transform;
     const vector3 from = ownTransform.position(), direction = ownTransform.forward();
     for (const rayHit& hit : castRayAll(from, direction, endless, currentProjectileInfo.targetToDamageLayer)) {
-        if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>() || !stopsShots(hit.collider, currentProjectileInfo.owner)) continue;
+        if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>()
+                || !stopsShots(hit.collider, currentProjectileInfo.owner))
+            continue;
         return rayCastShoot(hit.collider, hit.point, direction);
     }
 }
 
 void projectileSystem::checkRemoteEvents(ref<sceneObject> objectToCheck) {
-    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage), currentProjectileInfo.remoteEventNameList);
+    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage),
+            currentProjectileInfo.remoteEventNameList);
 }
+
 void projectileSystem::projectimeImpactState(ref<sceneObject> objectFound) {
     if (useEventOnImpact && (!useLayerMaskImpact || (objectFound && layerMaskImpact.has(objectFound->layer())))) callEventOnImpact();
 }
+
 void projectileSystem::callEventOnImpact() {
     if (sendObjectDetectedOnImpactEvent && objectToDamage) objectDetectedOnImpactEvent(objectToDamage);
     eventOnImpact();
@@ -180,7 +196,7 @@ void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     info.projectileSpeed = 15;
     info.useRayCastShoot = false;
     if (mainTrailRenderer) mainTrailRenderer->setEnabled(true);
-    if (bulletMesh) bulletMesh->setActive(true);        // caught before it was seen
+    if (bulletMesh) bulletMesh->setActive(true);  // caught before it was seen
     ownTransform.setParent({});
     listOfColliderImpacts.clear();
     setIgnoredCharacter({});

@@ -5,7 +5,9 @@ void projectilesOnCharacterBodyManager::addProjectileToCharacterBody(ref<sceneOb
     if (std::find(list.begin(), list.end(), newProjectileObject) == list.end()) list.push_back(newProjectileObject);
     activateProjectileRemove();
 }
+
 void projectilesOnCharacterBodyManager::activateProjectileRemove() { removeRoutine = removeProjectiles(); }
+
 routine projectilesOnCharacterBodyManager::removeProjectiles() {
     co_await seconds(timeToRemoveProjectiles);
     while (!projectilesSceneObjectList.empty()) {
@@ -13,6 +15,7 @@ routine projectilesOnCharacterBodyManager::removeProjectiles() {
         co_await seconds(waitTimeBetweenProjectileRemoving);
     }
 }
+
 /// One that has left the body meanwhile may fly for another shot.
 void projectilesOnCharacterBodyManager::removeNewest() {
     const auto newest = projectilesSceneObjectList.back();

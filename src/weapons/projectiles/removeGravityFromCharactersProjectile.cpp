@@ -9,15 +9,18 @@ void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> co
     creatImpactParticles();
     disableBullet(currentProjectileInfo.impactDisableTimer);
 }
+
 void removeGravityFromCharactersProjectile::setAreaActive(bool state) {
     if (!mainAreaEffectOnArea) return;
     if (state) mainAreaEffectOnArea->object().setActive(true);
     mainAreaEffectOnArea->setEffectActiveState(state);
     if (!state) mainAreaEffectOnArea->object().setActive(false);
 }
+
 void removeGravityFromCharactersProjectile::applyEffect(ref<sceneObject> objectToAffect) {
     remoteEventSystem::callAll(partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem), {remoteEventName});
 }
+
 void removeGravityFromCharactersProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     setAreaActive(false);

@@ -7,7 +7,7 @@ class applyEffectOnArea;
 class removeGravityFromCharactersProjectile : public projectileSystem {
 public:
     std::string remoteEventName = "Remove Gravity From Character";
-    ref<applyEffectOnArea> mainAreaEffectOnArea;       ///< Below it; its event calls `applyEffect`.
+    ref<applyEffectOnArea> mainAreaEffectOnArea;  ///< Below it; its event calls `applyEffect`.
 
     void checkObjectDetected(ref<collider> col);
     void applyEffect(ref<sceneObject> objectToAffect);

@@ -15,7 +15,9 @@ bool slowDownTarget::hitOrFlyOn(ref<collider> col) {
     if (state) slow = sceneObject::refAs<slowObject>(&*state);
     if (slow) {
         const auto receiver = slow->getObjectToCallFunction();
-        (receiver ? receiver : affected)->getOrAdd<::slowObjectsColor>()->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
+        (receiver ? receiver : affected)
+                ->getOrAdd<::slowObjectsColor>()
+                ->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
     }
     disableBullet(currentProjectileInfo.impactDisableTimer);
     return false;

@@ -21,6 +21,7 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
     if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
     attachToTarget();
 }
+
 void spearProjectile::carryRagdoll(ref<ragdollActivator> ragdoll) {
     stopInPlace();
     currentRagdoll = ragdoll;
@@ -30,6 +31,7 @@ void spearProjectile::carryRagdoll(ref<ragdollActivator> ragdoll) {
     ragdoll->setRagdollOnExternalParent(&object().transform);
     carryingRagdoll = true;
 }
+
 /// The body must not vanish with the spear.
 void spearProjectile::dropRagdoll() {
     const bool isStillCarried = carryingRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
@@ -43,33 +45,40 @@ void spearProjectile::dropRagdoll() {
     currentRagdoll = nullptr;
     currentRagdollRootMotion = nullptr;
 }
+
 void spearProjectile::frame() {
     projectileSystem::frame();
     if (!carryingRagdoll) return;
     transform& ownTransform = object().transform;
     const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &ownTransform;
-    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();     // he was removed or put away, or got up again
+    if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene())
+        return destroyProjectile();  // he was removed or put away, or got up again
     if (surfaceFound) return;
     const float freeDistance = wallDistance();
     if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {
         firstSurfaceDetected = true;
         surfacePoint = currentRagdollRootMotion->position() + ownTransform.forward() * freeDistance;
     }
-    surfaceFound = freeDistance <= rayDistance || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
+    surfaceFound = freeDistance <= rayDistance
+            || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
     if (surfaceFound) return;
     const float speed = length(previousVelocity) * (firstSurfaceDetected ? 1 : carryinRagdollSpeedMultiplier);
     ownTransform.move(ownTransform.forward() * std::min(speed * frameTime(), freeDistance - rayDistance));
 }
+
 /// How far the body can go; limbs and loose things don't count.
 float spearProjectile::wallDistance() const {
-    for (const rayHit& hit : castRayAll(currentRagdollRootMotion->position(), object().transform.forward(), std::max(extraDistanceRaycast, rayDistance) + 2, layer))
+    for (const rayHit& hit : castRayAll(currentRagdollRootMotion->position(), object().transform.forward(),
+                 std::max(extraDistanceRaycast, rayDistance) + 2, layer))
         if (!hit.body && !hit.collider->isTrigger) return hit.distance;
     return endless;
 }
+
 void spearProjectile::resetProjectile() {
     dropRagdoll();
     projectileSystem::resetProjectile();
 }
+
 void spearProjectile::switchedOff() {
     if (!world().isClosing()) dropRagdoll();
     projectileSystem::switchedOff();

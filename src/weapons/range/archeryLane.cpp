@@ -18,6 +18,7 @@ void archeryLane::setArcher(ref<sceneObject> newArcher) {
     if (!bowWeapon->hasAnyAmmo()) bowWeapon->getAndUpdateAmmo(quiver);
     bowWeapon->projectileEventOnFire.bind(lane, "countShot");
 }
+
 void archeryLane::takeBowBack() {
     isPulling = shootsOnRelease = false;
     lane->weapon = nullptr;
@@ -33,11 +34,13 @@ void archeryLane::pull() {
     bow->inputSetAimBowState(true);
     isPulling = shootsOnRelease = bow->bowLoadedActive;
 }
+
 /// In a menu he only lowers it.
 void archeryLane::loose() {
     isPulling = false;
     shootsOnRelease = shootsOnRelease && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
 }
+
 void archeryLane::frame() {
     if (!bow || !bow->bowLoadedActive || isPulling) return;
     if (shootsOnRelease && !bow->arrowIsFired) {

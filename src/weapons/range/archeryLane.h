@@ -10,8 +10,8 @@ class simpleWeaponSystem;
 class archeryLane : public component {
 public:
     ref<shootingLane> lane;
-    ref<sceneObject> waitingBow;                        ///< On its post, while nobody has it.
-    int quiver = 12;                                    ///< Arrows for who comes without any.
+    ref<sceneObject> waitingBow;  ///< On its post, while nobody has it.
+    int quiver = 12;              ///< Arrows for who comes without any.
 
     void setArcher(ref<sceneObject> newArcher);
     void pull();

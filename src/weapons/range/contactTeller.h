@@ -7,5 +7,7 @@ class contactTeller : public component {
 public:
     ref<specialShots> listener;
 
-    void checkObjectDetected(ref<collider> col) { if (listener) listener->noteContact(col); }
+    void checkObjectDetected(ref<collider> col) {
+        if (listener) listener->noteContact(col);
+    }
 };

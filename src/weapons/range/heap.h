@@ -14,7 +14,12 @@ protected:
     void frame() override;
 
 private:
-    struct thing { ref<rigidBody> body; vector3 position; rotation orientation; };
+    struct thing {
+        ref<rigidBody> body;
+        vector3 position;
+        rotation orientation;
+    };
+
     std::vector<thing> things;
     float disturbedSeconds = 0;
 };

@@ -4,23 +4,27 @@ void lockingLauncher::created() {
     simpleWeaponSystem::created();
     muzzles = weaponSettings.projectilePosition;
 }
+
 void lockingLauncher::limitMuzzles(std::size_t maxCount) {
     weaponSettings.projectilePosition = muzzles;
     weaponSettings.projectilePosition.resize(std::min(maxCount, muzzles.size()));
 }
+
 void lockingLauncher::press() {
     if (weaponSettings.isEmpty() && !weaponSettings.hasReserve()) playWeaponSoundEffect(false);
     if (reloading || weaponSettings.isEmpty()) return;
     limitMuzzles(static_cast<std::size_t>(weaponSettings.clipSize));
     setTriggerState(triggerState::locking);
 }
+
 void lockingLauncher::release() {
     if (trigger != triggerState::locking) return;
     limitMuzzles(locatedEnemies.size());
     if (!locatedEnemies.empty()) shoot();
-    else playWeaponSoundEffect(false);                  // it has found nobody
+    else playWeaponSoundEffect(false);  // it has found nobody
     if (trigger == triggerState::locking) setTriggerState(triggerState::free);
 }
+
 void lockingLauncher::frame() {
     simpleWeaponSystem::frame();
     if (trigger != triggerState::locking) return;
@@ -28,6 +32,7 @@ void lockingLauncher::frame() {
     lockTarget(farthest, targetToDamageLayer);
     if (locatedEnemies.size() > countBefore) playSound(markSound);
 }
+
 void lockingLauncher::beforeDrawing() {
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const bool isShown = i < locatedEnemies.size() && locatedEnemies[i];

@@ -5,7 +5,7 @@
 /// sends one to each.
 class lockingLauncher : public simpleWeaponSystem {
 public:
-    std::vector<ref<sceneObject>> marks;                ///< Shown on the targets.
+    std::vector<ref<sceneObject>> marks;  ///< Shown on the targets.
     ref<soundClip> markSound;
     float farthest = 60;
 

@@ -26,6 +26,7 @@ ref<sceneObject> shootingLane::findShooter() const {
     }
     return {};
 }
+
 void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
     if (weapon) weapon->cancelFiring();
     isKeyDown = false;
@@ -48,6 +49,7 @@ void shootingLane::setShooter(const ref<sceneObject>& newShooter) {
     manned(bool(newShooter));
     shooterChanged(newShooter);
 }
+
 /// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
 void shootingLane::suspendOwnWeapons(bool state) {
     const auto components = shooter ? shooter->get<playerComponentsManager>() : nullptr;
@@ -55,18 +57,21 @@ void shootingLane::suspendOwnWeapons(bool state) {
     const auto input = components->getPlayerInputManager();
     const auto weapons = components->getPlayerWeaponsManager();
     if (state) {
-        for (const char* name : {"Weapons", "Fighting"}) if (input->blockGroup(name, this)) suspendedInputGroups.push_back(name);
+        for (const char* name : {"Weapons", "Fighting"})
+            if (input->blockGroup(name, this)) suspendedInputGroups.push_back(name);
         hadWeaponDrawn = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
         if (weapons) weapons->checkIfKeepSingleOrDualWeapon();
     }
     if (const auto remoteEvents = shooter->get<remoteEventSystem>()) {
-        remoteEvents->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");     // whenever his fists go down
-        remoteEvents->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
+        remoteEvents->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");  // whenever his fists go down
+        remoteEvents->callRemoteEvent(state ? "Buttons For Weapon"
+                                            : "Buttons For Bare Hands");  // his own weapon renames them as it goes and comes
     }
     if (state) return;
     for (const auto& name : std::exchange(suspendedInputGroups, {})) input->unblockGroup(name, this);
     if (std::exchange(hadWeaponDrawn, false) && weapons && !input->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
 }
+
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
 void shootingLane::updateInput() {
     if (!keys) return;
@@ -77,6 +82,7 @@ void shootingLane::updateInput() {
     keys->useOnlyKeyboard = ownInput.useOnlyKeyboard;
     keys->setInputCurrentlyActiveState(ownInput.inputEnabled && ownInput.inputCurrentlyActive && !ownInput.isInputPaused());
 }
+
 void shootingLane::showHint() {
     if (!shooter) return;
     const playerInputManager& ownInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
@@ -84,22 +90,26 @@ void shootingLane::showHint() {
     if (keysHint) keysHint->setActive(!usesGamepad && !usesTouch);
     if (gamepadHint) gamepadHint->setActive(usesGamepad && !usesTouch);
 }
+
 void shootingLane::frame() {
     shooterZone.removeStale(&object());
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateInput();
     showHint();
-    if (burstShotsLeft && weapon && weapon->reloading) endPress();     // what is left of it is lost
+    if (burstShotsLeft && weapon && weapon->reloading) endPress();  // what is left of it is lost
     if (!board) return;
     if (weapon) ammoText = weapon->getCurrentAmmoText();
     if (const std::tuple score(shots, hits, ammoText); std::exchange(shownScore, score) != score)
-        board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (ammoText.empty() ? "" : "\nRounds " + ammoText));
+        board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits)
+                + (ammoText.empty() ? "" : "\nRounds " + ammoText));
 }
+
 void shootingLane::beforeDrawing() {
     if (!shooterCamera) return;
     if (eye) eye->setPose(shooterCamera->position(), shooterCamera->rotation());
     if (mount) mount->setRotation(shooterCamera->rotation());
 }
+
 void shootingLane::switchedOff() {
     shooterZone.clear();
     if (shooter) setShooter({});
@@ -114,20 +124,30 @@ void shootingLane::press() {
     burstShotsLeft = shotsPerPress;
     pressed();
 }
+
 void shootingLane::release() {
     isKeyDown = false;
     if (!burstShotsLeft) endPress();
 }
+
 void shootingLane::endPress() {
     burstShotsLeft = 0;
     if (std::exchange(isFiring, false)) released();
 }
-void shootingLane::reload() { if (shooter && weapon) weapon->manualReload(); }
-void shootingLane::takeRounds(int amount) { if (weapon) weapon->getAndUpdateAmmo(amount); }
+
+void shootingLane::reload() {
+    if (shooter && weapon) weapon->manualReload();
+}
+
+void shootingLane::takeRounds(int amount) {
+    if (weapon) weapon->getAndUpdateAmmo(amount);
+}
+
 void shootingLane::countShot() {
     ++shots;
     if (burstShotsLeft && !--burstShotsLeft) endPress();
 }
+
 void shootingLane::countHit() {
     const std::uint64_t now = gameTime().frame;
     if (now == lastHitFrame) return;

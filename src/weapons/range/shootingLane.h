@@ -12,34 +12,41 @@ class worldText;
 class shootingLane : public component {
 public:
     std::string title;
-    ref<playerInputManager> keys;                       ///< Of the lane: it calls `press` and `release`.
-    ref<transform> eye;                                 ///< Stands where he looks from; what aims can name it.
-    ref<transform> mount;                               ///< Turns with it.
-    ref<firingComponent> weapon;                        ///< Spares him, and has its rounds shown.
+    ref<playerInputManager> keys;  ///< Of the lane: it calls `press` and `release`.
+    ref<transform> eye;            ///< Stands where he looks from; what aims can name it.
+    ref<transform> mount;          ///< Turns with it.
+    ref<firingComponent> weapon;   ///< Spares him, and has its rounds shown.
     ref<worldText> board;
-    ref<canvas> sight;                                  ///< Over his own picture, for as long as he stays.
-    ref<sceneObject> keysHint, gamepadHint;             ///< On it. Fingers have buttons that say it.
+    ref<canvas> sight;                       ///< Over his own picture, for as long as he stays.
+    ref<sceneObject> keysHint, gamepadHint;  ///< On it. Fingers have buttons that say it.
     event<> pressed, released;
-    event<bool> manned;                                 ///< Somebody has come, or nobody is left.
-    event<ref<sceneObject>> shooterChanged;             ///< The same with who it is.
-    int shotsPerPress = 0;                              ///< A burst, which lets go by itself; 0: for as long as the key is held.
+    event<bool> manned;                      ///< Somebody has come, or nobody is left.
+    event<ref<sceneObject>> shooterChanged;  ///< The same with who it is.
+    int shotsPerPress = 0;                   ///< A burst, which lets go by itself; 0: for as long as the key is held.
     int shots = 0, hits = 0;
 
     void press();
     void release();
     void reload();
-    void takeRounds(int amount);                        ///< Into the reserve.
+    void takeRounds(int amount);  ///< Into the reserve.
     void countShot();
-    void countHit();                                    ///< All that arrives in one frame is one hit: pellets are one shot, too.
-    void noteHit(ref<sceneObject> attacker) { if (attacker && attacker == lastShooter) countHit(); }
+    void countHit();  ///< All that arrives in one frame is one hit: pellets are one shot, too.
+
+    void noteHit(ref<sceneObject> attacker) {
+        if (attacker && attacker == lastShooter) countHit();
+    }
+
     bool isManned() const { return bool(shooter); }
 
 protected:
     void start() override;
     void frame() override;
     void beforeDrawing() override;
+
     void triggerEntered(ref<collider> c) override { shooterZone.enter(c); }
+
     void triggerLeft(ref<collider> c) override { shooterZone.leave(c); }
+
     void switchedOff() override;
 
 private:
@@ -51,7 +58,7 @@ private:
     void endPress();
 
     occupants shooterZone;
-    ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
+    ref<sceneObject> shooter, lastShooter;  // shots still fly when he has gone
     ref<transform> shooterCamera;
     std::string ammoText;
     std::tuple<int, int, std::string> shownScore{-1, 0, ""};
@@ -60,5 +67,5 @@ private:
     std::uint64_t lastHitFrame = 0;
     int burstShotsLeft = 0;
     bool hadWeaponDrawn = false;
-    bool isKeyDown = false, isFiring = false;                  // the key, the weapon: a burst outlasts a short press
+    bool isKeyDown = false, isFiring = false;  // the key, the weapon: a burst outlasts a short press
 };

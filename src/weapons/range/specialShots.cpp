@@ -9,7 +9,9 @@ void specialShots::start() {
     choose(0);
     respawnTargets();
 }
+
 void specialShots::next() { choose(chosenIndex + 1 < kinds.size() ? chosenIndex + 1 : 0); }
+
 void specialShots::choose(std::size_t which) {
     chosenIndex = which;
     const kind& selected = kinds.at(which);
@@ -19,6 +21,7 @@ void specialShots::choose(std::size_t which) {
     weapon->weaponSettings.fireRate = selected.fireRate;
     static_cast<shotSettings&>(weapon->weaponSettings) = selected.settings;
 }
+
 void specialShots::respawnTargets() {
     needsRespawn = false;
     if (currentTargets) world().destroy(currentTargets);
@@ -31,17 +34,21 @@ void specialShots::respawnTargets() {
     }
     for (const auto& slow : currentTargets->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
 }
+
 void specialShots::frame() {
     if (needsRespawn && lastShot.hasElapsed(timeToRenew)) respawnTargets();
 }
+
 void specialShots::noteShot() {
     lastShot.setToNow();
     needsRespawn = isHitPending = true;
     lane->countShot();
 }
+
 void specialShots::noteHit() {
     if (std::exchange(isHitPending, false)) lane->countHit();
 }
+
 void specialShots::noteContact(ref<collider> col) {
     if (currentTargets && col && col->object().transform.isSameOrBelow(&currentTargets->transform)) noteHit();
 }

@@ -12,20 +12,21 @@ public:
     struct kind {
         std::string title;
         ref<sceneObject> projectile;
-        float fireRate = 1;                    ///< Seconds from shot to shot.
+        float fireRate = 1;  ///< Seconds from shot to shot.
         shotSettings settings;
     };
+
     std::vector<kind> kinds;
     ref<shootingLane> lane;
     ref<simpleWeaponSystem> weapon;
-    ref<sceneObject> things;                   ///< The template of what stands there.
-    ref<transform> place;                      ///< And where.
-    float timeToRenew = 8;                     ///< Seconds after the last shot.
+    ref<sceneObject> things;  ///< The template of what stands there.
+    ref<transform> place;     ///< And where.
+    float timeToRenew = 8;    ///< Seconds after the last shot.
 
     void next();
     void noteShot();
-    void noteHit();                            ///< Once for each shot, however often it hurts.
-    void noteContact(ref<collider> col);       ///< The same, if that is one of the things.
+    void noteHit();                       ///< Once for each shot, however often it hurts.
+    void noteContact(ref<collider> col);  ///< The same, if that is one of the things.
 
 protected:
     void start() override;

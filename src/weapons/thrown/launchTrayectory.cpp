@@ -4,16 +4,19 @@
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/inside/throwAimRay.h"
 
-static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"}};
+static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; },
+        "nobody sees its arc: say its width and numberOfPoints"}};
 
 void launchTrayectory::created() {
     if (!lineRenderer) lineRenderer = object().get<::lineDrawer>();
     changeParableState(false);
 }
+
 void launchTrayectory::changeParableState(bool state) {
     parableEnabled = state;
     if (lineRenderer) lineRenderer->setEnabled(state);
 }
+
 /// It ends where the shot would: both look the same way.
 bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
     const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
@@ -23,6 +26,7 @@ bool launchTrayectory::findEnd(vector3 start, vector3& end) const {
     else return false;
     return true;
 }
+
 void launchTrayectory::beforeDrawing() {
     if (!parableEnabled || !lineRenderer || !shootPosition) return;
     if (!mainCameraTransform || !character) return;
@@ -33,10 +37,12 @@ void launchTrayectory::beforeDrawing() {
     if (!found) return;
     const int segments = std::max(static_cast<int>(numberOfPoints), 1);
     lineRenderer->setPointCount(segments + 1);
-    for (int i = 0; i <= segments; ++i) lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(segments)));
+    for (int i = 0; i <= segments; ++i)
+        lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(segments)));
     lineRenderer->setWidth(width);
     if (animateTexture) scrollTexture(distance(mainCameraTransform->position(), end));
 }
+
 void launchTrayectory::scrollTexture(float hitDistance) {
     const auto lineMaterial = lineRenderer->useOwnMaterial();
     if (!lineMaterial) return;
@@ -45,6 +51,7 @@ void launchTrayectory::scrollTexture(float hitDistance) {
     lineMaterial->setTextureOffset({currentAnimationOffset, lineMaterial->textureOffset().y});
     lineMaterial->setMainColor(textureColor);
 }
+
 /// Half a sine wave above the straight line, distance · g / 65 high. The throw
 /// itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {

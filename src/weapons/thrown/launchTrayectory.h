@@ -17,18 +17,20 @@ public:
     bool useMaxDistanceWhenNoSurfaceFound = false;
     float maxDistanceWhenNoSurfaceFound = 0;
     bool checkIfLockedCameraActive = false;
-    bool showGizmo = false;                             ///< For editors.
+    bool showGizmo = false;  ///< For editors.
     ref<playerCamera> mainPlayerCamera;
     ref<transform> shootPosition, character, mainCameraTransform;
     ref<::lineDrawer> lineRenderer;
     bool parableEnabled = false;
 
     void changeParableState(bool state);
+
     void setMainCameraTransform(ref<transform> newCameraTransform) { mainCameraTransform = newCameraTransform; }
 
 protected:
     void created() override;
     void beforeDrawing() override;
+
     void switchedOff() override { changeParableState(false); }
 
 private:

@@ -9,17 +9,21 @@
 #include "platform/physics/rigidBody.h"
 
 void launchedObjects::setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider) {
-    ignoreThrower(false);                               // somebody may have caught it and throws it back
+    ignoreThrower(false);  // somebody may have caught it and throws it back
     currentPlayer = player;
     currentPlayerCollider = playerCollider;
     ignoreThrower(true);
 }
+
 void launchedObjects::ignoreThrower(bool state) {
-    if (currentPlayerCollider) for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state && !part->isTrigger);
+    if (currentPlayerCollider)
+        for (const auto& part : object().allBelow<collider>(true)) part->ignore(currentPlayerCollider, state && !part->isTrigger);
 }
+
 void launchedObjects::frame() {
     if (checkCollisionsEnabled && timer > 0 && (timer -= frameTime()) <= 0) activateCollision();
 }
+
 void launchedObjects::collisionEntered(const collision& c) {
     if (!checkCollisionsEnabled) return;
     if (!applyDamage::objectCanBeDamaged(c.object)) {
@@ -27,23 +31,36 @@ void launchedObjects::collisionEntered(const collision& c) {
         return;
     }
     if (searchPlayerAsDamageAttacker && !currentPlayer) currentPlayer = MVX_Utils::findMainPlayerOnScene();
-    const float speed = length(c.velocity), amount = useCustomDamageAmount ? customDamageAmount : speed > 0 ? speed : length(c.relativeVelocity);
+    const float speed = length(c.velocity),
+                amount = useCustomDamageAmount ? customDamageAmount
+            : speed > 0                        ? speed
+                                               : length(c.relativeVelocity);
     const auto hitObject = c.object;
     activateCollision();
     if (amount > 0) hurt(c, amount);
     if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
 }
+
 /// What leaned against somebody when it was thrown into him has met him already.
 void launchedObjects::collisionStayed(const collision& c) {
-    if (applyDamage::objectCanBeDamaged(c.object) && !c.contacts.empty() && dot(c.velocity, c.contacts.front().normal) < -1) collisionEntered(c);
+    if (applyDamage::objectCanBeDamaged(c.object) && !c.contacts.empty() && dot(c.velocity, c.contacts.front().normal) < -1)
+        collisionEntered(c);
 }
+
 void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
     const auto vehicleBody = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
-    if (vehicleBody && !c.contacts.empty()) vehicleBody->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
-    applyDamage::checkHealth(c.object, configureHit({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here,
-                                            .attacker = currentPlayer, .projectile = &object(), .searchClosestWeakSpot = true}));
+    if (vehicleBody && !c.contacts.empty())
+        vehicleBody->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
+    applyDamage::checkHealth(c.object,
+            configureHit({.damageAmount = amount,
+                    .fromDirection = -object().transform.forward(),
+                    .damagePosition = here,
+                    .attacker = currentPlayer,
+                    .projectile = &object(),
+                    .searchClosestWeakSpot = true}));
 }
+
 void launchedObjects::activateCollision() {
     timer = 0;
     ignoreThrower(false);

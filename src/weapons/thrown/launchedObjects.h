@@ -8,19 +8,25 @@ class collider;
 class launchedObjects : public component, public touchDamage {
 public:
     bool checkCollisionsEnabled = true, removeComponentOnCollisionEnabled = true;
-    bool useCustomDamageAmount = false;                 ///< Otherwise as much as it is fast.
+    bool useCustomDamageAmount = false;  ///< Otherwise as much as it is fast.
     float customDamageAmount = 0;
     bool searchPlayerAsDamageAttacker = false;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameList;
 
     void setCurrentPlayer(ref<sceneObject> player) { currentPlayer = player; }
+
     void setCurrentPlayerAndCollider(ref<sceneObject> player, ref<collider> playerCollider);
+
     void setIgnoreShieldState(bool state) { ignoreShield = state; }
+
     void setCanActivateReactionSystemTemporally(bool state) { canActivateReactionSystemTemporally = state; }
+
     void setCamageReactionID(int newValue) { damageReactionID = newValue; }
+
     void setCheckCollisionsEnabledState(bool state) { checkCollisionsEnabled = state; }
-    void activateCollision();                           ///< It is a thing like any other again.
+
+    void activateCollision();  ///< It is a thing like any other again.
 
 protected:
     void frame() override;

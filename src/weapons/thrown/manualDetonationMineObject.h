@@ -6,10 +6,12 @@ class manualDetonationMineSystem;
 /// On a mine that waits for its owner's key.
 class manualDetonationMineObject : public component {
 public:
-    event<> eventToActivateMine;                        ///< It bursts.
+    event<> eventToActivateMine;  ///< It bursts.
 
     void activateMine() { eventToActivateMine(); }
-    void removeMine();                                  ///< It was destroyed otherwise.
+
+    void removeMine();  ///< It was destroyed otherwise.
+
     void setManualDetonationMineSystem(ref<manualDetonationMineSystem> newSystem) { mainManualDetonationMineSystem = newSystem; }
 
 private:

@@ -2,8 +2,14 @@
 #include "blocks/launches.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
-bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchNumber(currentMine) == mineLaunchNumber; }
-void manualDetonationMineSystem::placeNewMine() { if (!isMinePlaced()) eventToPlaceNewMine(); }
+bool manualDetonationMineSystem::isMinePlaced() const {
+    return currentMine && currentMine->isActiveInScene() && launchNumber(currentMine) == mineLaunchNumber;
+}
+
+void manualDetonationMineSystem::placeNewMine() {
+    if (!isMinePlaced()) eventToPlaceNewMine();
+}
+
 void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
     currentMine = newMine;
     mineLaunchNumber = launchNumber(newMine);
@@ -11,12 +17,14 @@ void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
     if (currentManualDetonationMineObject) currentManualDetonationMineObject->setManualDetonationMineSystem(this);
     lastTimeMinePlaced.setToNow();
 }
+
 void manualDetonationMineSystem::activateCurrentMine() {
     if (!isMinePlaced() || !lastTimeMinePlaced.hasElapsed(minDelayToActivateMine)) return;
     const auto mine = currentManualDetonationMineObject;
     removeCurrentMine();
     if (mine) mine->activateMine();
 }
+
 void manualDetonationMineSystem::removeCurrentMine() {
     currentMine = nullptr;
     currentManualDetonationMineObject = nullptr;
@@ -24,5 +32,6 @@ void manualDetonationMineSystem::removeCurrentMine() {
 
 /// Another one may lie there by now.
 void manualDetonationMineObject::removeMine() {
-    if (mainManualDetonationMineSystem && mainManualDetonationMineSystem->getCurrentMine() == this) mainManualDetonationMineSystem->removeCurrentMine();
+    if (mainManualDetonationMineSystem && mainManualDetonationMineSystem->getCurrentMine() == this)
+        mainManualDetonationMineSystem->removeCurrentMine();
 }

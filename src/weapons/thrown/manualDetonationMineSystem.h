@@ -14,7 +14,8 @@ public:
     void setCurrentMine(ref<sceneObject> newMine);
     void activateCurrentMine();
     void removeCurrentMine();
-    bool isMinePlaced() const;                          ///< One that went back to its pool is none, also when somebody else has laid it anew.
+    bool isMinePlaced() const;  ///< One that went back to its pool is none, also when somebody else has laid it anew.
+
     ref<manualDetonationMineObject> getCurrentMine() const { return currentManualDetonationMineObject; }
 
 private:

@@ -9,8 +9,8 @@ class throwGrenadeSystem : public component {
 public:
     bool throwGrenadeEnabled = true;
     std::string grenadeInventoryObjectName = "Grenade";
-    event<> eventOnStartThrowGrenade;                   ///< The hand takes it.
-    event<> eventOnConfirmThrowGrenade;                 ///< It flies.
+    event<> eventOnStartThrowGrenade;    ///< The hand takes it.
+    event<> eventOnConfirmThrowGrenade;  ///< It flies.
     ref<sceneObject> grenadeInfoPanel;
     ref<uiText> grenadeAmountText;
     ref<inventoryManager> mainInventoryManager;

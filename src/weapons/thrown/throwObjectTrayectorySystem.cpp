@@ -20,9 +20,12 @@ void throwObjectTrayectorySystem::created() {
     if (!mainPlayerCamera) mainPlayerCamera = getFrom<playerCamera>(playerCameraSceneObject);
     if (!mainCameraTransform && mainPlayerCamera) mainCameraTransform = mainPlayerCamera->mainCameraTransform;
 }
+
 void throwObjectTrayectorySystem::instantiateObject() {
-    if (!currentObjectToThrow && objectToThrow) setCurrentObjectToThrow(world().copy(objectToThrow, throwPosition->position(), throwPosition->rotation()));
+    if (!currentObjectToThrow && objectToThrow)
+        setCurrentObjectToThrow(world().copy(objectToThrow, throwPosition->position(), throwPosition->rotation()));
 }
+
 void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newObject) {
     if (newObject == currentObjectToThrow) return;
     if (const auto dropped = releaseObject()) run(restoreThrowerCollision(dropped));
@@ -32,8 +35,10 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
     newObject->transform.setPosition(throwPosition->position());
     newObject->setActive(true);
     if (const auto body = newObject->get<rigidBody>()) body->setKinematic(true);
-    if (playerCollider) for (const auto& part : newObject->allBelow<collider>(true)) part->ignore(playerCollider);
+    if (playerCollider)
+        for (const auto& part : newObject->allBelow<collider>(true)) part->ignore(playerCollider);
 }
+
 void throwObjectTrayectorySystem::calculateThrowDirection() {
     const ray view = throwAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
@@ -42,37 +47,49 @@ void throwObjectTrayectorySystem::calculateThrowDirection() {
     else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
     else {
         const transform& defaultTarget = *targetPositionTransform;
-        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless, layerToCheckThrowObject);
+        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
+                layerToCheckThrowObject);
         currentTargetPosition = hasGround ? hit.point : defaultTarget.position();
     }
 }
+
 ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
     const auto object = std::exchange(currentObjectToThrow, nullptr);
     if (!object) return {};
     object->transform.setParent({});
     if (const auto body = object->get<rigidBody>()) {
         body->setKinematic(false);
-        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) setLocalGravity(*object, thrower->getCurrentNormal());
+        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject))
+            setLocalGravity(*object, thrower->getCurrentNormal());
     }
     return object;
 }
+
 /// It leaves through his body.
 routine throwObjectTrayectorySystem::restoreThrowerCollision(ref<sceneObject> object) {
     struct collisionGuard {
         ref<sceneObject> thing;
         ref<collider> thrower;
-        ~collisionGuard() { if (thing && thrower) for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false); }
+
+        ~collisionGuard() {
+            if (thing && thrower)
+                for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false);
+        }
     } const guard{object, playerCollider};
+
     co_await seconds(1);
 }
+
 void throwObjectTrayectorySystem::throwObject() {
     instantiateObject();
     if (currentObjectToThrow && rotateObjectTowardThrowDirection) currentObjectToThrow->transform.lookAt(currentTargetPosition);
     const auto thrown = releaseObject();
     if (!thrown) return;
     const vector3 arcUp = arcUpAxis(playerControllerSceneObject, playerCameraSceneObject->transform.up());
-    if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, arcUp), forceMode::velocityChange);
-    if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
+    if (const auto body = thrown->get<rigidBody>())
+        body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, arcUp), forceMode::velocityChange);
+    if (addLaunchObjectComponent)
+        thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
     else run(restoreThrowerCollision(thrown));
     if (addGrabbedObjectStateComponent) applyDamage::checkGravityRoomForGrabbedObject(thrown, playerControllerSceneObject);
 }

@@ -16,17 +16,26 @@ public:
     bool addLaunchObjectComponent = false, addGrabbedObjectStateComponent = false, rotateObjectTowardThrowDirection = false;
     bool checkIfLockedCameraActive = false;
     ref<playerCamera> mainPlayerCamera;
-    ref<sceneObject> playerControllerSceneObject;       ///< Who throws. He and what is his are found when it hangs on him.
-    ref<transform> throwPosition;                       ///< Its own when empty.
-    ref<transform> targetPositionTransform;             ///< Where it goes when nothing is to be seen; otherwise as far ahead as he looks.
-    ref<sceneObject> objectToThrow;                     ///< The template.
-    ref<sceneObject> playerCameraSceneObject;           ///< Its up is up.
+    ref<sceneObject> playerControllerSceneObject;  ///< Who throws. He and what is his are found when it hangs on him.
+    ref<transform> throwPosition;                  ///< Its own when empty.
+    ref<transform> targetPositionTransform;        ///< Where it goes when nothing is to be seen; otherwise as far ahead as he looks.
+    ref<sceneObject> objectToThrow;                ///< The template.
+    ref<sceneObject> playerCameraSceneObject;      ///< Its up is up.
     ref<transform> mainCameraTransform;
     ref<collider> playerCollider;
 
-    void inputInstantiateObject() { if (throwObjectEnabled) instantiateObject(); }
-    void inputCalculateThrowDirection() { if (throwObjectEnabled) calculateThrowDirection(); }
-    void inputThrowObject() { if (throwObjectEnabled) throwObject(); }
+    void inputInstantiateObject() {
+        if (throwObjectEnabled) instantiateObject();
+    }
+
+    void inputCalculateThrowDirection() {
+        if (throwObjectEnabled) calculateThrowDirection();
+    }
+
+    void inputThrowObject() {
+        if (throwObjectEnabled) throwObject();
+    }
+
     void instantiateObject();
     void calculateThrowDirection();
     void throwObject();

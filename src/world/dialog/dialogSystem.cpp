@@ -14,15 +14,19 @@ void dialogSystem::start() {
     if (mainLineText) lineAlignment = mainLineText->alignment();
     if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
 }
+
 shared<dialogInfo> dialogSystem::currentLine() const {
-    return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size()) ? currentDialogInfoList[currentDialogContentIndex] : nullptr;
+    return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size())
+            ? currentDialogInfoList[currentDialogContentIndex]
+            : nullptr;
 }
 
 void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent) {
     const auto next = newDialogContent ? newDialogContent->currentDialog() : nullptr;
     if (!next || next->dialogInfoList.empty()) return;
-    if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog) return;
-    end(ending::interrupted);                       // whoever spoke before, or the same one
+    if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog)
+        return;
+    end(ending::interrupted);  // whoever spoke before, or the same one
 
     const int ownGeneration = ++generation;
     startEventCalled = false;
@@ -45,9 +49,17 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
         borrowed.setPlayer(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
         if (!device || !device->useMoveCameraToDevice)
-            borrowed.borrow({.freezesPlayer = !next->stopDialogIfPlayerDistanceTooFar, .blocksActionKeys = true, .showsBody = true, .showsCursor = true, .isMenu = true,
-                .hidesSecondaryHUD = true, .hidesDynamicElements = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
-        if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
+            borrowed.borrow({.freezesPlayer = !next->stopDialogIfPlayerDistanceTooFar,
+                                    .blocksActionKeys = true,
+                                    .showsBody = true,
+                                    .showsCursor = true,
+                                    .isMenu = true,
+                                    .hidesSecondaryHUD = true,
+                                    .hidesDynamicElements = true,
+                                    .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar},
+                    this);
+        if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController)
+            mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
         setVisible(dialogPanel, true);
         updateDialogContent();
@@ -61,7 +73,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
 void dialogSystem::end(ending reason) {
     if (!std::exchange(dialogActive, false)) return;
     ++generation;
-    lastEndTime.reset();                          // what its events begin nobody has pressed for
+    lastEndTime.reset();  // what its events begin nobody has pressed for
     const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto dialog = currentCompleteDialogInfo;
@@ -76,11 +88,11 @@ void dialogSystem::end(ending reason) {
     if (mainPlayerController) mainPlayerController->letGoAll(this);
     borrowed.release();
     if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();
-    if (reason == ending::interrupted) currentDialogInfo = nullptr;            // nobody finishes his gesture
+    if (reason == ending::interrupted) currentDialogInfo = nullptr;  // nobody finishes his gesture
     disableDialogComponents();
 
     const bool wasAtEnd = lastLine && lastLine->isEndOfDialog && !wereSubtitles;
-    const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);          // or its last line pays again
+    const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);  // or its last line pays again
     const bool isAbandoned = reason == ending::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
@@ -91,18 +103,21 @@ void dialogSystem::end(ending reason) {
         } else if (isAbandoned) content->setNextCompleteDialogIndex();
         if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
-    if ((isFinished || isAbandoned) && lastLine && lastLine->activateWhenDialogClosed) callEvents(*lastLine);            // she won't say it again
+    if ((isFinished || isAbandoned) && lastLine && lastLine->activateWhenDialogClosed) callEvents(*lastLine);  // she won't say it again
     if (reason != ending::closed && wereSubtitles) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
-    if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);           // its first line has ended it
+    if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);  // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
     lastEndTime.setToNow();
 }
+
 void dialogSystem::frame() {
     if (!dialogActive) return;
-    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && hasKeyboard(playerSceneObject)) readKeys();
+    if (!playDialogWithoutPausingPlayerActions && pauseManager && !pauseManager->isAnyMenuOpen() && hasKeyboard(playerSceneObject))
+        readKeys();
     if (!dialogActive || !currentCompleteDialogInfo->stopDialogIfPlayerDistanceTooFar || !playerSceneObject) return;
-    if (!currentDialogContentSystem || distance(currentDialogContentSystem->object().transform.position(),
-        playerSceneObject->transform.position()) > currentCompleteDialogInfo->maxDistanceToStopDialog)
+    if (!currentDialogContentSystem
+            || distance(currentDialogContentSystem->object().transform.position(), playerSceneObject->transform.position())
+                    > currentCompleteDialogInfo->maxDistanceToStopDialog)
         end(ending::walkedOff);
 }

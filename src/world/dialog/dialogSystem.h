@@ -20,6 +20,7 @@ public:
         ref<uiButton> dialogOptionButton;
         ref<uiText> dialogOptionText;
     };
+
     bool dialogEnabled = true;
     color regularAnswerColor = color::white, notAvailableAnswerColor = color::red, availableAnswerColor = color::green;
     bool showDebugPrint = false;
@@ -30,7 +31,7 @@ public:
     ref<uiText> currentDialogOwnerNameText;
     ref<sceneObject> dialogContentWithoutOptions, dialogContentWithOptions;
     ref<uiText> mainLineText;
-    ref<transform> mainLineTextWithoutOptions, mainLineTextWithOptions;        ///< Where the line stands.
+    ref<transform> mainLineTextWithoutOptions, mainLineTextWithOptions;  ///< Where the line stands.
     ref<sceneObject> dialogOptionsPanel;
     ref<uiRect> dialogOptionsPanelRectTransform;
     ref<transform> dialogOptionsParent;
@@ -38,8 +39,9 @@ public:
     ref<uiScrollView> dialogOptionsScrollRect;
     ref<uiRect> dialogOptionsScrollRectRectTransform;
     ref<sceneObject> dialogOptionTemplate;
-    ref<uiRect> dialogOptionsWithDialogLinePosition, dialogOptionsWithoutDialogLinePosition, dialogOptionsListSizeWithDialog, dialogOptionsListSizeWithoutDialog;
-    ref<sceneObject> simpleDialogContent;      ///< The box of subtitles.
+    ref<uiRect> dialogOptionsWithDialogLinePosition, dialogOptionsWithoutDialogLinePosition, dialogOptionsListSizeWithDialog,
+            dialogOptionsListSizeWithoutDialog;
+    ref<sceneObject> simpleDialogContent;  ///< The box of subtitles.
     ref<uiText> simpleDialogText;
     ref<soundSource> dialogAudioSource;
     ref<sceneObject> playerSceneObject;
@@ -48,7 +50,7 @@ public:
     ref<menuPause> pauseManager;
 
     ref<dialogContentSystem> currentDialogContentSystem, previousDialogContentSystem;
-    int currentDialogContentIndex = 0;         ///< The line that is shown.
+    int currentDialogContentIndex = 0;  ///< The line that is shown.
     liveFlag dialogActive, dialogInProcess, textingShowingPartByPart;
     bool playDialogWithoutPausingPlayerActions = false;
     ref<remoteEventSystem> currentRemoteEventSystem;
@@ -62,12 +64,22 @@ public:
     bool playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
+
     /// Whoever presses on through a talk presses once too often.
-    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55); }
-    void interrupt(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::interrupted); }
+    bool hasJustEnded(ref<dialogContentSystem> content) const {
+        return previousDialogContentSystem == content && !lastEndTime.hasElapsed(0.55);
+    }
+
+    void interrupt(ref<dialogContentSystem> content) {
+        if (currentDialogContentSystem == content) end(ending::interrupted);
+    }
+
     void closeDialog() { end(ending::closed); }
+
     /// The player has gone over to another character.
-    void setUsedByAIState(bool state) { if (state) end(ending::interrupted); }
+    void setUsedByAIState(bool state) {
+        if (state) end(ending::interrupted);
+    }
 
     // A panel
     void updateDialogContent();
@@ -79,9 +91,13 @@ public:
     // Subtitles
     void playDialogWithoutPausingPlayer();
     void playDialogWithoutPausingPlayerOneByOne();
+
     void playNextDialogWithoutPausingPlayer() { playNext(true); }
+
     void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNext(false); }
+
     void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false; }
+
     void stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() { stopPlayDialogWithoutPausingPlayerRoutine(); }
 
     void disableDialogComponents();
@@ -89,7 +105,10 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (!world().isClosing()) end(ending::interrupted); }
+
+    void switchedOff() override {
+        if (!world().isClosing()) end(ending::interrupted);
+    }
 
 private:
     enum class ending { closed, walkedOff, interrupted };
@@ -100,20 +119,21 @@ private:
     void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
     void updateAvailability(dialogLineInfo&) const;
-    ref<uiButton> onlyAnswer() const;          // none: there is a choice
+    ref<uiButton> onlyAnswer() const;  // none: there is a choice
     void readKeys();
-    void playClickSound() const;                        // as its buttons do
+    void playClickSound() const;  // as its buttons do
     void showSubtitle(const std::string& text);
     void playNext(bool atOnce);
     void playSoundAndAnimation(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
-    routine playLines(bool atOnce);            // from the current one to the last
+    routine playLines(bool atOnce);  // from the current one to the last
     routine typeLine();
     routineSlot playDialogRoutine, characterAnimationRoutine;
-    borrowedPlayer borrowed;                      // in a panel
+    borrowedPlayer borrowed;  // in a panel
     timestamp lastEndTime;
-    int generation = 0;                               // counts up when a conversation begins or ends
-    uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
+    int generation = 0;  // counts up when a conversation begins or ends
+    uiText::alignments lineAlignment = uiText::alignments::center,
+                       subtitleAlignment = uiText::alignments::center;  // where no conversation has its own
     bool startEventCalled = false, actionsPaused = false;
-    bool isSkipRequested = false, advancesManually = false;     // of subtitles: he presses on; none comes before he does
+    bool isSkipRequested = false, advancesManually = false;  // of subtitles: he presses on; none comes before he does
 };

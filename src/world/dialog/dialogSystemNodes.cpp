@@ -17,6 +17,7 @@ static void copyRect(const ref<uiRect>& target, const ref<uiRect>& source) {
     target->setAnchoredPosition(source->anchoredPosition());
     target->setSize(source->size());
 }
+
 void dialogSystem::updateDialogContent() {
     const auto line = currentLine();
     if (!line) return;
@@ -31,18 +32,24 @@ void dialogSystem::updateDialogContent() {
         setVisible(dialogContentWithOptions, hasAnswers);
         const bool hasLine = showsPreviousLine || !line->dialogContent.empty();
         if (hasAnswers) {
-            copyRect(dialogOptionsPanelRectTransform, hasLine ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
+            copyRect(dialogOptionsPanelRectTransform,
+                    hasLine ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
             copyRect(dialogOptionsScrollRectRectTransform, hasLine ? dialogOptionsListSizeWithDialog : dialogOptionsListSizeWithoutDialog);
         }
-        if (currentDialogOwnerNameText) writeText(currentDialogOwnerNameText, currentDialogContentSystem && currentDialogContentSystem->showDialogOnwerName ? line->dialogOwnerName : "");
+        if (currentDialogOwnerNameText)
+            writeText(currentDialogOwnerNameText,
+                    currentDialogContentSystem && currentDialogContentSystem->showDialogOnwerName ? line->dialogOwnerName : "");
         showAnswers(*line);
     }
-    const bool isSubtitle = playDialogWithoutPausingPlayerActions, hasOwnAlignment = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
-    if (const auto& text = isSubtitle ? simpleDialogText : mainLineText) text->setAlignment(hasOwnAlignment ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
+    const bool isSubtitle = playDialogWithoutPausingPlayerActions,
+               hasOwnAlignment = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
+    if (const auto& text = isSubtitle ? simpleDialogText : mainLineText)
+        text->setAlignment(hasOwnAlignment ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
     previousDialogLine = line->dialogContent;
     playSoundAndAnimation(*line);
     if (!line->activateWhenDialogClosed) callEvents(*line);
 }
+
 /// What an answer asks for, and whether this player has it.
 void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
     answer.answerNotAvailable = false;
@@ -51,14 +58,17 @@ void dialogSystem::updateAvailability(dialogLineInfo& answer) const {
     const float amount = mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValue(answer.statName) : -1;
     const bool state = mainPlayerStatsSystem && mainPlayerStatsSystem->getBoolStatValue(answer.statName);
     answer.answerNotAvailable = answer.statIsAmount ? amount < answer.minStateValue : state != answer.boolStateValue;
-    answer.extraDialogLineContent = " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(answer.minStateValue) : toText(answer.boolStateValue)) + " )";
+    answer.extraDialogLineContent =
+            " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(answer.minStateValue) : toText(answer.boolStateValue)) + " )";
 }
+
 void dialogSystem::showAnswers(dialogInfo& line) {
     const auto& answers = line.dialogLineInfoList;
     setVisible(dialogOptionsPanel, !answers.empty());
     while (dialogPanelInfoList.size() < answers.size() && dialogOptionTemplate && dialogOptionsParent) {
         const ref<sceneObject> option = copyTemplate(dialogOptionTemplate, &dialogOptionsParent->object());
-        dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{option->name, option, option->getBelow<uiButton>(true), option->getBelow<uiText>(true)}));
+        dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{
+                option->name, option, option->getBelow<uiButton>(true), option->getBelow<uiText>(true)}));
     }
     ref<sceneObject> first;
     bool canAnswer = false;
@@ -67,33 +77,42 @@ void dialogSystem::showAnswers(dialogInfo& line) {
         const dialogPanelInfo& option = *dialogPanelInfoList[i];
         const bool isShown = i < answers.size() && !answers[i]->lineDisabled;
         setVisible(option.dialogOptionSceneObject, isShown);
-        if (const auto text = isShown ? option.dialogOptionSceneObject->transform.find("number") : ref<transform>()) writeText(text->object().get<uiText>(), toText(++number));
+        if (const auto text = isShown ? option.dialogOptionSceneObject->transform.find("number") : ref<transform>())
+            writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
         updateAvailability(answer);
         answer.dialogLineButton = option.dialogOptionButton;
         writeText(option.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
-        if (option.dialogOptionText) option.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor : answer.answerNotAvailable ? notAvailableAnswerColor : availableAnswerColor);
+        if (option.dialogOptionText)
+            option.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor
+                            : answer.answerNotAvailable                 ? notAvailableAnswerColor
+                                                                        : availableAnswerColor);
         if (isShown && !first && option.dialogOptionButton) first = &option.dialogOptionButton->object();
         canAnswer |= isShown && !answer.answerNotAvailable;
     }
-    const bool ends = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);        // somehow one must get out
+    const bool ends = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);  // somehow one must get out
     setVisible(closeDialogButton, ends);
     setVisible(nextLineButton, !ends && line.useNexLineButton);
     if (dialogOptionsScrollRect) {
-        dialogOptionsScrollRect->setVerticalPosition(1);   // the first answers are seen first
+        dialogOptionsScrollRect->setVerticalPosition(1);  // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
     }
     if (pauseManager) pauseManager->setSelectedUIElement(ends ? closeDialogButton : line.useNexLineButton ? nextLineButton : first);
 }
+
 void dialogSystem::callEvents(const dialogInfo& line) {
     const ref<remoteEventSystem> speaker = currentRemoteEventSystem;
-    const auto lineCopy = std::make_shared<dialogInfo>(line);               // a listener may begin another conversation
+    const auto lineCopy = std::make_shared<dialogInfo>(line);  // a listener may begin another conversation
     if (lineCopy->useEventToSendPlayer) lineCopy->eventToSendPlayer(playerSceneObject);
     lineCopy->eventOnDialog();
-    if (lineCopy->activateRemoteTriggerSystem && speaker) speaker->callRemoteEventWithSceneObject(lineCopy->remoteTriggerName, playerSceneObject);
+    if (lineCopy->activateRemoteTriggerSystem && speaker)
+        speaker->callRemoteEventWithSceneObject(lineCopy->remoteTriggerName, playerSceneObject);
 }
-void dialogSystem::checkDialogEvents() { if (const auto line = currentLine()) callEvents(*line); }
+
+void dialogSystem::checkDialogEvents() {
+    if (const auto line = currentLine()) callEvents(*line);
+}
 
 // Where it goes on
 
@@ -101,6 +120,7 @@ int dialogSystem::pickRandom(bool byRange, vector2 range, const std::vector<int>
     if (byRange) return toInt(randomFloat(range.x, range.y));
     return list.empty() ? -1 : list[randomIntBelow(0, static_cast<int>(list.size()))];
 }
+
 /// False: there is no such line, and the conversation is over.
 bool dialogSystem::jumpTo(int index) {
     currentDialogContentIndex = index;
@@ -108,6 +128,7 @@ bool dialogSystem::jumpTo(int index) {
     closeDialog();
     return false;
 }
+
 void dialogSystem::setNextDialog() {
     const auto line = currentLine();
     if (!dialogActive || !line) return;
@@ -117,10 +138,13 @@ void dialogSystem::setNextDialog() {
         if (jumpTo(currentDialogContentIndex + 1)) updateDialogContent();
         return;
     }
-    if (!jumpTo(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList) : line->dialogInfoIDToActivate)) return;
+    if (!jumpTo(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList)
+                                            : line->dialogInfoIDToActivate))
+        return;
     if (currentLine()->dialogInfoDisabled && !jumpTo(currentLine()->dialogInfoIDToJump)) return;
     updateDialogContent();
 }
+
 void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
     const auto line = currentLine();
     if (!dialogActive || !line || !answerButton) return;
@@ -142,16 +166,20 @@ void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
 }
 
 ref<uiButton> dialogSystem::onlyAnswer() const {
-    const auto isOffered = [](const auto& option) { return option->dialogOptionSceneObject && option->dialogOptionSceneObject->isActive(); };
+    const auto isOffered = [](const auto& option) {
+        return option->dialogOptionSceneObject && option->dialogOptionSceneObject->isActive();
+    };
     const auto first = std::ranges::find_if(dialogPanelInfoList, isOffered);
     return std::ranges::count_if(dialogPanelInfoList, isOffered) == 1 ? (*first)->dialogOptionButton : nullptr;
 }
+
 /// Its number gives an answer. Arrows and Return go through all that there is to press.
 void dialogSystem::readKeys() {
     int number = 0;
     for (const auto& option : dialogPanelInfoList) {
         if (!option->dialogOptionSceneObject || !option->dialogOptionSceneObject->isActive() || ++number > 9) continue;
-        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return playClickSound(), setDialogContentAnswer(option->dialogOptionButton);
+        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number)))
+            return playClickSound(), setDialogContentAnswer(option->dialogOptionButton);
     }
     if (dialogPanel) selectFirstOnKey(*dialogPanel);
 }
@@ -167,8 +195,10 @@ void dialogSystem::playSoundAndAnimation(const dialogInfo& line) {
         if (dialogAudioSource->isPlaying()) dialogAudioSource->stop();
         if (line.useDialogLineSound && line.dialogLineSound) dialogAudioSource->playOnce(line.dialogLineSound);
     }
-    if (useAnimations && !line.animationName.empty()) characterAnimationRoutine = playAnimation(line.animationName, line.delayToPlayAnimation, line.animationUsedOnPlayer);
+    if (useAnimations && !line.animationName.empty())
+        characterAnimationRoutine = playAnimation(line.animationName, line.delayToPlayAnimation, line.animationUsedOnPlayer);
 }
+
 routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer) {
     const auto content = currentDialogContentSystem;
     const bool forPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
@@ -182,9 +212,11 @@ routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer
     const ref<animator> targetAnimator = onPlayer ? (forPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
     if (targetAnimator) targetAnimator->crossFade(name, 0.1f);
 }
+
 void dialogSystem::disableDialogComponents() {
     const auto stopTalking = [&](dialogParticipant& participant) {
-        if (currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation) participant.disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
+        if (currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation)
+            participant.disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
         else participant.setDialogAnimatorState(false);
     };
     if (std::exchange(playingCharacterAnimation, false) && currentDialogContentSystem) stopTalking(*currentDialogContentSystem);

@@ -7,8 +7,10 @@
 void dialogSystem::showSubtitle(const std::string& text) {
     const auto line = currentLine();
     setVisible(simpleDialogContent, true);
-    writeText(simpleDialogText, (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);      // or nobody in particular says it
+    writeText(simpleDialogText,
+            (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);  // or nobody in particular says it
 }
+
 void dialogSystem::playDialogWithoutPausingPlayer() {
     const auto dialog = currentCompleteDialogInfo;
     dialogInProcess = true;
@@ -16,7 +18,8 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     if (dialog->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
     const int ownGeneration = generation;
     advancesManually = false;
-    if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);        // somehow it must go on
+    if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog)
+        playDialogRoutine = playLines(false);  // somehow it must go on
     else {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();
@@ -25,12 +28,17 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     actionsPaused = true;
     eventOnPausePlayerActionsInput();
 }
+
 static bool isTyped(const completeDialogInfo& dialog) { return dialog.showDialogLineWordByWord || dialog.showDialogLineLetterByLetter; }
+
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     advancesManually = true;
     playNext(!isTyped(*currentCompleteDialogInfo));
 }
-void dialogSystem::playNext(bool atOnce) { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce); }
+
+void dialogSystem::playNext(bool atOnce) {
+    if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce);
+}
 
 /// Clauses end with their mark; what follows the last one may be nothing.
 static std::vector<std::string> clausesOf(const std::string& line) {
@@ -41,16 +49,21 @@ static std::vector<std::string> clausesOf(const std::string& line) {
     }
     return clauses;
 }
+
 /// So many letters, whole ones: some take several bytes.
 static std::string firstLetters(const std::string& line, int letters) {
     std::size_t end = 0;
-    while (end < line.size() && letters-- > 0) do ++end; while (end < line.size() && (line[end] & 0xC0) == 0x80);
+    while (end < line.size() && letters-- > 0) do
+            ++end;
+        while (end < line.size() && (line[end] & 0xC0) == 0x80);
     return line.substr(0, end);
 }
+
 /// So long, or until he presses on.
 static auto waitOrSkip(float time, const bool& isPressed) {
     return until([&isPressed, end = gameTime().time + time] { return isPressed || gameTime().time >= end; });
 }
+
 /// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
 routine dialogSystem::playLines(bool atOnce) {
     const auto dialog = currentCompleteDialogInfo;
@@ -62,35 +75,38 @@ routine dialogSystem::playLines(bool atOnce) {
         if (!atOnce && line->delayToShowThisDialogLine > 0) co_await waitOrSkip(line->delayToShowThisDialogLine, isSkipRequested);
         currentDialogLine = line->dialogContent;
         updateDialogContent();
-        if (ownGeneration != generation) co_return;            // its event has ended the conversation
+        if (ownGeneration != generation) co_return;  // its event has ended the conversation
         timestamp startTime;
         startTime.setToNow();
-        const bool wasSkipped = isSkipRequested;         // and not passed over
+        const bool wasSkipped = isSkipRequested;  // and not passed over
         if (isTyped(*dialog) && !wasSkipped) {
             co_await typeLine();
             showSubtitle(currentDialogLine);
         }
         if (wasSkipped || dialog->showFullDialogLineOnInputIfTextPartByPart) isSkipRequested = false;
-        const float displayTime = advancesManually ? INFINITY : std::fabs(line->delayToShowNextDialogLine - static_cast<float>(startTime.elapsed()));
+        const float displayTime =
+                advancesManually ? INFINITY : std::fabs(line->delayToShowNextDialogLine - static_cast<float>(startTime.elapsed()));
         textingShowingPartByPart = !advancesManually;
         co_await waitOrSkip(displayTime, isSkipRequested);
         atOnce = isSkipRequested && !isTyped(*dialog);
     }
     closeDialog();
 }
+
 routine dialogSystem::typeLine() {
     const auto dialog = currentCompleteDialogInfo;
     std::string clauses;
-    if (dialog->showDialogLineWordByWord) for (const std::string& clause : clausesOf(currentDialogLine)) {
-        if (clause.empty() || isSkipRequested) continue;
-        showSubtitle(clauses += " " + clause);
-        co_await waitOrSkip(dialog->dialogLineWordSpeed, isSkipRequested);
-    }
+    if (dialog->showDialogLineWordByWord)
+        for (const std::string& clause : clausesOf(currentDialogLine)) {
+            if (clause.empty() || isSkipRequested) continue;
+            showSubtitle(clauses += " " + clause);
+            co_await waitOrSkip(dialog->dialogLineWordSpeed, isSkipRequested);
+        }
     if (!dialog->showDialogLineLetterByLetter || dialog->dialogLineLetterSpeed <= 0) co_return;
     timestamp startTime;
     startTime.setToNow();
     for (int shown = 0; !isSkipRequested && firstLetters(currentDialogLine, shown).size() < currentDialogLine.size();) {
-        shown = toInt(static_cast<float>(startTime.elapsed() / dialog->dialogLineLetterSpeed));       // as many at any frame rate
+        shown = toInt(static_cast<float>(startTime.elapsed() / dialog->dialogLineLetterSpeed));  // as many at any frame rate
         showSubtitle(firstLetters(currentDialogLine, shown));
         co_await nextFrame();
     }
@@ -101,7 +117,7 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!dialogActive || isPaused || now() < lastTimeDialogStarted + 0.5f) return;
     const auto line = currentLine();
     if (!playDialogWithoutPausingPlayerActions) {
-        const bool canOnlyClose = closeDialogButton && closeDialogButton->isActive();       // also where no answer may be given
+        const bool canOnlyClose = closeDialogButton && closeDialogButton->isActive();  // also where no answer may be given
         if (line && (line->isEndOfDialog || canOnlyClose)) playClickSound(), closeDialog();
         else if (line && line->useNexLineButton) playClickSound(), setNextDialog();
         else if (const auto answer = onlyAnswer()) playClickSound(), setDialogContentAnswer(answer);
@@ -110,6 +126,6 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
     if (showDebugPrint) logInformation("next dialog");
     isSkipRequested = true;
-    advancesManually |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
-    if (!playDialogRoutine.running()) playDialogWithoutPausingPlayerOneByOne();            // an event has stopped them
+    advancesManually |= isTyped(*currentCompleteDialogInfo);                     // from now on he says when the next one comes
+    if (!playDialogRoutine.running()) playDialogWithoutPausingPlayerOneByOne();  // an event has stopped them
 }

@@ -12,13 +12,14 @@ public:
     struct floorInfo {
         std::string Name;
         int floorNumber = 0;
-        ref<sceneObject> floor;                ///< With its rooms; active while some player's map shows it.
-        bool floorEnabled = true;              ///< Otherwise its rooms begin unknown.
+        ref<sceneObject> floor;    ///< With its rooms; active while some player's map shows it.
+        bool floorEnabled = true;  ///< Otherwise its rooms begin unknown.
         ref<transform> currentFloorParent, mapPart3dMeshesParent;
         std::vector<ref<sceneObject>> triggerToChangeFloorList;
         std::vector<ref<sceneObject>> mapPartsList;
-        std::vector<ref<mapTileBuilder>> mapTileBuilderList;   ///< Of the same rooms.
+        std::vector<ref<mapTileBuilder>> mapTileBuilderList;  ///< Of the same rooms.
     };
+
     struct buildingInfo {
         std::string Name;
         ref<transform> buildingMapParent, buildingFloorsParent;
@@ -31,13 +32,14 @@ public:
         std::vector<ref<sceneObject>> triggerForDynamicObjectsList;
         ref<transform> triggerToChangeDynamicObjectsParent;
     };
+
     struct mapSystemInfo {
         std::string Name;
         ref<sceneObject> playerSceneObject;
         ref<mapSystem> mainMapSystem;
     };
 
-    std::vector<shared<buildingInfo>> buildingList;   ///< Found below it, where data leaves them out.
+    std::vector<shared<buildingInfo>> buildingList;  ///< Found below it, where data leaves them out.
     layerMask layerToPlaceElements;
     bool useRaycastToPlaceElements = false;
     vector3 mapPartEnabledTriggerScale;
@@ -62,10 +64,14 @@ public:
     void enableOrDisableSingleMapIconByID(int ID, bool value);
     void changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex);
     void changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch);
-    void setnewBuilingAndFloorIndexToMapObject(shared<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
+    void setnewBuilingAndFloorIndexToMapObject(shared<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex,
+            int newFloorIndex);
     void enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapPartFloorIndex, bool value);
+
     int getAndIncreaselastMapObjectInformationIDAssigned() { return ++lastMapObjectInformationIDAssigned; }
+
     void setlastMapObjectInformationIDAssignedValue(int newValue) { lastMapObjectInformationIDAssigned = newValue; }
+
     const std::vector<shared<mapIconType>>& getMapIconTypes() const { return mapIconTypes; }
 
     // Where players are
@@ -77,7 +83,8 @@ public:
     void changeCurrentBuilding(int newCurrentBuildingIndex, ref<sceneObject> newCharacter);
     void enableOrDisabled2dMap(bool state, int buildingIndex);
     void enableOrDisabled3dMap(bool state, int buildingIndex);
-    void set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex, int currentMapPartIndex);
+    void set3dMapPartMeshColor(color newColor, bool setOriginalColor, int currentBuildingIndex, int currentFloorIndex,
+            int currentMapPartIndex);
     void addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newPlayer, bool callingFunctionOnEditor);
     void removePlayer(ref<mapSystem> mapToRemove);
     void addMapPart3dMeshToFloorParent(ref<sceneObject> mapPart3dMesh, ref<sceneObject> mapPart);
@@ -87,7 +94,9 @@ public:
     // For the zones between floors and buildings
     void changeCurrentFloor(ref<sceneObject> currentTriggerFloor);
     void changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding);
+
     void getPlayerSceneObject(ref<sceneObject> newPlayerDetected) { currentPlayerDetected = newPlayerDetected; }
+
     void setCurrentObjectToChangeBuildingInfo(ref<sceneObject> newCharacter) { currentCharacterToUse = newCharacter; }
 
     /// Before a map is drawn. Only maps see the plan, so it stays until one shows something else.
@@ -95,8 +104,8 @@ public:
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
-    int floorAt(int buildingIndex, float height) const;        ///< The nearest one; -1: it has none.
-    int partAt(int buildingIndex, int floorIndex, vector3 point) const;    ///< The smallest room there; -1: none.
+    int floorAt(int buildingIndex, float height) const;                  ///< The nearest one; -1: it has none.
+    int partAt(int buildingIndex, int floorIndex, vector3 point) const;  ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
     void updateActiveFloors();
 
@@ -150,20 +159,28 @@ protected:
     void start() override;
 
 private:
-    bool isUndiscovered(const mapEntry&) const;       ///< Its room is.
-    template <class F> void forEachMap(F action) const { for (const auto& map : std::vector(mapSystemList)) if (map) action(*map); }
+    bool isUndiscovered(const mapEntry&) const;  ///< Its room is.
+
+    template <class F>
+    void forEachMap(F action) const {
+        for (const auto& map : std::vector(mapSystemList))
+            if (map) action(*map);
+    }
+
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
-    std::vector<mapEntry> entries;                     // of all that is on the map
+    std::vector<mapEntry> entries;  // of all that is on the map
 
-    static constexpr int allFloors = -1;       // seen from the side
+    static constexpr int allFloors = -1;  // seen from the side
+
     struct shownFloor {
         int building = -1, floor = allFloors;
         bool operator==(const shownFloor&) const = default;
     };
+
     void setShown(shownFloor which, bool state);
-    shownFloor lastShownFloor;                                // on the last picture of a map
+    shownFloor lastShownFloor;  // on the last picture of a map
 };
 
 /// On a zone that moving things cross: they are in that building, on that floor, from now on.
@@ -174,6 +191,8 @@ public:
     ref<sceneObject> currentObjectToChangeBuildingInfo;
 
     void setBuildingFloorInfo(ref<transform> newBuildingParent, ref<transform> newFloorParent, ref<mapCreator> newMapCreator);
+
     void setCurrentObjectToChangeBuildingInfo(ref<sceneObject> newObject) { currentObjectToChangeBuildingInfo = newObject; }
+
     void setBuildingAndFloorInfoToObject();
 };

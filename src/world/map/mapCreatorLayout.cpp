@@ -4,10 +4,23 @@
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
 
-template <class T> static int sizeOf(const std::vector<T>& list) { return static_cast<int>(list.size()); }
-static void destroy(const ref<sceneObject>& what) { if (what) world().destroyNow(what); }
-static void destroyAll(std::vector<ref<sceneObject>>& list) { for (const auto& what : std::exchange(list, {})) destroy(what); }
-static void destroyParent(ref<transform>& parent) { if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object()); }
+template <class T>
+static int sizeOf(const std::vector<T>& list) {
+    return static_cast<int>(list.size());
+}
+
+static void destroy(const ref<sceneObject>& what) {
+    if (what) world().destroyNow(what);
+}
+
+static void destroyAll(std::vector<ref<sceneObject>>& list) {
+    for (const auto& what : std::exchange(list, {})) destroy(what);
+}
+
+static void destroyParent(ref<transform>& parent) {
+    if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object());
+}
+
 static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<transform>& parent) {
     if (index < 0 || index >= sizeOf(list)) return;
     destroy(list[index]);
@@ -25,6 +38,7 @@ void mapCreator::addNewBuilding() {
     buildingData->buildingFloorsParent = &world().create("Building Content", root)->transform;
     addNewFloor(sizeOf(buildingList) - 1);
 }
+
 void mapCreator::addNewFloor(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData || !buildingData->buildingFloorsParent) return;
@@ -35,7 +49,9 @@ void mapCreator::addNewFloor(int buildingIndex) {
     buildingData->buildingFloorsList.push_back(floorData);
     addNewMapPartFromMapCreator(buildingIndex, floorData->floorNumber);
 }
-static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int building, int floor, mapCreator::floorInfo* floorData) {
+
+static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int building, int floor,
+        mapCreator::floorInfo* floorData) {
     const int index = floorData ? sizeOf(floorData->mapPartsList) : 0;
     const auto room = world().create(zeroPadded(index + 1), floorObject);
     room->transform.setLocalRotation(rotation::fromEuler(90, 0, 0));
@@ -48,17 +64,20 @@ static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& fl
     if (floorData) floorData->mapPartsList.push_back(room), floorData->mapTileBuilderList.push_back(builder);
     return room;
 }
+
 void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData || !floorData->floor) return;
     const auto room = makeRoom(*this, floorData->floor, buildingIndex, floorIndex, floorData.get());
     if (floorIndex == 0) room->transform.setPosition({});
 }
+
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
     if (!mapPartParent) return;
     const auto [b, f] = floorOf(&mapPartParent->object());
     makeRoom(*this, &mapPartParent->object(), b, f, floor(b, f).get());
 }
+
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
     const auto [b, f] = mapPartParent ? floorOf(&mapPartParent->object()) : std::pair(-1, -1);
     const auto floorData = floor(b, f);
@@ -70,20 +89,24 @@ void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject>
     floorData->mapPartsList.push_back(room);
     floorData->mapTileBuilderList.push_back(builder);
 }
+
 void mapCreator::removeMapPart(int buildingIndex, int floorIndex, int mapPartIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData || mapPartIndex < 0 || mapPartIndex >= sizeOf(floorData->mapPartsList)) return;
     destroy(floorData->mapPartsList[mapPartIndex]);
     GetAllFloorParts(buildingIndex, floorIndex);
 }
+
 void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDelete) {
     const auto [b, f] = mapPartParent ? floorOf(&mapPartParent->object()) : std::pair(-1, -1);
     destroy(mapPartToDelete);
     GetAllFloorParts(b, f);
 }
+
 void mapCreator::removeAllMapParts(int buildingIndex, int floorIndex) {
     if (const auto floorData = floor(buildingIndex, floorIndex)) destroyAll(floorData->mapPartsList), floorData->mapTileBuilderList.clear();
 }
+
 void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData || !floorData->floor) return;
@@ -106,7 +129,12 @@ void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
         builder->setMapPartIndex(index);
     }
 }
-void mapCreator::getAllBuildings() { for (int b = 0; b < sizeOf(buildingList); ++b) for (int f = 0; f < sizeOf(buildingList[b]->buildingFloorsList); ++f) GetAllFloorParts(b, f); }
+
+void mapCreator::getAllBuildings() {
+    for (int b = 0; b < sizeOf(buildingList); ++b)
+        for (int f = 0; f < sizeOf(buildingList[b]->buildingFloorsList); ++f) GetAllFloorParts(b, f);
+}
+
 void mapCreator::removeFloor(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData) return;
@@ -117,7 +145,11 @@ void mapCreator::removeFloor(int buildingIndex, int floorIndex) {
     floors.erase(floors.begin() + floorIndex);
     for (int f = 0; f < sizeOf(floors); ++f) GetAllFloorParts(buildingIndex, f);
 }
-void mapCreator::removeAllFloors(int buildingIndex) { while (building(buildingIndex) && !building(buildingIndex)->buildingFloorsList.empty()) removeFloor(buildingIndex, 0); }
+
+void mapCreator::removeAllFloors(int buildingIndex) {
+    while (building(buildingIndex) && !building(buildingIndex)->buildingFloorsList.empty()) removeFloor(buildingIndex, 0);
+}
+
 void mapCreator::removeBuilding(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData) return;
@@ -126,7 +158,9 @@ void mapCreator::removeBuilding(int buildingIndex) {
     buildingList.erase(buildingList.begin() + buildingIndex);
     getAllBuildings();
 }
-void mapCreator::removeAllBuildings() { while (!buildingList.empty()) removeBuilding(0);
+
+void mapCreator::removeAllBuildings() {
+    while (!buildingList.empty()) removeBuilding(0);
 }
 
 void mapCreator::renameFloor(int buildingIndex, int floorIndex) {
@@ -147,67 +181,93 @@ ref<sceneObject> mapCreator::spawnZone(const ref<sceneObject>& source, const ref
     if (mapPartEnabledTriggerScale != vector3::zero) zone->transform.setLocalScale(mapPartEnabledTriggerScale);
     return zone;
 }
+
 static ref<transform> ensureParent(ref<transform>& parent, const std::string& name, const ref<transform>& grandparent) {
     if (!parent && grandparent) parent = &world().create(name, &grandparent->object())->transform;
     return parent;
 }
+
 static void setTriggerTarget(const ref<sceneObject>& zone, mapCreator& receiver, const ref<sceneObject>& objectToSend) {
     const auto trigger = zone->get<eventTriggerSystem>();
     if (!trigger || trigger->eventList.empty()) return;
     trigger->eventList.front()->objectToCall = &receiver.object();
     trigger->eventList.front()->objectToSend = objectToSend;
 }
+
 void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData) return;
     const std::string number = toText(floorData->floorNumber);
-    const auto zone = spawnZone(triggerToChangeFloorTemplate, ensureParent(floorData->currentFloorParent, "Trigger Parent Floor " + number, buildingList[buildingIndex]->buildingMapParent),
-                                "Trigger To Change Floor " + number + "-" + toText(sizeOf(floorData->triggerToChangeFloorList)));
+    const auto zone = spawnZone(triggerToChangeFloorTemplate,
+            ensureParent(floorData->currentFloorParent, "Trigger Parent Floor " + number, buildingList[buildingIndex]->buildingMapParent),
+            "Trigger To Change Floor " + number + "-" + toText(sizeOf(floorData->triggerToChangeFloorList)));
     if (!zone) return;
     setTriggerTarget(zone, *this, floorData->floor);
     floorData->triggerToChangeFloorList.push_back(zone);
 }
+
 void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, int triggerIndex) {
-    if (const auto floorData = floor(buildingIndex, floorIndex)) destroyOne(floorData->triggerToChangeFloorList, triggerIndex, floorData->currentFloorParent);
+    if (const auto floorData = floor(buildingIndex, floorIndex))
+        destroyOne(floorData->triggerToChangeFloorList, triggerIndex, floorData->currentFloorParent);
 }
+
 void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorIndex) {
-    if (const auto floorData = floor(buildingIndex, floorIndex)) destroyAll(floorData->triggerToChangeFloorList), destroyParent(floorData->currentFloorParent);
+    if (const auto floorData = floor(buildingIndex, floorIndex))
+        destroyAll(floorData->triggerToChangeFloorList), destroyParent(floorData->currentFloorParent);
 }
+
 void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData) return;
-    const auto zone = spawnZone(triggerToChangeBuildingTemplate, ensureParent(buildingData->triggerToChangeBuildingParent, "Trigger Parent Building " + buildingData->Name, buildingData->buildingMapParent),
-                                "Trigger To Change Building-" + buildingData->Name + "-" + toText(sizeOf(buildingData->triggerToChangeBuildingList)));
+    const auto zone = spawnZone(triggerToChangeBuildingTemplate,
+            ensureParent(buildingData->triggerToChangeBuildingParent, "Trigger Parent Building " + buildingData->Name,
+                    buildingData->buildingMapParent),
+            "Trigger To Change Building-" + buildingData->Name + "-" + toText(sizeOf(buildingData->triggerToChangeBuildingList)));
     if (!zone) return;
     setTriggerTarget(zone, *this, &buildingData->buildingMapParent->object());
     buildingData->triggerToChangeBuildingList.push_back(zone);
 }
+
 void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerIndex) {
-    if (const auto buildingData = building(buildingIndex)) destroyOne(buildingData->triggerToChangeBuildingList, triggerIndex, buildingData->triggerToChangeBuildingParent);
+    if (const auto buildingData = building(buildingIndex))
+        destroyOne(buildingData->triggerToChangeBuildingList, triggerIndex, buildingData->triggerToChangeBuildingParent);
 }
+
 void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) {
-    if (const auto buildingData = building(buildingIndex)) destroyAll(buildingData->triggerToChangeBuildingList), destroyParent(buildingData->triggerToChangeBuildingParent);
+    if (const auto buildingData = building(buildingIndex))
+        destroyAll(buildingData->triggerToChangeBuildingList), destroyParent(buildingData->triggerToChangeBuildingParent);
 }
+
 void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
     const auto buildingData = building(buildingIndex);
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData) return;
-    const auto zone = spawnZone(triggerToChangeDynamicObjectTemplate, ensureParent(buildingData->triggerToChangeDynamicObjectsParent, "Trigger Dynamic Objects " + buildingData->Name, buildingData->buildingMapParent),
-                                "Trigger Dynamic Object-" + buildingData->Name + "-" + floorData->Name + " " + toText(sizeOf(buildingData->triggerForDynamicObjectsList) + 1));
+    const auto zone = spawnZone(triggerToChangeDynamicObjectTemplate,
+            ensureParent(buildingData->triggerToChangeDynamicObjectsParent, "Trigger Dynamic Objects " + buildingData->Name,
+                    buildingData->buildingMapParent),
+            "Trigger Dynamic Object-" + buildingData->Name + "-" + floorData->Name + " "
+                    + toText(sizeOf(buildingData->triggerForDynamicObjectsList) + 1));
     if (!zone) return;
-    if (const auto info = zone->get<buildingAndFloorObjectInfoSystem>()) info->setBuildingFloorInfo(buildingData->buildingMapParent, &floorData->floor->transform, this);
+    if (const auto info = zone->get<buildingAndFloorObjectInfoSystem>())
+        info->setBuildingFloorInfo(buildingData->buildingMapParent, &floorData->floor->transform, this);
     buildingData->triggerForDynamicObjectsList.push_back(zone);
 }
+
 void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerIndex) {
-    if (const auto buildingData = building(buildingIndex)) destroyOne(buildingData->triggerForDynamicObjectsList, triggerIndex, buildingData->triggerToChangeDynamicObjectsParent);
+    if (const auto buildingData = building(buildingIndex))
+        destroyOne(buildingData->triggerForDynamicObjectsList, triggerIndex, buildingData->triggerToChangeDynamicObjectsParent);
 }
+
 void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) {
-    if (const auto buildingData = building(buildingIndex)) destroyAll(buildingData->triggerForDynamicObjectsList), destroyParent(buildingData->triggerToChangeDynamicObjectsParent);
+    if (const auto buildingData = building(buildingIndex))
+        destroyAll(buildingData->triggerForDynamicObjectsList), destroyParent(buildingData->triggerToChangeDynamicObjectsParent);
 }
+
 void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
     const auto buildingData = building(buildingIndex);
     if (!buildingData || !buildingData->buildingMapParent) return;
-    buildingData->cameraPositionOnMapMenu = &world().create(buildingData->Name + "-Camera Position On Map Menu", &buildingData->buildingMapParent->object())->transform;
+    buildingData->cameraPositionOnMapMenu =
+            &world().create(buildingData->Name + "-Camera Position On Map Menu", &buildingData->buildingMapParent->object())->transform;
     buildingData->cameraPositionOnMapMenu->setRotation(rotation::fromEuler(90, 0, 0));
 }
 
@@ -216,23 +276,47 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
 void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
     if (const auto room = part(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
 }
+
 void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
-    if (const auto floorData = floor(buildingIndex, floorIndex)) for (const auto& room : floorData->mapTileBuilderList) if (room) room->setMapPartEnabledState(state);
+    if (const auto floorData = floor(buildingIndex, floorIndex))
+        for (const auto& room : floorData->mapTileBuilderList)
+            if (room) room->setMapPartEnabledState(state);
 }
+
 void mapCreator::enableOrDisableBuilding(bool state, int buildingIndex) {
-    if (const auto buildingData = building(buildingIndex)) for (int f = 0; f < sizeOf(buildingData->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
+    if (const auto buildingData = building(buildingIndex))
+        for (int f = 0; f < sizeOf(buildingData->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
 }
-void mapCreator::enableOrDisableAllBuildings(bool state) { for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b); }
+
+void mapCreator::enableOrDisableAllBuildings(bool state) {
+    for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b);
+}
+
 static void forEachRoom(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& action) {
     for (const auto& buildingData : creator.buildingList)
         for (const auto& floorData : buildingData->buildingFloorsList)
             for (const auto& room : floorData->mapTileBuilderList)
                 if (room) action(*room, *floorData);
 }
-void mapCreator::calculateAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); }); }
-void mapCreator::removeAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); }); }
-void mapCreator::generateMapPart3dMesh() { forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) { if (!floorData.floorEnabled) room.generateMapPart3dMesh(mapPart3dHeight); }); }
-void mapCreator::removeMapPart3dMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo& floorData) { if (!floorData.floorEnabled) room.removeMapPart3dMesh(); });
+
+void mapCreator::calculateAllMapTileMesh() {
+    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); });
+}
+
+void mapCreator::removeAllMapTileMesh() {
+    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); });
+}
+
+void mapCreator::generateMapPart3dMesh() {
+    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+        if (!floorData.floorEnabled) room.generateMapPart3dMesh(mapPart3dHeight);
+    });
+}
+
+void mapCreator::removeMapPart3dMesh() {
+    forEachRoom(*this, [](mapTileBuilder& room, const floorInfo& floorData) {
+        if (!floorData.floorEnabled) room.removeMapPart3dMesh();
+    });
 }
 
 void mapCreator::enableOrDisableMapPart3dMesh(bool state) {
@@ -246,13 +330,18 @@ void mapCreator::updateMapPart3dMeshPosition() {
         if (!floorData.floorEnabled) room.updateMapPart3dMeshPosition(mapPart3dOffset);
     });
 }
+
 void mapCreator::setGenerate3dMapPartMeshState() {
     generate3dMapPartMesh = !generate3dMapPartMesh;
     forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
 }
+
 void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIndex, int floorIndex) {
-    if (const auto floorData = floor(buildingIndex, floorIndex)) for (const auto& room : floorData->mapTileBuilderList) if (room) room->setGenerate3dMapPartMeshState(value);
+    if (const auto floorData = floor(buildingIndex, floorIndex))
+        for (const auto& room : floorData->mapTileBuilderList)
+            if (room) room->setGenerate3dMapPartMeshState(value);
 }
+
 void mapCreator::setMapObjectInformationID() {
     lastMapObjectInformationIDAssigned = 1;
     for (const auto& information : world().all<mapObjectInformation>()) {
@@ -261,12 +350,18 @@ void mapCreator::setMapObjectInformationID() {
     }
     logInformation("\n Object ID assigned to every map object information component in the level");
 }
+
 void mapCreator::updateMapObjectInformationMapSystem() {
     for (const auto& information : world().all<mapObjectInformation>()) information->getCurrentMapManager();
     logInformation("\n Map Object Information components in the level updated");
 }
+
 void mapCreator::setMapIconTypes(int mapSystemIndex) {
     if (mapSystemIndex >= 0 && mapSystemIndex < sizeOf(mapSystemInfoList) && mapSystemInfoList[mapSystemIndex]->mainMapSystem)
         mapIconTypes = mapSystemInfoList[mapSystemIndex]->mainMapSystem->mapIconTypes;
 }
-void mapCreator::updateMapIconTypesOnMapSystem() { for (const auto& playerInfo : mapSystemInfoList) if (playerInfo->mainMapSystem) playerInfo->mainMapSystem->updateMapIconTypes(mapIconTypes); }
+
+void mapCreator::updateMapIconTypesOnMapSystem() {
+    for (const auto& playerInfo : mapSystemInfoList)
+        if (playerInfo->mainMapSystem) playerInfo->mainMapSystem->updateMapIconTypes(mapIconTypes);
+}

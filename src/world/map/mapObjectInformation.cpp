@@ -13,28 +13,41 @@ static std::string markerNameOf(const mapObjectInformation& information) {
             : information.useCustomValues          ? information.objectiveIconName
                                                    : "";
 }
+
 static bool isUnmarked(const mapObjectInformation& information) {
     const auto screens = markerNameOf(information).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
-    return screens && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerNameOf(information); });
+    return screens
+            && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerNameOf(information); });
 }
+
 static const faults marks[] = {
-    {[](const mapObjectInformation& information) { return information.activateAtStart && information.typeName.empty(); }, "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
-    {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
+        {[](const mapObjectInformation& information) { return information.activateAtStart && information.typeName.empty(); },
+                "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
+        {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
 };
 
 // Who it must tell
 
-void mapObjectInformation::assignMapObject() { if (!std::exchange(mapObjectAssigned, true) && !mapObject) mapObject = &object(); }
+void mapObjectInformation::assignMapObject() {
+    if (!std::exchange(mapObjectAssigned, true) && !mapObject) mapObject = &object();
+}
+
 void mapObjectInformation::checkGetMapManager() { assignMissingFromScene(mapManager); }
+
 void mapObjectInformation::checkGetMapCreatorManager() { assignMissingFromScene(mapCreatorManager); }
+
 void mapObjectInformation::getCurrentMapManager() { mapManager = world().first<mapSystem>(); }
-void mapObjectInformation::getScreenObjectivesManager() { if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName); }
+
+void mapObjectInformation::getScreenObjectivesManager() {
+    if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
+}
 
 /// Each has a number of its own, copies too: a hidden room hides by it.
 void mapObjectInformation::created() {
     checkGetMapCreatorManager();
     if (mapCreatorManager) ID = mapCreatorManager->getAndIncreaselastMapObjectInformationIDAssigned();
 }
+
 void mapObjectInformation::start() {
     assignMapObject();
     if (activateAtStart) createMapIconInfo();
@@ -48,14 +61,27 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     if (!mapCreatorManager) return;
     const bool byHeight = calculateFloorAtStart && !isObjective;
     if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
-    mapCreatorManager->addMapObject({.obj = mapObject, .type = type, .buildingIndex = buildingIndex, .mapPartIndex = isObjective ? -1 : mapPartIndex, .ID = isObjective ? -1 : ID,
-        .visibleInAllBuildings = visibleInAllBuildings, .visibleInAllFloors = visibleInAllFloors, .calculateFloorAtStart = byHeight, .offset = offset,
-        .extraIconSizeOnMap = extraIconSizeOnMap, .followCameraRotation = followCameraRotation,
-        .setCustomCompassSettings = setCustomCompassSettings, .useCompassIcon = useCompassIcon, .compassIconTemplate = compassIconTemplate, .verticalOffset = verticalOffset});
+    mapCreatorManager->addMapObject({.obj = mapObject,
+            .type = type,
+            .buildingIndex = buildingIndex,
+            .mapPartIndex = isObjective ? -1 : mapPartIndex,
+            .ID = isObjective ? -1 : ID,
+            .visibleInAllBuildings = visibleInAllBuildings,
+            .visibleInAllFloors = visibleInAllFloors,
+            .calculateFloorAtStart = byHeight,
+            .offset = offset,
+            .extraIconSizeOnMap = extraIconSizeOnMap,
+            .followCameraRotation = followCameraRotation,
+            .setCustomCompassSettings = setCustomCompassSettings,
+            .useCompassIcon = useCompassIcon,
+            .compassIconTemplate = compassIconTemplate,
+            .verticalOffset = verticalOffset});
     mapObjectRemoved = false;
 }
+
 /// What both kinds of settings say of a mark on the screen.
-template <class T> static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerName) {
+template <class T>
+static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerName) {
     objectiveMark marker;
     marker.obj = object;
     marker.objectiveIconName = markerName;
@@ -70,16 +96,21 @@ template <class T> static objectiveMark makeMark(const T& from, const ref<sceneO
     marker.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
     return marker;
 }
+
 void mapObjectInformation::addScreenMarker(const std::string& markerName) {
     getScreenObjectivesManager();
     if (!screenObjectivesManager) return;
     screenObjectivesManager->addElementToScreenObjectiveList(makeMark(*this, mapObject, markerName));
     mapObjectRemoved = false;
 }
+
 void mapObjectInformation::createMapIconInfo() {
     assignMapObject();
     if (!belongToMapPart) mapPartIndex = -1;
-    if (typeName.empty()) return logWarning("WARNING: map object information not properly configured in object " + (mapObject ? mapObject->name : object().name), this);
+    if (typeName.empty())
+        return logWarning("WARNING: map object information not properly configured in object "
+                        + (mapObject ? mapObject->name : object().name),
+                this);
     checkGetMapCreatorManager();
     if (disableWhenPlayerHasReached) {
         if (showMapWindowIcon) addToMap(typeName, true);
@@ -88,12 +119,14 @@ void mapObjectInformation::createMapIconInfo() {
     addToMap(requestedType.empty() ? typeName : requestedType, false);
     if (useCustomValues) addScreenMarker(objectiveIconName);
 }
+
 void mapObjectInformation::addMapObject(const std::string& mapIconType) {
     assignMapObject();
     requestedType = mapIconType;
     if (!belongToMapPart) mapPartIndex = -1;
     addToMap(mapIconType, false);
 }
+
 /// It makes no manager for that: its scene may be closing.
 void mapObjectInformation::removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>)) {
     mapObjectRemoved = true;
@@ -101,17 +134,22 @@ void mapObjectInformation::removeMarkers(void (screenObjectivesSystem::*removeMa
     if (screenObjectivesManager) ((*screenObjectivesManager).*removeMarker)(mapObject);
     if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
 }
+
 void mapObjectInformation::removeMapObject() {
     assignMapObject();
     removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
 }
+
 void mapObjectInformation::cancelMarker() {
     assignMapObject();
     const bool wasRemovable = std::exchange(removeComponentWhenObjectiveReached, false);
     removeMarkers(&screenObjectivesSystem::cancelMarkerOf);
     removeComponentWhenObjectiveReached = wasRemovable;
 }
-void mapObjectInformation::removedFromScene() { if (!mapObjectRemoved && !world().isClosing()) removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList); }
+
+void mapObjectInformation::removedFromScene() {
+    if (!mapObjectRemoved && !world().isClosing()) removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
+}
 
 void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo) {
     typeName = "Path Element";
@@ -119,6 +157,7 @@ void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool s
     showMapWindowIcon = showMapWindowIconInfo;
     showDistance = showDistanceInfo;
 }
+
 void mapObjectInformation::setCustomValues(const addMapObjectInformation& from) {
     useCustomValues = true;
     visibleInAllBuildings = from.visibleInAllBuildings;
@@ -138,25 +177,37 @@ void mapObjectInformation::setCustomValues(const addMapObjectInformation& from) 
 
 // Where it is
 
-void mapObjectInformation::changeMapObjectIconFloor(int newFloorIndex) { if (mapCreatorManager) mapCreatorManager->changeMapObjectIconFloor(mapObject, newFloorIndex); }
-void mapObjectInformation::changeMapObjectIconFloorByPosition() { if (mapCreatorManager) mapCreatorManager->changeMapObjectIconFloorByPosition(mapObject); }
-void mapObjectInformation::enableSingleMapIconByID() { if (mapCreatorManager) mapCreatorManager->enableOrDisableSingleMapIconByID(ID, true); }
+void mapObjectInformation::changeMapObjectIconFloor(int newFloorIndex) {
+    if (mapCreatorManager) mapCreatorManager->changeMapObjectIconFloor(mapObject, newFloorIndex);
+}
+
+void mapObjectInformation::changeMapObjectIconFloorByPosition() {
+    if (mapCreatorManager) mapCreatorManager->changeMapObjectIconFloorByPosition(mapObject);
+}
+
+void mapObjectInformation::enableSingleMapIconByID() {
+    if (mapCreatorManager) mapCreatorManager->enableOrDisableSingleMapIconByID(ID, true);
+}
+
 void mapObjectInformation::checkEventOnChangeFloor(int currentBuildingIndex, int currentFloorIndex) {
     if (!useEventsOnChangeFloor) return;
     const bool isHere = currentBuildingIndex == buildingIndex && currentFloorIndex == floorIndex;
     if (isHere && useEventOnEnabledFloor) evenOnEnabledFloor();
     if (!isHere && useEventOnDisabledFloor) evenOnDisabledFloor();
 }
+
 void mapObjectInformation::setNewBuildingAndFloorIndex(int newBuildingIndex, int newFloorIndex) {
     if (!canChangeBuildingAndFloor) return;
     buildingIndex = newBuildingIndex;
     floorIndex = newFloorIndex;
     if (mapCreatorManager) mapCreatorManager->setnewBuilingAndFloorIndexToMapObject(currentMapObjectInfo, newBuildingIndex, newFloorIndex);
 }
+
 routine mapObjectInformation::checkIfBelongToMapPartRoutine() {
     co_await seconds(0.01);
     checkIfBelongToMapPart();
 }
+
 void mapObjectInformation::checkIfBelongToMapPart() {
     checkGetMapCreatorManager();
     if (!belongToMapPart || !mapCreatorManager) return;
@@ -172,6 +223,7 @@ void mapObjectInformation::getMapObjectInformation() {
     getFloorList();
     getMapIconTypeList();
 }
+
 void mapObjectInformation::getIconTypeIndexByName(const std::string& iconTypeName) {
     checkGetMapManager();
     const int index = mapManager ? mapManager->getIconTypeIndexByName(iconTypeName) : -1;
@@ -179,37 +231,46 @@ void mapObjectInformation::getIconTypeIndexByName(const std::string& iconTypeNam
     typeIndex = index;
     typeName = iconTypeName;
 }
+
 void mapObjectInformation::getMapIconTypeList() {
     checkGetMapManager();
     typeNameList.clear();
-    if (mapManager) for (const auto& type : mapManager->mapIconTypes) typeNameList.push_back(type->typeName);
+    if (mapManager)
+        for (const auto& type : mapManager->mapIconTypes) typeNameList.push_back(type->typeName);
 }
+
 void mapObjectInformation::getBuildingList() {
     checkGetMapManager();
     checkGetMapCreatorManager();
     if (!mapManager) return;
     if (mapManager->buildingList.empty())
-        return logInformation("Not buildings were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
+        return logInformation(
+                "Not buildings were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
     buildingList.clear();
     for (const auto& buildingData : mapManager->buildingList) buildingList.push_back(buildingData->Name);
 }
+
 void mapObjectInformation::getFloorList() {
     if (!mapManager || !mapCreatorManager) return;
     if (mapManager->buildingList.empty())
-        return logInformation("Not floors were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
+        return logInformation(
+                "Not floors were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
     const auto buildingData = mapCreatorManager->building(buildingIndex);
     if (!buildingData || buildingData->buildingFloorsList.empty()) return;
     floorList.clear();
     for (const auto& floorData : buildingData->buildingFloorsList) floorList.push_back(floorData->floor ? floorData->floor->name : "");
     if (belongToMapPart) getMapPartList();
 }
+
 void mapObjectInformation::getMapPartList() {
     if (!mapCreatorManager || buildingIndex < 0 || floorIndex < 0) return;
     mapPartList.clear();
     const auto floorData = mapCreatorManager->floor(buildingIndex, floorIndex);
     if (!floorData) floorIndex = 0;
-    else for (const auto& room : floorData->mapPartsList) mapPartList.push_back(room ? room->name : "");
+    else
+        for (const auto& room : floorData->mapPartsList) mapPartList.push_back(room ? room->name : "");
 }
+
 void mapObjectInformation::checkIfMapObjectInformationFound() {
     if (!mapManager) return;
     if (mapManager->buildingList.empty()) return buildingList.clear();
@@ -222,16 +283,24 @@ void mapObjectInformation::checkIfMapObjectInformationFound() {
 
 // Put there while the game runs
 
-void addMapObjectInformation::findScreenObjectives() { if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName); }
+void addMapObjectInformation::findScreenObjectives() {
+    if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
+}
+
 void addMapObjectInformation::activateMapObject() {
     if (addMapIcon) {
         assignMissingFromScene(mapCreatorManager);
-        if (!mapCreatorManager) return logWarning("Warning: there is no map system configured, so the object " + object().name + " won't use a new map object icon", this);
+        if (!mapCreatorManager)
+            return logWarning("Warning: there is no map system configured, so the object " + object().name
+                            + " won't use a new map object icon",
+                    this);
         if (!mapObjectInformationManager) mapObjectInformationManager = object().getOrAdd<mapObjectInformation>();
         mapObjectInformation& information = *mapObjectInformationManager;
         information.mapObjectName = mapObjectName;
         if (addIconOnScreen) information.setCustomValues(*this);
-        else information.visibleInAllBuildings = visibleInAllBuildings, information.visibleInAllFloors = visibleInAllFloors, information.calculateFloorAtStart = calculateFloorAtStart;
+        else
+            information.visibleInAllBuildings = visibleInAllBuildings, information.visibleInAllFloors = visibleInAllFloors,
+            information.calculateFloorAtStart = calculateFloorAtStart;
         if (setFloorNumber) information.floorIndex = floorNumber, information.buildingIndex = buildingIndex;
         information.getMapObjectInformation();
         information.typeName = mapObjectTypeName;
@@ -243,6 +312,7 @@ void addMapObjectInformation::activateMapObject() {
         mainscreenObjectivesSystem->addElementToScreenObjectiveList(makeMark(*this, &object(), objectiveIconName));
     }
 }
+
 void addMapObjectInformation::removeMapObject() {
     findScreenObjectives();
     if (mainscreenObjectivesSystem) mainscreenObjectivesSystem->removeSceneObjectFromList(&object());

@@ -9,29 +9,29 @@ class screenObjectivesSystem;
 /// Puts its object on the map, and marks it on the screens of players: a door, a chest, a foe, the goal of a mission.
 class mapObjectInformation : public component {
 public:
-    std::string mapObjectName;                 ///< Empty: that of its object.
+    std::string mapObjectName;  ///< Empty: that of its object.
     std::string description;
-    ref<sceneObject> mapObject;                ///< Its own, unless another is set.
+    ref<sceneObject> mapObject;  ///< Its own, unless another is set.
     bool showOffScreenIcon = true, showMapWindowIcon = true, showDistance = true, showDistanceOffScreen = false;
     bool isActivate = true;
     bool visibleInAllBuildings = false, visibleInAllFloors = false;
-    bool calculateFloorAtStart = false;        ///< By its height.
+    bool calculateFloorAtStart = false;  ///< By its height.
     bool useCloseDistance = true;
-    float triggerRadius = 5;                   ///< Whoever is that near has reached it; below 0: as the kind of marker says.
+    float triggerRadius = 5;  ///< Whoever is that near has reached it; below 0: as the kind of marker says.
     int typeIndex = 0;
-    std::string typeName;                      ///< Of the icon.
+    std::string typeName;  ///< Of the icon.
     int floorIndex = 0, buildingIndex = 0;
     float extraIconSizeOnMap = 0;
     bool followCameraRotation = false;
     vector3 offset;
     ref<mapSystem> mapManager;
     bool useCustomObjectiveColor = false;
-    color objectiveColor = color::clear;       ///< The thing has it while it is marked, if that kind of marker tints at all.
-    bool removeCustomObjectiveColor = false;   ///< A marker leaves its colours alone.
-    float objectiveOffset = 0;                 ///< So many metres above it stands its marker.
-    bool removeComponentWhenObjectiveReached = true;       ///< There is no second time.
-    bool disableWhenPlayerHasReached = false;  ///< A goal: its marker goes when somebody is there.
-    bool belongToMapPart = false;              ///< Hidden until its room is known.
+    color objectiveColor = color::clear;              ///< The thing has it while it is marked, if that kind of marker tints at all.
+    bool removeCustomObjectiveColor = false;          ///< A marker leaves its colours alone.
+    float objectiveOffset = 0;                        ///< So many metres above it stands its marker.
+    bool removeComponentWhenObjectiveReached = true;  ///< There is no second time.
+    bool disableWhenPlayerHasReached = false;         ///< A goal: its marker goes when somebody is there.
+    bool belongToMapPart = false;                     ///< Hidden until its room is known.
     int mapPartIndex = 0;
     ref<mapCreator> mapCreatorManager;
     bool useCustomValues = false;
@@ -50,30 +50,48 @@ public:
     std::string mainScreenObjectivesManagerName = "Screen Objectives Manager";
     ref<screenObjectivesSystem> screenObjectivesManager;
     bool mapObjectRemoved = false;
-    std::vector<std::string> typeNameList, floorList, buildingList, mapPartList;   ///< For tools.
+    std::vector<std::string> typeNameList, floorList, buildingList, mapPartList;  ///< For tools.
 
     void createMapIconInfo();
     void addMapObject(const std::string& mapIconType);
     void removeMapObject();
-    void cancelMarker();                           ///< Taken off by a mission: nobody has reached it, and it may come again.
+    void cancelMarker();  ///< Taken off by a mission: nobody has reached it, and it may come again.
     void setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo);
     void setCustomValues(const addMapObjectInformation&);
     void changeMapObjectIconFloor(int newFloorIndex);
     void changeMapObjectIconFloorByPosition();
     void enableSingleMapIconByID();
+
     void assignID(int newID) { ID = newID; }
-    void checkPointReachedEvent() { if (callEventWhenPointReached) pointReachedEvent(); }
+
+    void checkPointReachedEvent() {
+        if (callEventWhenPointReached) pointReachedEvent();
+    }
+
     void checkEventOnChangeFloor(int currentBuildingIndex, int currentFloorIndex);
-    void setCurrentMapObjectInfo(shared<mapSystem::mapObjectInfo> newMapObjectInfo) { if (canChangeBuildingAndFloor) currentMapObjectInfo = newMapObjectInfo; }
+
+    void setCurrentMapObjectInfo(shared<mapSystem::mapObjectInfo> newMapObjectInfo) {
+        if (canChangeBuildingAndFloor) currentMapObjectInfo = newMapObjectInfo;
+    }
+
     void setNewBuildingAndFloorIndex(int newBuildingIndex, int newFloorIndex);
+
     void setNewBuildingAndFloorIndexByInspector() { setNewBuildingAndFloorIndex(buildingIndex, floorIndex); }
+
     void setNewBuildingIndex(int newBuildingIndex) { buildingIndex = newBuildingIndex; }
+
     void setNewFloorIndex(int newFloorIndex) { floorIndex = newFloorIndex; }
+
     int getBuildingIndex() const { return buildingIndex; }
+
     int getFloorIndex() const { return floorIndex; }
+
     bool removeComponentWhenObjectiveReachedEnabled() const { return removeComponentWhenObjectiveReached; }
+
     void setMapObjectName(const std::string& newName) { mapObjectName = newName; }
+
     std::string getMapObjectName() const { return mapObjectName.empty() ? object().name : mapObjectName; }
+
     void checkIfBelongToMapPart();
 
     // Looked up
@@ -100,7 +118,7 @@ private:
     void addScreenMarker(const std::string& markerName);
     void removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>));
     routine checkIfBelongToMapPartRoutine();
-    std::string requestedType;                 // before its start somebody may have given it another
+    std::string requestedType;  // before its start somebody may have given it another
 };
 
 /// Puts an object on the map while the game runs.
@@ -112,7 +130,8 @@ public:
     int buildingIndex = 0, floorNumber = 0;
     bool addIconOnScreen = false;
     float triggerRadius = 0;
-    bool showOffScreenIcon = false, useCloseDistance = false, showMapWindowIcon = false, showDistance = false, showDistanceOffScreen = false;
+    bool showOffScreenIcon = false, useCloseDistance = false, showMapWindowIcon = false, showDistance = false,
+         showDistanceOffScreen = false;
     std::string objectiveIconName;
     float objectiveOffset = 0;
     bool useCustomObjectiveColor = false;
@@ -127,8 +146,13 @@ public:
     void removeMapObject();
 
 protected:
-    void switchedOn() override { if (activateOnEnable) activateMapObject(); }
-    void start() override { if (activateAtStart) activateMapObject(); }
+    void switchedOn() override {
+        if (activateOnEnable) activateMapObject();
+    }
+
+    void start() override {
+        if (activateAtStart) activateMapObject();
+    }
 
 private:
     void findScreenObjectives();

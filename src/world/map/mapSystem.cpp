@@ -27,8 +27,10 @@ static bool isValidIndex(const auto& list, int index) { return index >= 0 && ind
 void mapSystem::created() {
     assignMissing(object(), pauseManager);
     searchBuildingList();
-    if (mapWindow) originalMapScale = mapWindow->size(), originalMapPosition = {mapWindow->anchoredPosition().x, mapWindow->anchoredPosition().y, 0};
+    if (mapWindow)
+        originalMapScale = mapWindow->size(), originalMapPosition = {mapWindow->anchoredPosition().x, mapWindow->anchoredPosition().y, 0};
 }
+
 void mapSystem::start() {
     if (mapEnabled) prepare();
     else {
@@ -37,11 +39,14 @@ void mapSystem::start() {
     }
     setCompassInitialState();
 }
+
 /// Once, as soon as the player has a map.
 void mapSystem::prepare() {
     if (isPrepared) return;
-    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();    // it came after this player
-    if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; })) return disableMapSystemWhenNotMapFound();
+    if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this)))
+        searchBuildingList();  // it came after this player
+    if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; }))
+        return disableMapSystemWhenNotMapFound();
 
     isPrepared = true;
     if (useEventIfMapEnabled) eventIfMapEnabled();
@@ -65,6 +70,7 @@ void mapSystem::prepare() {
     if (playerUseMapObjectInformation && playerMapIcon) playerMapIcon->object().setActive(false);
     if (mapCamera && player) mapCamera->transform.setPosition(getCameraPosition());
 }
+
 void mapSystem::disableMapSystemWhenNotMapFound() {
     warn("WARNING: Map Creator hasn't been found, The map manager is disabled, along with the map window. Drag and drop the Map System (in the Map Templates folder) to create the level map");
     mapEnabled = false;
@@ -72,6 +78,7 @@ void mapSystem::disableMapSystemWhenNotMapFound() {
     setVisible(mapContent, false);
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
+
 /// Given to the player, or taken from him.
 void mapSystem::setMapEnabledState(bool state) {
     if (state == mapEnabled) return;
@@ -80,7 +87,9 @@ void mapSystem::setMapEnabledState(bool state) {
     setVisible(mapContent, state);
     if (state) prepare();
 }
+
 void mapSystem::switchedOff() { closeAndReset(); }
+
 /// Nothing glides any more, so all is at once where it belongs.
 void mapSystem::closeAndReset() {
     if (mapOpened) openOrCloseMap(false);
@@ -89,6 +98,7 @@ void mapSystem::closeAndReset() {
     reparentMapRender();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
 }
+
 void mapSystem::removedFromScene() {
     asset::discard(renderTarget);
     if (mapCreatorManager && !world().isClosing()) mapCreatorManager->removePlayer(this);
@@ -105,11 +115,12 @@ void mapSystem::frame() {
     followPlayer();
     updatePlayerFloor();
 }
+
 void mapSystem::beforeDrawing() {
     removeDestroyed();
     checkUpdateCompass();
     if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
-    if (mapOpened && !moveMapRoutine.running()) moveWindow(1);            // the screen may have been turned
+    if (mapOpened && !moveMapRoutine.running()) moveWindow(1);  // the screen may have been turned
     draw();
     placeIcons();
 }
@@ -140,20 +151,30 @@ void mapSystem::fillIndexWindow() {
     if (mapIndexWindowScroller) mapIndexWindowScroller->setValue(1);
     setVisible(mapIndexWindow, false);
 }
+
 void mapSystem::showOrHideMapIndexWindow(bool state) {
     setVisible(mapIndexWindow, state);
     mapIndexEnabled = state;
 }
+
 void mapSystem::stepBack() { mapIndexWindow && mapIndexWindow->isActive() ? changeMapIndexWindowState() : openOrCloseMap(false); }
-void mapSystem::changeMapIndexWindowState() { if (mapIndexWindow) showOrHideMapIndexWindow(!mapIndexWindow->isActive()); }
+
+void mapSystem::changeMapIndexWindowState() {
+    if (mapIndexWindow) showOrHideMapIndexWindow(!mapIndexWindow->isActive());
+}
 
 // Opened and closed
 
-void mapSystem::inputOpenOrCloseMapMenu() { if (mapEnabled && pauseManager && !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseMap(!mapOpened); }
+void mapSystem::inputOpenOrCloseMapMenu() {
+    if (mapEnabled && pauseManager && !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseMap(!mapOpened);
+}
+
 void mapSystem::openOrCloseMap(bool state) {
     if (!mapEnabled || state == mapOpened || !pauseManager) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
-    for (routineSlot* slot : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) slot->stop();
+    for (routineSlot* slot :
+            {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine})
+        slot->stop();
 
     mapOpened = state;
     movingMap = zoomingIn = zoomingOut = usingScrollbarZoom = false;
@@ -177,14 +198,19 @@ void mapSystem::openOrCloseMap(bool state) {
     }
     pauseManager->openOrCloseIngameMenu("Map System", state, mapMenu ? &mapMenu->transform : nullptr, useBlurUIPanel, true);
 }
-void mapSystem::assignMapWindowBorder() { mapWindowBorder = miniMapWindowWithMask && mapOpened && mapWindowMask ? mapWindowMask : mapWindow; }
+
+void mapSystem::assignMapWindowBorder() {
+    mapWindowBorder = miniMapWindowWithMask && mapOpened && mapWindowMask ? mapWindowMask : mapWindow;
+}
 
 /// The middle of an element as its parent sees it.
 static vector2 centerOf(const uiRect& element, const transform& from) {
     const vector2 size = element.actualSize(), pivot = element.pivot();
-    const vector3 position = from.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
+    const vector3 position =
+            from.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
     return {position.x, position.y};
 }
+
 /// By that fraction toward where the window belongs. Opened, it lies over its place in the menu.
 void mapSystem::moveWindow(float fraction) {
     if (!mapWindow) return;
@@ -205,10 +231,14 @@ void mapSystem::moveWindow(float fraction) {
         image->setCornerRadius(lerp(image->cornerRadius(), usingCircleMap && !mapOpened ? originalMapScale.x / 2 : 14, fraction));
     mapWindow->settle();
 }
+
 void mapSystem::reparentWindow() {
-    const ref<transform> newParent = mapOpened ? (mapWindowTargetPosition ? mapWindowTargetPosition->object().transform.parent() : nullptr) : mapMenu ? mapMenu->transform.parent() : nullptr;
+    const ref<transform> newParent = mapOpened ? (mapWindowTargetPosition ? mapWindowTargetPosition->object().transform.parent() : nullptr)
+            : mapMenu                          ? mapMenu->transform.parent()
+                                               : nullptr;
     if (mapWindow && newParent) mapWindow->object().transform.setParent(newParent);
 }
+
 routine mapSystem::changeMapPositionRoutine() {
     if (mapWindow && !miniMapWindowEnabledInGame) mapWindow->object().setActive(mapOpened);
     if (miniMapWindowEnabledInGame && miniMapWindowSmoothOpening) {
@@ -223,22 +253,29 @@ routine mapSystem::changeMapPositionRoutine() {
     }
     reparentMapRender();
 }
+
 void mapSystem::reparentMapRender() {
     if (!usingCircleMap || !mapRender || !mapCircleTransform || !mapWindow) return;
     mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
     mapRender->object().transform.moveToFirst();
 }
+
 void mapSystem::enableOrDisableMiniMap(bool state) {
     if (state && !miniMapWindowEnabledInGame) return;
     if (mapWindow) mapWindow->object().setActive(state);
     if (compassWindow && (!state || compassEnabled)) compassWindow->object().setActive(state);
 }
-void mapSystem::enableOrDisableCompass(bool state) { if (compassWindow) compassWindow->object().setActive(state); }
+
+void mapSystem::enableOrDisableCompass(bool state) {
+    if (compassWindow) compassWindow->object().setActive(state);
+}
+
 void mapSystem::enableOrDisableHUD(bool state) {
     if (mapEnabled && !mapOpened) enableOrDisableMiniMap(state);
     isHUDShown = state;
     if (compassEnabled) enableOrDisableCompass(state);
 }
+
 void mapSystem::enableOrDisableMapRotation(ref<uiSlider> mapRotationSlider) {
     if (!mapRotationSlider) return;
     rotateMap = mapRotationSlider->value() != 0;
@@ -254,6 +291,7 @@ int mapSystem::getClosestFloorToPlayer() {
     if (closest >= 0) currentFloorNumber = floors[closest]->floorNumber;
     return closest;
 }
+
 void mapSystem::showFloor(int building, int floor) {
     if (isValidIndex(buildingList, building)) {
         currentBuilding = buildingList[building];
@@ -265,20 +303,33 @@ void mapSystem::showFloor(int building, int floor) {
     if (isValidIndex(floors, floor)) {
         currentFloorNumber = floors[floor]->floorNumber;
         writeText(currentMapZoneText, upperCase(currentBuildingName) + " - " + upperCase(floors[floor]->Name));
-    } else warn("WARNING: The system is trying to access to a floor index too high to the current building, make sure the triggers to change floor and building are placed properly.");
+    } else
+        warn("WARNING: The system is trying to access to a floor index too high to the current building, make sure the triggers to change floor and building are placed properly.");
     writeText(currentFloorNumberText, toText(currentFloorNumber));
     if (mapCreatorManager) mapCreatorManager->updateActiveFloors();
     checkEventOnChangeFloorForMapObjectInformation();
 }
+
 void mapSystem::updateCurrentBuilding(int buildingIndex) {
     if (!isValidIndex(buildingList, buildingIndex)) return showFloor(buildingIndex, currentFloorIndex);
     floors = buildingList[buildingIndex]->floors;
     showFloor(buildingIndex, getClosestFloorToPlayer());
 }
+
 void mapSystem::updateCurrentFloorNumber() { showFloor(currentBuildingIndex, currentFloorIndex); }
-void mapSystem::updateCurrentFloorEnabledState() { if (mapCreatorManager) mapCreatorManager->setCurrentFloorByFloorIndex(currentBuildingIndex, currentFloorIndex); }
-void mapSystem::updateCurrentBuildingEnabledState() { if (mapCreatorManager) mapCreatorManager->setCurrentBuildingByBuildingIndex(currentBuildingIndex); }
-void mapSystem::changeFloorBy(int step) { if (mapViewIn2dActive && isValidIndex(floors, currentFloorIndex + step)) showFloor(currentBuildingIndex, currentFloorIndex + step); }
+
+void mapSystem::updateCurrentFloorEnabledState() {
+    if (mapCreatorManager) mapCreatorManager->setCurrentFloorByFloorIndex(currentBuildingIndex, currentFloorIndex);
+}
+
+void mapSystem::updateCurrentBuildingEnabledState() {
+    if (mapCreatorManager) mapCreatorManager->setCurrentBuildingByBuildingIndex(currentBuildingIndex);
+}
+
+void mapSystem::changeFloorBy(int step) {
+    if (mapViewIn2dActive && isValidIndex(floors, currentFloorIndex + step)) showFloor(currentBuildingIndex, currentFloorIndex + step);
+}
+
 void mapSystem::changeBuildingBy(int step) {
     if (!isValidIndex(buildingList, currentBuildingIndex + step)) return;
     if (!mapViewIn2dActive) enableOrDisableAllFloorsFoundMapIcon(false);
@@ -286,8 +337,11 @@ void mapSystem::changeBuildingBy(int step) {
     updateCurrentBuildingNumber();
     if (!mapViewIn2dActive) enableOrDisableAllFloorsFoundMapIcon(true);
 }
+
 void mapSystem::updateCurrentBuildingNumber() {
-    const auto hasOwnView = [this] { return currentBuilding && currentBuilding->useCameraPositionOnMapMenu && currentBuilding->cameraPositionOnMapMenu; };
+    const auto hasOwnView = [this] {
+        return currentBuilding && currentBuilding->useCameraPositionOnMapMenu && currentBuilding->cameraPositionOnMapMenu;
+    };
     const bool hadOwnView = hasOwnView();
     updateCurrentBuilding(currentBuildingIndex);
     if (!mapCamera || (!hadOwnView && !hasOwnView())) return;
@@ -303,6 +357,7 @@ void mapSystem::updateCurrentBuildingNumber() {
         mapSystemPivotTransform->setPosition(cameraPose.position());
     }
 }
+
 void mapSystem::updatePlayerFloor() {
     if (!getClosestFloorToPlayerByDistance) return;
     const int closest = getClosestFloorToPlayer();
@@ -312,6 +367,7 @@ void mapSystem::updatePlayerFloor() {
     showFloor(currentBuildingIndex, closest);
     if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(currentBuildingIndex, closest);
 }
+
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
     const std::vector shown{currentBuildingIndex, currentFloorIndex};
     for (const auto& info : std::vector(mapObjects))
@@ -325,6 +381,7 @@ void mapSystem::disableButtons() {
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(disabledRemoveMarkColor);
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
 }
+
 void mapSystem::placeMark() {
     if (!isValidIndex(floors, currentFloorIndex) || !floors[currentFloorIndex]->floor || !markTemplate || !mapCamera) return;
     const vector3 center = (mapViewIn2dActive || !mapSystemPivotTransform ? mapCamera->transform : *mapSystemPivotTransform).position();
@@ -338,6 +395,7 @@ void mapSystem::placeMark() {
     if (setMartOnCurrentFloor) information->floorIndex = currentFloorIndex;
     information->createMapIconInfo();
 }
+
 void mapSystem::removeMark() {
     if (!currentMark) return;
     const ref<sceneObject> mark = std::exchange(currentMark, nullptr)->mapObject;
@@ -347,29 +405,34 @@ void mapSystem::removeMark() {
     removeMapObjectInfo();
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(disabledRemoveMarkColor);
     if (screenObjectivesManager) screenObjectivesManager->cancelMarkerOf(mark);
-    if (mapCreatorManager) mapCreatorManager->removeMapObject(mark, false);            // from the maps of all
+    if (mapCreatorManager) mapCreatorManager->removeMapObject(mark, false);  // from the maps of all
     else removeMapObject(mark, false);
     world().destroy(mark);
 }
+
 void mapSystem::activateQuickTravel() {
     const ref<sceneObject> destination = std::exchange(currentQuickTravelStation, nullptr);
     const auto station = destination ? destination->get<quickTravelStationSystem>() : nullptr;
     if (!station) return;
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
-    const ref<sceneObject> vehicle = playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
+    const ref<sceneObject> vehicle =
+            playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto vehicleBody = getFrom<rigidBody>(vehicle);
     const auto hub = getFrom<vehicleHUDManager>(vehicle);
     const bool isDriver = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
-    const ref<sceneObject> traveler = isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;     // what stands firm stays, and what another one drives
+    const ref<sceneObject> traveler =
+            isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;  // what stands firm stays, and what another one drives
     if (const auto information = destination->get<mapObjectInformation>()) setTravelDestination(*information);
     openOrCloseMap(false);
     if (traveler) station->travelToThisStation(&traveler->transform);
 }
+
 /// From now on it shows where he arrives.
 void mapSystem::setTravelDestination(const mapObjectInformation& destination) {
     if (!isValidIndex(buildingList, destination.buildingIndex)) return;
     previousBuildingIndex = destination.buildingIndex;
-    if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(destination.buildingIndex, destination.floorIndex);
+    if (playerMapObjectInformation)
+        playerMapObjectInformation->setNewBuildingAndFloorIndex(destination.buildingIndex, destination.floorIndex);
 }
 
 // For tools
@@ -389,8 +452,10 @@ void mapSystem::searchBuildingList() {
         buildingData->cameraPositionOnMapMenu = source->cameraPositionOnMapMenu;
         buildingData->useCameraOffset = source->useCameraOffset;
         for (const auto& floorData : source->buildingFloorsList)
-            buildingData->floors.push_back(std::make_shared<floorInfo>(floorInfo{floorData->Name, floorData->floorNumber, floorData->floor ? &floorData->floor->transform : nullptr}));
-        if (buildingData->isCurrentMap && currentBuildingName.empty()) currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = buildingData->Name;
+            buildingData->floors.push_back(std::make_shared<floorInfo>(floorInfo{
+                    floorData->Name, floorData->floorNumber, floorData->floor ? &floorData->floor->transform : nullptr}));
+        if (buildingData->isCurrentMap && currentBuildingName.empty())
+            currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = buildingData->Name;
         buildingList.push_back(buildingData);
     }
     if (const int named = mapCreatorManager->getBuldingIndexByName(currentBuildingName); named >= 0) currentBuildingIndex = named;
@@ -401,7 +466,11 @@ void mapSystem::searchBuildingList() {
     }
     addPlayerMapSystemToMapCreator();
 }
-void mapSystem::addPlayerMapSystemToMapCreator() { if (mapCreatorManager) mapCreatorManager->addNewPlayer(this, player, true); }
+
+void mapSystem::addPlayerMapSystemToMapCreator() {
+    if (mapCreatorManager) mapCreatorManager->addNewPlayer(this, player, true);
+}
+
 void mapSystem::addNewMapCreator() {
     if (mapCreatorManager || !mapCreatorTemplate) return;
     const ref<sceneObject> creator = world().copy(mapCreatorTemplate);
@@ -412,5 +481,6 @@ void mapSystem::addNewMapCreator() {
 
 void setMapOrientationSystem::setMapOrientation() {
     const auto parts = currentPlayer ? currentPlayer->get<playerComponentsManager>() : nullptr;
-    if (parts && parts->getMapSystem()) parts->getMapSystem()->setMapOrientation(static_cast<int>(mapCameraMovementType), mapOrientationTransform);
+    if (parts && parts->getMapSystem())
+        parts->getMapSystem()->setMapOrientation(static_cast<int>(mapCameraMovementType), mapOrientationTransform);
 }

@@ -33,60 +33,101 @@ public:
     void checkCurrentMapIconPressedParent();
     static void setMapSceneObjectState(ref<sceneObject> mapObject, bool state);
     float getDeltaTime() const;
+
     void updateMapIconTypes(const std::vector<shared<mapIconType>>& newMapIconTypes) { mapIconTypes = newMapIconTypes; }
+
     ref<sceneObject> addMapTextIcon(shared<mapObjectInfo> newMapObject);
 
     // Its camera
     vector3 getCameraPosition() const;
+
     void setNewObjectToFollow(ref<sceneObject> newObject) { player = newObject; }
+
     void setMapOrientation(int mapCameraMovementTypeIndex, ref<transform> mapOrientationTransform);
+
     void zoomInEnabled() { zoomingIn = true; }
+
     void zoomInDisabled() { zoomingIn = false; }
+
     void zoomOutEnabled() { zoomingOut = true; }
+
     void zoomOutDisabled() { zoomingOut = false; }
-    void inputZoomIn() { if (mapEnabled && mapOpened) wheelTicks = 1; }
-    void inputZoomOut() { if (mapEnabled && mapOpened) wheelTicks = -1; }
+
+    void inputZoomIn() {
+        if (mapEnabled && mapOpened) wheelTicks = 1;
+    }
+
+    void inputZoomOut() {
+        if (mapEnabled && mapOpened) wheelTicks = -1;
+    }
+
     void setUsingScrollbarZoomState(bool state) { usingScrollbarZoom = state; }
+
     void setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar);
+
     void setCameraSize(float value) { cameraSizeRoutine = setCameraSizeRoutine(value); }
+
     void assignMapCameraOrthographicValue(float value) { currentOrthographicSize = value; }
+
     void assignMapCameraFovValue(float value) { currentFieldOfView = value; }
-    void set2dOr3ddMapView(bool state);        ///< True: from above.
+
+    void set2dOr3ddMapView(bool state);  ///< True: from above.
     void setQuick2dMap();
+
     void setCurrentMapPartIndex(int newValue) { currentMapPartIndex = newValue; }
+
     void resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cameraEulerRotation, bool resetCameraValues);
     void resetMapCamera3dValues();
     void BlendToMatrix(const matrix4& targetMatrix, float duration);
+
     static matrix4 MatrixLerp(const matrix4& from, const matrix4& to, float time) { return lerp(from, to, clamp01(time)); }
-    void recenterCameraPosition();             ///< To the player, in whatever house one has been leafing.
+
+    void recenterCameraPosition();  ///< To the player, in whatever house one has been leafing.
 
     // Opened and closed, houses and floors
     void setMapEnabledState(bool state);
     void inputOpenOrCloseMapMenu();
+
     void openOrCLoseMapFromTouch() { openOrCloseMap(!mapOpened); }
+
     void openOrCloseMap(bool state);
     void assignMapWindowBorder();
-    void inputNextFloor() { if (mapEnabled && mapOpened) checkNextFloor(); }
-    void inputPreviousFloor() { if (mapEnabled && mapOpened) checkPrevoiusFloor(); }
+
+    void inputNextFloor() {
+        if (mapEnabled && mapOpened) checkNextFloor();
+    }
+
+    void inputPreviousFloor() {
+        if (mapEnabled && mapOpened) checkPrevoiusFloor();
+    }
+
     void checkNextFloor() { changeFloorBy(1); }
+
     void checkPrevoiusFloor() { changeFloorBy(-1); }
+
     void checkNextBuilding() { changeBuildingBy(1); }
+
     void checkPrevoiusBuilding() { changeBuildingBy(-1); }
+
     void updateCurrentBuilding(int buildingIndex);
     void updateCurrentBuildingNumber();
     void updateCurrentFloorNumber();
     void updateCurrentFloorEnabledState();
     void updateCurrentBuildingEnabledState();
     int getClosestFloorToPlayer();
+
     void setCurrentFloorNumber(int newValue) { currentFloorNumber = newValue; }
+
     void setCurrentFloorIndex(int newValue) { currentFloorIndex = newValue; }
+
     void setCurrentBuildingName(const std::string& newName) { currentBuildingName = newName; }
+
     void placeMark();
     void removeMark();
     void activateQuickTravel();
     void showOrHideMapIndexWindow(bool state);
     void changeMapIndexWindowState();
-    void stepBack();                           ///< From the list to the map, else out of it.
+    void stepBack();  ///< From the list to the map, else out of it.
     void enableOrDisableMiniMap(bool state);
     void enableOrDisableCompass(bool state);
     void enableOrDisableHUD(bool state);
@@ -96,18 +137,25 @@ public:
 
     // The compass
     void setCompassEnabledState(bool state) { compassEnabled = state, setCompassInitialState(); }
+
     void setCompassInitialState();
-    shared<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
+    shared<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset,
+            bool useCompassClamp);
     void removeCompassIcon(ref<sceneObject> iconToRemove);
     void checkCompassIcon(int index);
     void updateCompassIcons();
-    void checkUpdateCompass() { if (compassEnabled && !mapOpened) updateCompassIcons(); }
+
+    void checkUpdateCompass() {
+        if (compassEnabled && !mapOpened) updateCompassIcons();
+    }
 
     // For tools that prepare a scene
     void searchBuildingList();
     void addPlayerMapSystemToMapCreator();
     void addNewMapCreator();
+
     void selectMapCreatorObject() {}
+
     void updateEditorMapInfo() { searchBuildingList(); }
 
 protected:
@@ -120,20 +168,24 @@ protected:
 
 private:
     bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
+
     void prepare();
     void closeAndReset();
     void disableMapSystemWhenNotMapFound();
     void fillIndexWindow();
     void changeFloorBy(int step);
     void changeBuildingBy(int step);
-    void showFloor(int building, int floor);        ///< What is shown from now on; the one way.
+    void showFloor(int building, int floor);  ///< What is shown from now on; the one way.
     void setTravelDestination(const mapObjectInformation& destination);
     routine changeMapPositionRoutine();
     void moveWindow(float fraction);
     void reparentWindow();
     void reparentMapRender();
 
-    void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
+    void warn(const std::string& text) const {
+        if (showWarningMessages) logWarning(text, this);
+    }
+
     void destroyIcon(std::size_t index);
     void removeIcon(std::size_t index);
     void makeIcon(const shared<mapObjectInfo>&, const mapEntry&);
@@ -141,16 +193,20 @@ private:
     void removeDestroyed();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
-    void setIconActivated(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
-    bool isZoomedInEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
-    vector2 windowPositionOf(vector3 point) const;      ///< From the middle of the window.
-    bool clampToWindow(vector2& position) const;     ///< True: it lies beyond the edge.
+    void setIconActivated(mapObjectInfo&, bool state) const;  ///< Unless its kind is switched off.
+
+    bool isZoomedInEnough(float in2d, float in3d) const {
+        return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d;
+    }
+
+    vector2 windowPositionOf(vector3 point) const;  ///< From the middle of the window.
+    bool clampToWindow(vector2& position) const;    ///< True: it lies beyond the edge.
     void placeText(const mapObjectInfo&, bool atEdge);
     void selectIconAtCursor();
 
-    static vector3 headingOnMap(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
+    static vector3 headingOnMap(const transform&);  ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
-    void centerOnPlayer();                       ///< Ends a building's own view.
+    void centerOnPlayer();  ///< Ends a building's own view.
     void updatePlayerFloor();
     void readInput();
     void beginTouch(const touchRecord&);
@@ -161,8 +217,11 @@ private:
     void draw();
     matrix4 orthographic(float size) const;
     matrix4 perspective(float degrees) const;
+
     float lowestZoom() const { return mapViewIn2dActive ? minZoom : minZoom3d; }
+
     float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
+
     routine setCameraSizeRoutine(float value);
     routine blend(matrix4 from, matrix4 to, float duration);
     routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets);
@@ -170,8 +229,9 @@ private:
     void finish3dTransition();
     void colorRoom(bool state);
 
-    routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
-    shared<matrix4> blendedProjection;          // while one view becomes the other
+    routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine,
+            cameraPivotResetRotationRoutine;
+    shared<matrix4> blendedProjection;  // while one view becomes the other
     ref<texture> renderTarget;
     ref<uiRect> mapWindowBorder;
     vector3 originalMapPosition, targetMapPosition;
@@ -182,18 +242,20 @@ private:
     std::set<std::string> disabledIconTypes;
     vector2 touchRotation;
     int wheelTicks = 0, fingerId = -1;
-    bool isDragged = false;                    // by that finger: until then it only taps
-    std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
-    int lastFollowedBuilding = -1;                 // the one whose floors the player was last followed through
+    bool isDragged = false;                      // by that finger: until then it only taps
+    std::array<int, 3> coloredRoom{-1, -1, -1};  // its building, floor and place
+    int lastFollowedBuilding = -1;               // the one whose floors the player was last followed through
     bool isPrepared = false;
-    bool isHUDShown = true;                    // the compass is part of it
+    bool isHUDShown = true;  // the compass is part of it
     bool isUpdatingZoomBar = false;
 };
+
 /// On each line of the list of kinds.
 class glossaryElement : public component {
 public:
     shared<mapSystem::glossaryElementInfo> glossaryInfo = std::make_shared<mapSystem::glossaryElementInfo>();
 };
+
 /// Turns the plane in which the map goes with whoever a zone reports.
 class setMapOrientationSystem : public component {
 public:
@@ -203,5 +265,6 @@ public:
     ref<sceneObject> currentPlayer;
 
     void setCurrentPlayer(ref<sceneObject> newPlayer) { currentPlayer = newPlayer; }
+
     void setMapOrientation();
 };

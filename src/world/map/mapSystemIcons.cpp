@@ -14,8 +14,14 @@
 static bool isValidIndex(const auto& list, int index) { return index >= 0 && index < static_cast<int>(list.size()); }
 
 float mapSystem::getDeltaTime() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
-void mapSystem::setMapSceneObjectState(ref<sceneObject> mapObject, bool state) { if (mapObject && mapObject->isActive() != state) mapObject->setActive(state); }
-int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const { return indexNamed(mapIconTypes, iconTypeName, &mapIconType::typeName); }
+
+void mapSystem::setMapSceneObjectState(ref<sceneObject> mapObject, bool state) {
+    if (mapObject && mapObject->isActive() != state) mapObject->setActive(state);
+}
+
+int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const {
+    return indexNamed(mapIconTypes, iconTypeName, &mapIconType::typeName);
+}
 
 // Added
 
@@ -24,6 +30,7 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRec
     if (copy) copy->name = source->name + "(" + name + ")";
     return copy;
 }
+
 void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry& entry) {
     mapObjectInfo& info = *mapObject;
     const bool ownCompassSettings = entry.setCustomCompassSettings && entry.useCompassIcon;
@@ -32,15 +39,22 @@ void mapSystem::makeIcon(const shared<mapObjectInfo>& mapObject, const mapEntry&
         if (kind->typeName != entry.type) continue;
         isKnown = true;
         info.typeName = entry.type;
-        if (const auto icon = kind->icon ? copyInto(&kind->icon->object(), mapWindow, entry.obj->name) : nullptr) info.mapIcon = icon->getOrAdd<uiRect>();
-        const auto compassTemplate = ownCompassSettings ? entry.compassIconTemplate : kind->useCompassIcon ? kind->compassIconTemplate : nullptr;
+        if (const auto icon = kind->icon ? copyInto(&kind->icon->object(), mapWindow, entry.obj->name) : nullptr)
+            info.mapIcon = icon->getOrAdd<uiRect>();
+        const auto compassTemplate = ownCompassSettings ? entry.compassIconTemplate
+                : kind->useCompassIcon                  ? kind->compassIconTemplate
+                                                        : nullptr;
         const float height = ownCompassSettings ? entry.verticalOffset : kind->verticalOffset;
-        if (const auto icon = copyInto(compassTemplate, compassElementsParent, entry.obj->name)) info.compassIcon = addCompassIcon(entry.obj, icon, height, true);
+        if (const auto icon = copyInto(compassTemplate, compassElementsParent, entry.obj->name))
+            info.compassIcon = addCompassIcon(entry.obj, icon, height, true);
     }
-    if (!isKnown) warn("WARNING: the icon type " + entry.type + " is not configured in the map icon manager, check the configuration in the map system inspector");
+    if (!isKnown)
+        warn("WARNING: the icon type " + entry.type
+                + " is not configured in the map icon manager, check the configuration in the map system inspector");
     if (isKnown && useTextInIcons && info.mapIcon) addMapTextIcon(mapObject);
     setIconActivated(info, info.mapPartOwnerFound);
 }
+
 ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
     if (!newMapObject) {
         logInformation("null");
@@ -59,6 +73,7 @@ ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
     newMapObject->textName = label->getOrAdd<uiRect>();
     return label;
 }
+
 /// In its building. False: there is no such floor.
 bool mapSystem::assignFloor(mapObjectInfo& info, int floor) const {
     if (!isValidIndex(buildingList, info.buildingIndex) || !isValidIndex(buildingList[info.buildingIndex]->floors, floor)) return false;
@@ -67,10 +82,11 @@ bool mapSystem::assignFloor(mapObjectInfo& info, int floor) const {
     info.floorNumber = buildingList[info.buildingIndex]->floors[floor]->floorNumber;
     return true;
 }
+
 void mapSystem::addMapObject(const mapEntry& entry) {
     if (!entry.obj) return;
     const auto existing = std::ranges::find_if(mapObjects, [&](const auto& info) { return info->mapObject == entry.obj; });
-    if (existing != mapObjects.end()) {           // a door that was locked: another icon, all else stays
+    if (existing != mapObjects.end()) {  // a door that was locked: another icon, all else stays
         destroyIcon(existing - mapObjects.begin());
         return makeIcon(*existing, entry);
     }
@@ -91,9 +107,12 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     makeIcon(info, entry);
 
     const bool byHeight = !entry.visibleInAllFloors && (!information || entry.calculateFloorAtStart);
-    if (byHeight && !isValidIndex(buildingList, info->buildingIndex)) warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
-    else if (byHeight) assignFloor(*info, mapCreatorManager ? mapCreatorManager->floorAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
-    else if (information && !assignFloor(*info, information->floorIndex) && !entry.visibleInAllFloors)           // what shows on all floors still has its room on one
+    if (byHeight && !isValidIndex(buildingList, info->buildingIndex))
+        warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
+    else if (byHeight)
+        assignFloor(*info, mapCreatorManager ? mapCreatorManager->floorAt(info->buildingIndex, entry.obj->transform.position().y) : -1);
+    else if (information && !assignFloor(*info, information->floorIndex)
+            && !entry.visibleInAllFloors)  // what shows on all floors still has its room on one
         warn("WARNING: map object for " + information->object().name + " hasn't been configured properly, please check its settings");
     if (!information || !(information->useEventsOnChangeFloor || information->canChangeBuildingAndFloor)) return;
     info->mapObjectInformationManager = information;
@@ -111,11 +130,13 @@ void mapSystem::destroyIcon(std::size_t index) {
     if (info.mapIcon) world().destroy(&info.mapIcon->object());
     info.mapIcon = info.textName = nullptr;
 }
+
 void mapSystem::removeIcon(std::size_t index) {
     destroyIcon(index);
     if (currentMark == mapObjects[index]) currentMark = nullptr;
     mapObjects.erase(mapObjects.begin() + index);
 }
+
 void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
     const auto found = std::ranges::find_if(mapObjects, [&](const auto& info) { return info->mapObject == obj; });
     if (found == mapObjects.end()) return;
@@ -137,33 +158,50 @@ void mapSystem::setIconActivated(mapObjectInfo& info, bool state) const {
     info.mapPartOwnerFound = state;
     info.isActivated = state && !disabledIconTypes.contains(info.typeName);
 }
-void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) { for (const auto& info : mapObjects) if (info->ID == ID) setIconActivated(*info, value); }
+
+void mapSystem::enableOrDisableSingleMapIconByID(int ID, bool value) {
+    for (const auto& info : mapObjects)
+        if (info->ID == ID) setIconActivated(*info, value);
+}
+
 void mapSystem::enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value) {
     for (const auto& info : mapObjects)
-        if (info->mapPartIndex == mapPartIndex && info->floorIndex == mapFloorIndex && info->buildingIndex == mapPartBuildingIndex) setIconActivated(*info, value);
+        if (info->mapPartIndex == mapPartIndex && info->floorIndex == mapFloorIndex && info->buildingIndex == mapPartBuildingIndex)
+            setIconActivated(*info, value);
 }
+
 void mapSystem::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) {
-    for (const auto& info : mapObjects) if (info->mapObject == objectToSearch) info->floorNumber = newFloorIndex;
+    for (const auto& info : mapObjects)
+        if (info->mapObject == objectToSearch) info->floorNumber = newFloorIndex;
 }
+
 void mapSystem::changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch) {
     if (!mapEnabled || !objectToSearch) return;
     const int closest = getClosestFloorToMapObject(&objectToSearch->transform);
-    for (const auto& info : mapObjects) if (info->mapObject == objectToSearch && isValidIndex(floors, closest)) info->floorNumber = floors[closest]->floorNumber;
+    for (const auto& info : mapObjects)
+        if (info->mapObject == objectToSearch && isValidIndex(floors, closest)) info->floorNumber = floors[closest]->floorNumber;
 }
+
 int mapSystem::getClosestFloorToMapObject(ref<transform> mapObjectTransform) const {
     int best = -1;
     if (!mapObjectTransform) warn("WARNING: floor to check sent to the map is empty, make sure the map system is properly configured");
-    const auto heightDifference = [&](int floor) { return std::fabs(floors[floor]->floor->position().y - mapObjectTransform->position().y); };
-    for (int i = 0; mapObjectTransform && i < static_cast<int>(floors.size()); ++i) if (floors[i]->floor && (best < 0 || heightDifference(i) < heightDifference(best))) best = i;
+    const auto heightDifference = [&](int floor) {
+        return std::fabs(floors[floor]->floor->position().y - mapObjectTransform->position().y);
+    };
+    for (int i = 0; mapObjectTransform && i < static_cast<int>(floors.size()); ++i)
+        if (floors[i]->floor && (best < 0 || heightDifference(i) < heightDifference(best))) best = i;
     return best;
 }
-void mapSystem::setnewBuilingAndFloorIndexToMapObject(shared<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
+
+void mapSystem::setnewBuilingAndFloorIndexToMapObject(shared<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex,
+        int newFloorIndex) {
     if (!mapObjectInfoToModify) return;
     mapObjectInfo& info = *mapObjectInfoToModify;
     info.buildingIndex = newBuildingIndex;
     info.floorIndex = newFloorIndex;
     assignFloor(info, newFloorIndex);
-    if (info.mapObjectInformationManager) info.mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
+    if (info.mapObjectInformationManager)
+        info.mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 
 // Kinds, switched on and off in the list
@@ -171,20 +209,31 @@ void mapSystem::setnewBuilingAndFloorIndexToMapObject(shared<mapObjectInfo> mapO
 void mapSystem::enableOrDisableMapIconTypeByName(bool value, const std::string& typeName) {
     if (value) disabledIconTypes.erase(typeName);
     else disabledIconTypes.insert(typeName);
-    for (const auto& info : mapObjects) if (info->typeName == typeName && (!value || info->mapPartOwnerFound)) info->isActivated = value;
-    for (const auto& line : glossaryList) if (line->typeName == typeName && line->slider) line->slider->setValue(value ? 1 : 0);
+    for (const auto& info : mapObjects)
+        if (info->typeName == typeName && (!value || info->mapPartOwnerFound)) info->isActivated = value;
+    for (const auto& line : glossaryList)
+        if (line->typeName == typeName && line->slider) line->slider->setValue(value ? 1 : 0);
 }
+
 void mapSystem::enableOrDisableMapIconType(ref<uiSlider> iconSlider) {
     std::string type;
-    for (const auto& line : glossaryList) if (line->slider == iconSlider) type = line->typeName;
+    for (const auto& line : glossaryList)
+        if (line->slider == iconSlider) type = line->typeName;
     if (iconSlider) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, type);
 }
+
 void mapSystem::enableOrDisableAllMapIconType(ref<uiSlider> iconSlider) {
-    if (iconSlider) for (const auto& line : glossaryList) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, line->typeName);
+    if (iconSlider)
+        for (const auto& line : glossaryList) enableOrDisableMapIconTypeByName(iconSlider->value() != 0, line->typeName);
 }
-void mapSystem::enableOrDisableTextInIcons(ref<uiSlider> textInIconsSlider) { if (textInIconsSlider) useTextInIcons = textInIconsSlider->value() != 0; }
+
+void mapSystem::enableOrDisableTextInIcons(ref<uiSlider> textInIconsSlider) {
+    if (textInIconsSlider) useTextInIcons = textInIconsSlider->value() != 0;
+}
+
 void mapSystem::enableOrDisableAllFloorsFoundMapIcon(bool value) {
-    for (const auto& info : mapObjects) if (info->mapPartOwnerFound && info->buildingIndex == currentBuildingIndex) info->canBeShowTemporaly = value;
+    for (const auto& info : mapObjects)
+        if (info->mapPartOwnerFound && info->buildingIndex == currentBuildingIndex) info->canBeShowTemporaly = value;
 }
 
 // The selected icon
@@ -203,10 +252,12 @@ void mapSystem::getMapObjectInfo(int mapObjectIndex) {
     currentMark = info;
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(originalRemoveMarkColor);
 }
+
 void mapSystem::removeMapObjectInfo() {
     writeText(mapObjectNameField, "");
     writeText(mapObjectInfoField, "");
 }
+
 void mapSystem::checkCurrentIconPressed(bool state, ref<transform> mapIconTransform) {
     if (!useCurrentMapIconPressed || !currenMapIconPressed) return;
     if (state && mapIconTransform) {
@@ -216,6 +267,7 @@ void mapSystem::checkCurrentIconPressed(bool state, ref<transform> mapIconTransf
     }
     setMapSceneObjectState(currenMapIconPressed, state);
 }
+
 void mapSystem::checkCurrentMapIconPressedParent() {
     if (!useCurrentMapIconPressed || !currenMapIconPressed || !mapWindow) return;
     currenMapIconPressed->transform.setParent(&mapWindow->object().transform);
@@ -229,6 +281,7 @@ vector2 mapSystem::windowPositionOf(vector3 point) const {
     const vector2 size = mapWindow->actualSize();
     return {(inViewport.x - 0.5f) * size.x, (inViewport.y - 0.5f) * size.y};
 }
+
 bool mapSystem::clampToWindow(vector2& position) const {
     if (usingCircleMap && !mapOpened) {
         const vector2 center = mapRender ? mapRender->anchoredPosition() : vector2(), offset = position - center;
@@ -236,15 +289,18 @@ bool mapSystem::clampToWindow(vector2& position) const {
         position = center + normalized(offset) * circleMapRadius;
         return true;
     }
-    const vector2 maxOffset = (mapWindowBorder ? mapWindowBorder->actualSize() : mapWindow->actualSize()) / 2 - vector2{borderOffScreen, borderOffScreen};
+    const vector2 maxOffset =
+            (mapWindowBorder ? mapWindowBorder->actualSize() : mapWindow->actualSize()) / 2 - vector2{borderOffScreen, borderOffScreen};
     if (showOffScreenIcons) position = {clamp(position.x, -maxOffset.x, maxOffset.x), clamp(position.y, -maxOffset.y, maxOffset.y)};
     return std::fabs(position.x) == maxOffset.x || std::fabs(position.y) == maxOffset.y;
 }
+
 bool mapSystem::isOnShownFloor(const mapObjectInfo& info) const {
     if (!info.visibleAllBuildings && info.buildingIndex != currentBuildingIndex) return false;
     const bool isOnAll = !showIconsByFloor || info.visibleAllFloors || info.canBeShowTemporaly;
     return isOnAll || (info.hasFloorAssigned && info.floorNumber == currentFloorNumber);
 }
+
 void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
     if (!info.textName) return;
     const bool showsTexts = useTextInIcons && mapOpened && !changingCameraSize;
@@ -256,6 +312,7 @@ void mapSystem::placeText(const mapObjectInfo& info, bool atEdge) {
     info.textName->object().transform.setLocalRotation(upright);
     info.textName->setAnchoredPosition({offset.x, offset.y});
 }
+
 /// Also for the compass, which shows them while there is no map.
 void mapSystem::removeDestroyed() {
     for (std::size_t i = 0; i < mapObjects.size();) {
@@ -268,21 +325,24 @@ void mapSystem::removeDestroyed() {
         if (info.compassIcon) setMapSceneObjectState(info.compassIcon->iconSceneObject, !MVX_PoolingSystem::isInPool(*info.mapObject));
     }
 }
+
 void mapSystem::placeIcons() {
     if (!mainMapCamera || !mapWindow) return;
     const float fraction = clamp01(getDeltaTime() * changeIconSizeSpeed);
     if (!playerUseMapObjectInformation && playerMapIcon && player) {
         vector2 position = windowPositionOf(player->transform.position() + playerIconOffset);
-        clampToWindow(position);                     // the map may be dragged away from him
+        clampToWindow(position);  // the map may be dragged away from him
         playerMapIcon->setAnchoredPosition(position);
-        if (playerIconChild) playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, fraction));
+        if (playerIconChild)
+            playerIconChild->setSize(lerp(playerIconChild->size(), originalPlayerMapIconSize * currentIconSizeMultiplier, fraction));
     }
     // The settings' names are swapped: that for the 3d view counts in the view from above, and the other way round.
-    const bool isZoomedIn = mapViewIn2dActive ? currentOrthographicSize <= zoomToActivateIcons3d : showIconsOn3dView && currentFieldOfView <= zoomToActivateIcons;
+    const bool isZoomedIn = mapViewIn2dActive ? currentOrthographicSize <= zoomToActivateIcons3d
+                                              : showIconsOn3dView && currentFieldOfView <= zoomToActivateIcons;
     for (const auto& info : mapObjects) {
-        if (!info->mapIcon) continue;           // of a kind that nobody knows, as was said when it came
+        if (!info->mapIcon) continue;  // of a kind that nobody knows, as was said when it came
         sceneObject& icon = info->mapIcon->object();
-        const bool isInScene = !MVX_PoolingSystem::isInPool(*info->mapObject);   // what a pool keeps for later has no place
+        const bool isInScene = !MVX_PoolingSystem::isInPool(*info->mapObject);  // what a pool keeps for later has no place
         if (!isInScene || !info->isActivated || !isZoomedIn || !isOnShownFloor(*info)) {
             setMapSceneObjectState(&icon, false);
             continue;
@@ -299,6 +359,7 @@ void mapSystem::placeIcons() {
     }
     if (mapOpened && useMapCursor && showInfoIconInsideCursor) selectIconAtCursor();
 }
+
 void mapSystem::selectIconAtCursor() {
     if (!mapCursorRectTransform) return;
     int nearest = -1;

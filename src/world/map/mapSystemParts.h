@@ -22,14 +22,14 @@ class uiText;
 /// A thing as it is announced to the maps of all players.
 struct mapEntry {
     ref<sceneObject> obj;
-    std::string type;                          ///< Of its icon.
+    std::string type;  ///< Of its icon.
     int buildingIndex = 0, mapPartIndex = -1, ID = -1;
     bool visibleInAllBuildings = false, visibleInAllFloors = false;
-    bool calculateFloorAtStart = false;        ///< By its height.
+    bool calculateFloorAtStart = false;  ///< By its height.
     vector3 offset;
     float extraIconSizeOnMap = 0;
-    bool followCameraRotation = false;         ///< It keeps its direction on a map that turns.
-    bool setCustomCompassSettings = false, useCompassIcon = false;     ///< With both it has a mark of its own on the compass.
+    bool followCameraRotation = false;                              ///< It keeps its direction on a map that turns.
+    bool setCustomCompassSettings = false, useCompassIcon = false;  ///< With both it has a mark of its own on the compass.
     ref<sceneObject> compassIconTemplate;
     float verticalOffset = 0;
 };
@@ -43,20 +43,23 @@ struct mapSystemCompass {
         ref<uiRect> iconRectTransform;
         ref<transform> iconTargetTransform;
         float verticalOffset = 0;
-        float lastIconAngle = 0;               ///< How far the target's direction lay from the view's, to the left more than 0; no angle.
-        bool useCompassClamp = false;          ///< It rests at the ends of the bar.
+        float lastIconAngle = 0;       ///< How far the target's direction lay from the view's, to the left more than 0; no angle.
+        bool useCompassClamp = false;  ///< It rests at the ends of the bar.
         float currentCompassTargetRotation = 0;
         bool firstValueAssigned = false;
     };
+
     ref<uiRect> compassWindow, compassElementsParent;
     ref<uiRect> north, south, east, west, northEast, southWest, southEast, northWest;
-    ref<transform> compassDirections;          ///< Goes with the player and never turns; the targets hang round it.
-    ref<sceneObject> northSceneObject, southSceneObject, eastSceneObject, westSceneObject, northEastSceneObject, southWestSceneObject, southEastSceneObject, northwestSceneObject;
-    float compassScale = 1;                    ///< Units of the bar for a degree.
+    ref<transform> compassDirections;  ///< Goes with the player and never turns; the targets hang round it.
+    ref<sceneObject> northSceneObject, southSceneObject, eastSceneObject, westSceneObject, northEastSceneObject, southWestSceneObject,
+            southEastSceneObject, northwestSceneObject;
+    float compassScale = 1;  ///< Units of the bar for a degree.
     float compassOffset = 0;
     float maximumLeftDistance = 0, maximumRightDistance = 0;
     bool compassEnabled = false, showIntermediateDirections = false;
-    bool usePlayerTransformOrientationOnCompassOnThirdPerson = false, usePlayerTransformOrientationOnCompassOnFirstPerson = true, usePlayerTransformOrientationOnCompassOnLockedCamera = true;
+    bool usePlayerTransformOrientationOnCompassOnThirdPerson = false, usePlayerTransformOrientationOnCompassOnFirstPerson = true,
+         usePlayerTransformOrientationOnCompassOnLockedCamera = true;
     std::vector<shared<compassIconInfo>> compassIconList;
     float minDifferenceToUpdateDistanceToObject = 0.01f;
 };
@@ -68,30 +71,32 @@ struct mapSystemIcons {
         ref<sceneObject> mapObject;
         ref<uiRect> mapIcon;
         int buildingIndex = 0, floorIndex = 0, floorNumber = 0;
-        int mapPartIndex = -1;                 ///< Its room; -1: none.
+        int mapPartIndex = -1;  ///< Its room; -1: none.
         vector3 offset;
-        bool isActivated = false;              ///< Switched off with its type, or while its room is unknown.
+        bool isActivated = false;  ///< Switched off with its type, or while its room is unknown.
         ref<uiRect> textName;
         int ID = -1;
         bool mapPartOwnerFound = false;
-        bool canBeShowTemporaly = false;       ///< On all floors, while the whole house is seen.
+        bool canBeShowTemporaly = false;  ///< On all floors, while the whole house is seen.
         bool visibleAllFloors = false, hasFloorAssigned = false, visibleAllBuildings = false;
         bool hasMapObjectInformation = false, useEventsOnChangeFloor = false;
         ref<mapObjectInformation> mapObjectInformationManager;
-        std::vector<int> lastNotifiedFloor;                 ///< The building and the floor that it last heard of.
+        std::vector<int> lastNotifiedFloor;  ///< The building and the floor that it last heard of.
         float extraIconSizeOnMap = 0;
-        bool followCameraRotation = false;     ///< It keeps its direction on a map that turns.
+        bool followCameraRotation = false;  ///< It keeps its direction on a map that turns.
         shared<mapSystemCompass::compassIconInfo> compassIcon;
     };
-    ref<uiRect> mapWindow, mapRender;          ///< The window; in it the picture.
-    bool playerUseMapObjectInformation = false;            ///< The player is a thing on the map like others.
+
+    ref<uiRect> mapWindow, mapRender;            ///< The window; in it the picture.
+    bool playerUseMapObjectInformation = false;  ///< The player is a thing on the map like others.
     ref<uiRect> playerMapIcon, playerIconChild;
     ref<uiImage> removeMarkButtonImage, quickTravelButtonImage;
     ref<uiText> mapObjectNameField, mapObjectInfoField;
-    bool showOffScreenIcons = false;           ///< At the edge.
+    bool showOffScreenIcons = false;  ///< At the edge.
     float borderOffScreen = 0;
     float iconSize = 0, maxIconSize = 0, offScreenIconSize = 0, changeIconSizeSpeed = 0;
-    float zoomToActivateIcons = 0, zoomToActivateTextIcons = 100, zoomToActivateIcons3d = 0, zoomToActivateTextIcons3d = 100;    ///< Icons: each for the other view.
+    float zoomToActivateIcons = 0, zoomToActivateTextIcons = 100, zoomToActivateIcons3d = 0,
+          zoomToActivateTextIcons3d = 100;  ///< Icons: each for the other view.
     bool usingCircleMap = false;
     float circleMapRadius = 0;
     color disabledRemoveMarkColor = color::clear, disabledQuickTravelColor = color::clear;
@@ -105,11 +110,11 @@ struct mapSystemIcons {
     std::vector<shared<mapObjectInfo>> mapObjects;
     bool useMapCursor = false;
     ref<sceneObject> mapCursor;
-    bool showInfoIconInsideCursor = false;     ///< Of the nearest one, without a click.
+    bool showInfoIconInsideCursor = false;  ///< Of the nearest one, without a click.
     int maxDistanceToMapIcon = 0;
     ref<uiRect> mapCursorRectTransform;
     bool useCurrentMapIconPressed = false;
-    ref<sceneObject> currenMapIconPressed;     ///< Round the chosen one.
+    ref<sceneObject> currenMapIconPressed;  ///< Round the chosen one.
     vector3 playerIconOffset;
     bool hideOffscreenIconsOn3dView = false, showIconsOn3dView = false;
     shared<mapObjectInfo> currentMark;
@@ -120,13 +125,13 @@ struct mapSystemIcons {
 /// Where it looks from.
 struct mapSystemView {
     enum class mapCameraMovement { XY, XZ, YZ };
-    ref<sceneObject> mapCamera;                ///< Goes with the player and turns about the vertical; the lens hangs below it.
-    ref<transform> mapSystemPivotTransform, mapSystemCameraTransform;          ///< What it turns about when one looks at the house from the side.
+    ref<sceneObject> mapCamera;  ///< Goes with the player and turns about the vertical; the lens hangs below it.
+    ref<transform> mapSystemPivotTransform, mapSystemCameraTransform;  ///< What it turns about when one looks at the house from the side.
     ref<sceneObject> player;
     ref<playerInputManager> playerInput;
     ref<camera> mainMapCamera;
     float playerIconMovementSpeed = 0;
-    float mouseDragMapSpeed = 4, keysDragMapSpeed = 1;     ///< At 4 a drag keeps what it began on under the pointer.
+    float mouseDragMapSpeed = 4, keysDragMapSpeed = 1;  ///< At 4 a drag keeps what it began on under the pointer.
     bool rotateMap = false;
     onlyWith(rotateMap) bool smoothRotationMap = false;
     float rotationSpeed = 0, recenterCameraSpeed = 2;
@@ -146,11 +151,11 @@ struct mapSystemView {
     bool setColorOnCurrent3dMapPart = false;
     color colorOnCurrent3dMapPart = color::blue;
 
-    float currentCameraSize = 0;               ///< Where the zoom leads: half the height it sees, or degrees from the side.
-    float currentOrthographicSize = 0, currentFieldOfView = 0;                 ///< As it is now.
+    float currentCameraSize = 0;  ///< Where the zoom leads: half the height it sees, or degrees from the side.
+    float currentOrthographicSize = 0, currentFieldOfView = 0;  ///< As it is now.
     bool changingCameraSize = false, resetingCameraPosition = false, mapViewIn2dActive = true, viewTo3dHasBeenActive = false;
     bool zoomingIn = false, zoomingOut = false, usingScrollbarZoom = false, movingMap = false;
-    vector3 mapCameraRotation;                 ///< Of icons that keep their direction.
+    vector3 mapCameraRotation;  ///< Of icons that keep their direction.
 };
 
 /// Where one is, and what one does with it when it is open.
@@ -158,8 +163,9 @@ struct mapSystemFloors {
     struct floorInfo {
         std::string Name;
         int floorNumber = 0;
-        ref<transform> floor;                  ///< Whoever is at its height is on it.
+        ref<transform> floor;  ///< Whoever is at its height is on it.
     };
+
     struct buildingInfo {
         std::string Name;
         std::vector<shared<floorInfo>> floors;
@@ -167,20 +173,23 @@ struct mapSystemFloors {
         ref<transform> cameraPositionOnMapMenu, buildingFloorsParent;
         bool useCameraOffset = false;
     };
+
     struct markInfo {
         std::string name;
         int index = 0;
         ref<sceneObject> mapObject;
     };
+
     /// A line of the list of kinds, with a switch.
     struct glossaryElementInfo {
         ref<uiText> textName;
         std::string typeName;
         ref<uiSlider> slider;
     };
+
     bool mapEnabled = false;
     ref<sceneObject> mapContent, mapMenu;
-    ref<uiRect> mapWindowTargetPosition;       ///< Where the window goes when it is opened.
+    ref<uiRect> mapWindowTargetPosition;  ///< Where the window goes when it is opened.
     ref<uiText> currentFloorNumberText;
     bool useMapIndexWindow = false;
     ref<sceneObject> mapIndexWindow, mapIndexWindowContent;
@@ -202,9 +211,10 @@ struct mapSystemFloors {
     std::vector<shared<markInfo>> markList;
     std::vector<shared<glossaryElementInfo>> glossaryList;
     std::string currentBuildingName;
-    int currentBuildingIndex = 0, currentMapPartIndex = 0, previousBuildingIndex = 0, currentFloorIndex = 0, previousCurrentFloorIndex = -1, currentFloorNumber = 0;
+    int currentBuildingIndex = 0, currentMapPartIndex = 0, previousBuildingIndex = 0, currentFloorIndex = 0, previousCurrentFloorIndex = -1,
+        currentFloorNumber = 0;
     bool mapOpened = false;
-    bool getClosestFloorToPlayerByDistance = false;        ///< The floor follows the player's height.
+    bool getClosestFloorToPlayerByDistance = false;  ///< The floor follows the player's height.
     bool miniMapWindowEnabledInGame = true, miniMapWindowSmoothOpening = true, miniMapWindowWithMask = false;
     ref<uiRect> mapWindowMask;
     bool useBlurUIPanel = true;
@@ -214,6 +224,6 @@ struct mapSystemFloors {
     bool useEventIfMapDisabled = false, useEventIfMapEnabled = false;
     event<> eventIfMapDisabled, eventIfMapEnabled;
     bool showWarningMessages = false;
-    bool changeFloorWithTriggers = true;       ///< Doors of the map say where one is.
+    bool changeFloorWithTriggers = true;  ///< Doors of the map say where one is.
     bool floorsConfiguredByTriggers = false;
 };

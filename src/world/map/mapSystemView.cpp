@@ -15,52 +15,64 @@ static float smoothingFactor(float speed, float time) { return 1 - std::exp(-spe
 vector3 mapSystem::getCameraPosition() const {
     const vector3 playerPosition = player ? player->transform.position() : vector3();
     switch (mapCameraMovementType) {
-        case mapCameraMovement::XY: return {playerPosition.x, playerPosition.y, cameraOffset.z};
-        case mapCameraMovement::XZ: return {playerPosition.x, playerPosition.y + cameraOffset.y, playerPosition.z};
-        case mapCameraMovement::YZ: return {cameraOffset.x, playerPosition.y, playerPosition.z};
+    case mapCameraMovement::XY: return {playerPosition.x, playerPosition.y, cameraOffset.z};
+    case mapCameraMovement::XZ: return {playerPosition.x, playerPosition.y + cameraOffset.y, playerPosition.z};
+    case mapCameraMovement::YZ: return {cameraOffset.x, playerPosition.y, playerPosition.z};
     }
     return playerPosition;
 }
+
 vector3 mapSystem::headingOnMap(const transform& viewer) {
     const vector3 ahead = viewer.forward(), heading = std::fabs(ahead.y) < 0.95f ? ahead : viewer.up() * -signOf(ahead.y);
     return normalized(vector3{heading.x, 0, heading.z});
 }
+
 void mapSystem::followPlayer() {
     if (!player || !mapCamera) return;
     transform& cameraRig = mapCamera->transform;
-    if (!mapOpened) cameraRig.setPosition(lerp(cameraRig.position(), getCameraPosition(), smoothingFactor(playerIconMovementSpeed, getDeltaTime())));
+    if (!mapOpened)
+        cameraRig.setPosition(lerp(cameraRig.position(), getCameraPosition(), smoothingFactor(playerIconMovementSpeed, getDeltaTime())));
     const vector3 ahead = headingOnMap(player->transform);
     const float yaw = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
     const bool turns = rotateMap && !mapOpened;
     const rotation targetRotation = turns ? rotation::fromEuler(0, yaw, 0) : rotation();
-    cameraRig.setRotation(turns && smoothRotationMap ? slerp(cameraRig.rotation(), targetRotation, smoothingFactor(rotationSpeed, getDeltaTime())) : targetRotation);
+    cameraRig.setRotation(turns && smoothRotationMap
+                    ? slerp(cameraRig.rotation(), targetRotation, smoothingFactor(rotationSpeed, getDeltaTime()))
+                    : targetRotation);
     const float iconAngle = mapCameraMovementType == mapCameraMovement::YZ ? yaw - 90 : -yaw;
     mapCameraRotation = {0, 0, turns ? cameraRig.eulerAngles().y : iconAngle};
     if (playerMapIcon) playerMapIcon->object().transform.setLocalEulerAngles({0, 0, turns ? 0 : iconAngle});
 }
+
 void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform> mapOrientationTransform) {
     const auto type = static_cast<mapCameraMovement>(mapCameraMovementTypeIndex);
     if (type == mapCameraMovementType || !mapOrientationTransform || !mapCamera) return;
     mapCameraMovementType = type;
     cameraOffset = mapOrientationTransform->position();
     mapCamera->transform.setPosition(getCameraPosition());
-    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());       // below `mapCamera`, which may turn with the player
+    if (mainMapCamera)
+        mainMapCamera->object()
+                .transform.setLocalRotation(mapOrientationTransform->rotation());  // below `mapCamera`, which may turn with the player
     initialCameraRotation = mainMapCamera ? mainMapCamera->object().transform.localRotation() : initialCameraRotation;
 }
+
 void mapSystem::centerOnPlayer() {
     if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);
     if (mapViewIn2dActive) mapCamera->transform.setPosition(getCameraPosition());
     else if (mapSystemPivotTransform && player) mapSystemPivotTransform->setPosition(player->transform.position());
 }
+
 void mapSystem::recenterCameraPosition() {
     if (mapOpened && currentBuildingIndex != previousBuildingIndex) changeBuildingBy(previousBuildingIndex - currentBuildingIndex);
     else if (mapOpened) updateCurrentBuilding(currentBuildingIndex);
-    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);            // a house's own view may have turned it
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);  // a house's own view may have turned it
     resetCameraPositionRoutine = recenter();
 }
+
 routine mapSystem::recenter() {
     const vector3 target = player->transform.position() + (mapViewIn2dActive ? vector3(0, cameraOffset.y, 0) : vector3());
-    const ref<transform> movedTransform = mapViewIn2dActive || !mapSystemPivotTransform ? ref<transform>(&mapCamera->transform) : mapSystemPivotTransform;
+    const ref<transform> movedTransform =
+            mapViewIn2dActive || !mapSystemPivotTransform ? ref<transform>(&mapCamera->transform) : mapSystemPivotTransform;
     for (easedMove ease = easedMove::atSpeed(1, recenterCameraSpeed); movedTransform && !ease.isOver();) {
         co_await nextFrame();
         movedTransform->setPosition(lerp(movedTransform->position(), target, ease.nextLerpFactor(getDeltaTime())));
@@ -70,22 +82,28 @@ routine mapSystem::recenter() {
 // Zoom
 
 static float aspectOf(const ref<uiRect>& picture) { return picture && picture->height() > 0 ? picture->width() / picture->height() : 1; }
+
 matrix4 mapSystem::orthographic(float size) const {
     const float halfWidth = size * aspectOf(mapRender);
     return matrix4::orthographic(-halfWidth, halfWidth, -size, size, near, far);
 }
+
 matrix4 mapSystem::perspective(float degrees) const { return matrix4::perspective(degrees, aspectOf(mapRender), near, far); }
+
 void mapSystem::setZoomByScrollBar(ref<uiScrollBar> mainZoomScrollbar) {
-    if (mainZoomScrollbar && !isUpdatingZoomBar) currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, lowestZoom(), highestZoom());
+    if (mainZoomScrollbar && !isUpdatingZoomBar)
+        currentCameraSize = clamp(mainZoomScrollbar->value() * maxZoom, lowestZoom(), highestZoom());
 }
+
 routine mapSystem::setCameraSizeRoutine(float value) {
     const scopedFlag changes(changingCameraSize, cameraSizeRoutine);
     float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
     currentCameraSize = value;
-    if (miniMapWindowEnabledInGame) for (easedMove ease(1); !ease.isOver();) {
-        co_await nextFrame();
-        currentZoom = lerp(currentZoom, value, ease.nextLerpFactor(getDeltaTime()));
-    }
+    if (miniMapWindowEnabledInGame)
+        for (easedMove ease(1); !ease.isOver();) {
+            co_await nextFrame();
+            currentZoom = lerp(currentZoom, value, ease.nextLerpFactor(getDeltaTime()));
+        }
     currentZoom = value;
 }
 
@@ -95,7 +113,9 @@ void mapSystem::set2dOr3ddMapView(bool state) {
     if (!map3dEnabled || state == mapViewIn2dActive || !mapSystemPivotTransform || !mapSystemCameraTransform) return;
     cameraSizeRoutine.stop();
     resetCameraPositionRoutine.stop();
-    if (!blendedProjection) blendedProjection = std::make_shared<matrix4>(mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
+    if (!blendedProjection)
+        blendedProjection =
+                std::make_shared<matrix4>(mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
     viewTo3dHasBeenActive = true;
     mapViewIn2dActive = state;
     if (state) {
@@ -107,17 +127,21 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
     if (!state && mapCreatorManager && player)
-        if (const int playerRoom = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position()); playerRoom >= 0) currentMapPartIndex = playerRoom;
+        if (const int playerRoom = mapCreatorManager->partAt(currentBuildingIndex, currentFloorIndex, player->transform.position());
+                playerRoom >= 0)
+            currentMapPartIndex = playerRoom;
     colorRoom(!state);
     enableOrDisableAllFloorsFoundMapIcon(!state);
     if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
 }
+
 /// The room where the player is, even if he looks at another building meanwhile.
 void mapSystem::colorRoom(bool state) {
     if (!setColorOnCurrent3dMapPart || !mapCreatorManager) return;
     if (state) coloredRoom = {currentBuildingIndex, currentFloorIndex, currentMapPartIndex};
     mapCreatorManager->set3dMapPartMeshColor(colorOnCurrent3dMapPart, !state, coloredRoom[0], coloredRoom[1], coloredRoom[2]);
 }
+
 void mapSystem::setQuick2dMap() {
     blendedProjection = nullptr;
     if (!mapViewIn2dActive) {
@@ -128,20 +152,23 @@ void mapSystem::setQuick2dMap() {
     mapViewIn2dActive = true;
     resetMapCamera3dValues();
 }
+
 void mapSystem::resetMapCamera3dValues() {
     currentLookAngle = {};
     if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
     if (mapCamera->transform.parent() == mapSystemCameraTransform) {
-        mapCamera->transform.setParent(mapSystemPivotTransform->parent());             // so that it lives as long as these
+        mapCamera->transform.setParent(mapSystemPivotTransform->parent());  // so that it lives as long as these
         mapCamera->transform.setRotation({});
     }
     mapSystemPivotTransform->setLocalRotation({});
     mapSystemCameraTransform->setLocalRotation({});
 }
+
 void mapSystem::BlendToMatrix(const matrix4& targetMatrix, float duration) {
     if (!blendedProjection) blendedProjection = std::make_shared<matrix4>(mainMapCamera->projection());
     cameraProjectionChangeRoutine = blend(*blendedProjection, targetMatrix, duration);
 }
+
 routine mapSystem::blend(matrix4 from, matrix4 to, float duration) {
     const scopedFlag changes(changingCameraSize, cameraProjectionChangeRoutine);
     for (float time = 0; time < duration;) {
@@ -152,17 +179,21 @@ routine mapSystem::blend(matrix4 from, matrix4 to, float duration) {
     blendedProjection = nullptr;
     if (!mapViewIn2dActive) finish3dTransition();
 }
+
 /// From here on it turns about the point that it looked down on.
 void mapSystem::finish3dTransition() {
     mapSystemPivotTransform->setPosition(mapCamera->transform.position() - vector3(0, cameraOffset.y, 0));
     mapCamera->transform.setParent(mapSystemCameraTransform);
     resetCameraPivotRotation({0, inital3dCameraRotation.y, 0}, {inital3dCameraRotation.x, 0, 0}, false);
 }
+
 void mapSystem::resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cameraEulerRotation, bool resetCameraValues) {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform) return;
     currentLookAngle = {pivotEulerRotation.y, cameraEulerRotation.x};
-    cameraPivotResetRotationRoutine = rotatePivot(rotation::fromEuler(pivotEulerRotation), rotation::fromEuler(cameraEulerRotation), resetCameraValues);
+    cameraPivotResetRotationRoutine =
+            rotatePivot(rotation::fromEuler(pivotEulerRotation), rotation::fromEuler(cameraEulerRotation), resetCameraValues);
 }
+
 routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets) {
     const scopedFlag turning(resetingCameraPosition, cameraPivotResetRotationRoutine);
     easedMove ease = easedMove::atSpeed(1, reset3dCameraSpeed);
@@ -182,12 +213,17 @@ void mapSystem::draw() {
     if (!mainMapCamera || !mapRender || !mapCreatorManager) return;
     const ref<canvas> parentCanvas = mapRender->canvas();
     const float scale = parentCanvas ? parentCanvas->scale() : 1;
-    const int width = std::max(static_cast<int>(mapRender->width() * scale), 1), height = std::max(static_cast<int>(mapRender->height() * scale), 1);
+    const int width = std::max(static_cast<int>(mapRender->width() * scale), 1),
+              height = std::max(static_cast<int>(mapRender->height() * scale), 1);
     if (!renderTarget) renderTarget = asset::make<texture>("map");
-    if (renderTarget->width() == 0 || (!moveMapRoutine.running() && (renderTarget->width() != width || renderTarget->height() != height))) renderTarget->makeTarget(width, height);
-    if (const auto image = mapRender->object().get<uiRawImage>(); image && !(image->texture() == renderTarget)) image->setTexture(renderTarget);
+    if (renderTarget->width() == 0 || (!moveMapRoutine.running() && (renderTarget->width() != width || renderTarget->height() != height)))
+        renderTarget->makeTarget(width, height);
+    if (const auto image = mapRender->object().get<uiRawImage>(); image && !(image->texture() == renderTarget))
+        image->setTexture(renderTarget);
     mainMapCamera->target = renderTarget;
-    mainMapCamera->setProjection(blendedProjection ? *blendedProjection : mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
+    mainMapCamera->setProjection(blendedProjection ? *blendedProjection
+                    : mapViewIn2dActive            ? orthographic(currentOrthographicSize)
+                                                   : perspective(currentFieldOfView));
     mapCreatorManager->showPlanFor(*this);
     mainMapCamera->drawNow();
 }

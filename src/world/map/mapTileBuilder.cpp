@@ -14,9 +14,11 @@ std::string zeroPadded(int number) {
 
 std::vector<vector2> mapTileBuilder::outline() const {
     std::vector<vector2> points;
-    for (const auto& corner : verticesPosition) if (corner) points.push_back({corner->localPosition().x, corner->localPosition().y});
+    for (const auto& corner : verticesPosition)
+        if (corner) points.push_back({corner->localPosition().x, corner->localPosition().y});
     return points;
 }
+
 float mapTileBuilder::areaIfContains(vector3 point) const {
     const std::vector<vector2> corners = outline();
     const vector3 local = object().transform.pointToLocal(point), scale = object().transform.worldScale();
@@ -28,17 +30,20 @@ float mapTileBuilder::areaIfContains(vector3 point) const {
     }
     return isInside ? std::fabs(MVX_Triangulator_Utils(corners).Area() * scale.x * scale.y) : 0;
 }
+
 void mapTileBuilder::updateCenter() {
     vector3 sum;
     int count = 0;
-    for (const auto& corner : verticesPosition) if (corner) sum += corner->position(), ++count;
+    for (const auto& corner : verticesPosition)
+        if (corner) sum += corner->position(), ++count;
     if (count > 0) center = sum / static_cast<float>(count);
 }
 
 // Made
 
 void mapTileBuilder::createMapTileElement() {
-    if (!mapTileCreated || !mainMeshRenderer || mainMeshRenderer->useOwnMesh()->shape().positions.empty()) {      // it was saved without its meshes
+    if (!mapTileCreated || !mainMeshRenderer
+            || mainMeshRenderer->useOwnMesh()->shape().positions.empty()) {  // it was saved without its meshes
         calculateMapTileMesh();
         generateMapPart3dMesh(mapPart3dHeight);
         mapTileCreated = true;
@@ -49,6 +54,7 @@ void mapTileBuilder::createMapTileElement() {
         enableOrDisableMapPart3dMesh(false);
     } else if (onlyUse3dMapPartMesh) isTileVisible = false;
 }
+
 void mapTileBuilder::calculateMapTileMesh() {
     const std::vector<vector2> points = outline();
     updateCenter();
@@ -58,7 +64,7 @@ void mapTileBuilder::calculateMapTileMesh() {
         mapTileRenderer->transform.setLocalPose({0, 0, -mapPartRendererOffset}, {});
         mainMeshRenderer = mapTileMeshFilter = mapTileRenderer->add<meshRenderer>();
         mainMeshRenderer->setCastsShadow(false);
-        mainMeshRenderer->setEnabled(false);               // seen only on the pictures of maps
+        mainMeshRenderer->setEnabled(false);  // seen only on the pictures of maps
         if (mapManager && mapManager->floorMaterial) mainMeshRenderer->setMaterials({mapManager->floorMaterial});
     }
     meshShape tile;
@@ -69,6 +75,7 @@ void mapTileBuilder::calculateMapTileMesh() {
     setWallRendererMaterialColor(mapPartMaterialColor);
     mapTileCreated = true;
 }
+
 void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     if (!mapManager || !mapManager->generate3dMeshesActive || !(generate3dMapPartMesh || mapManager->generateFull3dMapMeshes)) return;
     removeMapPart3dMesh();
@@ -89,7 +96,7 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
 
     std::vector<vector2> footprint;
     for (const auto& corner : verticesPosition) footprint.push_back({corner->position().x, corner->position().z});
-    if (MVX_Triangulator_Utils(footprint).Area() < 0) reverVertexOrder();      // or one sees it from inside
+    if (MVX_Triangulator_Utils(footprint).Area() < 0) reverVertexOrder();  // or one sees it from inside
     const int n = static_cast<int>(verticesPosition.size());
     meshShape block;
     std::vector<vector2> bottom;
@@ -112,12 +119,14 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     mapPart3dMeshRenderer->useOwnMesh()->setShape(std::move(block));
     mapManager->addMapPart3dMeshToFloorParent(mapPart3dSceneObject, &object());
 }
+
 void mapTileBuilder::removeMapTileRenderer() {
     world().destroy(mapTileRenderer);
     mapTileRenderer = nullptr;
     mainMeshRenderer = mapTileMeshFilter = nullptr;
     mapTileCreated = false;
 }
+
 void mapTileBuilder::removeMapPart3dMesh() {
     if (mapPart3dSceneObject) world().destroy(mapPart3dSceneObject);
     mapPart3dSceneObject = nullptr;
@@ -134,34 +143,53 @@ void mapTileBuilder::enableMapPart() {
         enableOrDisableTextMesh(true);
         if (mapManager) mapManager->enableOrDisableSingleMapIconByMapPartIndex(mapPartBuildingIndex, mapPartIndex, mapPartFloorIndex, true);
         enableOrDisableEventTriggerList(false);
-        for (const auto& other : std::vector(extraMapPartsToActive)) if (const auto part = other ? other->get<mapTileBuilder>() : nullptr) part->enableMapPart();
+        for (const auto& other : std::vector(extraMapPartsToActive))
+            if (const auto part = other ? other->get<mapTileBuilder>() : nullptr) part->enableMapPart();
         enableOrDisableMapPart3dMesh(true);
     }
     if (mapManager) mapManager->setCurrentMapPartIndex(mapPartIndex);
 }
+
 void mapTileBuilder::disableMapPart() {
     isTileVisible = mapPartEnabled = false;
     enableOrDisableTextMesh(false);
 }
+
 void mapTileBuilder::enableOrDisableTextMesh(bool state) {
     for (const auto& label : textMeshList) setVisible(label, state);
     if (useOtherColorIfMapPartDisabled) setWallRendererMaterialColor(state ? mapPartMaterialColor : colorIfMapPartDisabled);
 }
-void mapTileBuilder::enableOrDisableEventTriggerList(bool state) { for (const auto& zone : eventTriggerList) setVisible(zone, state); }
+
+void mapTileBuilder::enableOrDisableEventTriggerList(bool state) {
+    for (const auto& zone : eventTriggerList) setVisible(zone, state);
+}
+
 void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { setVisible(mapPart3dSceneObject, state); }
-void mapTileBuilder::setWallRendererMaterialColor(color newColor) { if (mainMeshRenderer) mainMeshRenderer->setColor(newColor); }
-void mapTileBuilder::set3dMapPartMaterialColor(color newColor) { if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setColor(newColor); }
-void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) { if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset); }
+
+void mapTileBuilder::setWallRendererMaterialColor(color newColor) {
+    if (mainMeshRenderer) mainMeshRenderer->setColor(newColor);
+}
+
+void mapTileBuilder::set3dMapPartMaterialColor(color newColor) {
+    if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setColor(newColor);
+}
+
+void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) {
+    if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset);
+}
+
 void mapTileBuilder::showOnMap(bool is2d, bool is3d) {
     if (mainMeshRenderer) mainMeshRenderer->setEnabled(is2d && isTileVisible);
     if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
-    for (const auto& label : textMeshList) if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(is2d);
+    for (const auto& label : textMeshList)
+        if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(is2d);
 }
 
 void mapTileBuilder::setInternalName(const std::string& nameToConfigure) {
     internalName = nameToConfigure;
     renameMapPart();
 }
+
 void mapTileBuilder::renameMapPart() { object().name = internalName + (mapPartName.empty() ? "" : " (" + mapPartName + ")"); }
 
 // For tools
@@ -169,15 +197,19 @@ void mapTileBuilder::renameMapPart() { object().name = internalName + (mapPartNa
 void mapTileBuilder::addEventTriggerToActive() {
     if (eventTriggerList.empty() || !eventTriggerParent) eventTriggerParent = world().create("Triggers Parent", &object());
     mapPartEnabled = false;
-    const auto zone = world().create("Map Part Enabled Trigger " + toText(static_cast<int>(eventTriggerList.size()) + 1), eventTriggerParent);
+    const auto zone =
+            world().create("Map Part Enabled Trigger " + toText(static_cast<int>(eventTriggerList.size()) + 1), eventTriggerParent);
     zone->transform.setRotation({});
     zone->add<boxCollider>()->setTrigger(true);
     zone->add<eventTriggerSystem>()->setSimpleFunctionByTag("enableMapPart", &object(), "Player");
-    if (mapManager && mapManager->mapPartEnabledTriggerScale != vector3::zero) zone->transform.setLocalScale(mapManager->mapPartEnabledTriggerScale);
+    if (mapManager && mapManager->mapPartEnabledTriggerScale != vector3::zero)
+        zone->transform.setLocalScale(mapManager->mapPartEnabledTriggerScale);
     zone->setLayer(std::max(layerNamed("Ignore Raycast"), 0));
     eventTriggerList.push_back(zone);
 }
-template <class T> static void removeAt(std::vector<ref<T>>& list, int index) {
+
+template <class T>
+static void removeAt(std::vector<ref<T>>& list, int index) {
     if (index < 0 || index >= static_cast<int>(list.size())) return;
     if (const auto removed = list[index]) {
         if constexpr (std::is_same_v<T, transform>) world().destroy(&removed->object());
@@ -185,26 +217,47 @@ template <class T> static void removeAt(std::vector<ref<T>>& list, int index) {
     }
     list.erase(list.begin() + index);
 }
+
 void mapTileBuilder::removeEventTrigger(int eventTriggerIndex) { removeAt(eventTriggerList, eventTriggerIndex); }
+
 void mapTileBuilder::removeAllEventTriggers() {
     while (!eventTriggerList.empty()) removeAt(eventTriggerList, 0);
     if (eventTriggerParent) world().destroy(std::exchange(eventTriggerParent, nullptr));
 }
+
 /// Its template is a file of the tools, which the game doesn't have.
 void mapTileBuilder::addMapPartTextMesh() { logInformation("Map part text mesh template not found"); }
+
 void mapTileBuilder::removeTextMesh(int textMeshIndex) { removeAt(textMeshList, textMeshIndex); }
-void mapTileBuilder::removeAllTextMesh() { while (!textMeshList.empty()) removeAt(textMeshList, 0); }
+
+void mapTileBuilder::removeAllTextMesh() {
+    while (!textMeshList.empty()) removeAt(textMeshList, 0);
+}
+
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
     const bool isInserted = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
-    const ref<transform> neighbour = isInserted ? verticesPosition[insertAtIndex] : verticesPosition.empty() ? ref<transform>() : verticesPosition.back();
+    const ref<transform> neighbour = isInserted ? verticesPosition[insertAtIndex]
+            : verticesPosition.empty()          ? ref<transform>()
+                                                : verticesPosition.back();
     const ref<transform> corner = &world().create(zeroPadded(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
-    corner->setLocalPose((neighbour ? neighbour->localPosition() : vector3()) + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0), {});
+    corner->setLocalPose((neighbour ? neighbour->localPosition() : vector3())
+                    + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0),
+            {});
     if (!isInserted) return verticesPosition.push_back(corner);
     verticesPosition.insert(verticesPosition.begin() + insertAtIndex + 1, corner);
     corner->setSiblingIndex(neighbour->siblingIndex() + 1);
     renameAllVertex();
 }
+
 void mapTileBuilder::removeVertex(int vertexIndex) { removeAt(verticesPosition, vertexIndex); }
-void mapTileBuilder::removeAllVertex() { while (!verticesPosition.empty()) removeVertex(0); }
-void mapTileBuilder::renameAllVertex() { for (std::size_t i = 0; i < verticesPosition.size(); ++i) if (verticesPosition[i]) verticesPosition[i]->object().name = zeroPadded(static_cast<int>(i) + 1); }
+
+void mapTileBuilder::removeAllVertex() {
+    while (!verticesPosition.empty()) removeVertex(0);
+}
+
+void mapTileBuilder::renameAllVertex() {
+    for (std::size_t i = 0; i < verticesPosition.size(); ++i)
+        if (verticesPosition[i]) verticesPosition[i]->object().name = zeroPadded(static_cast<int>(i) + 1);
+}
+
 void mapTileBuilder::setRandomMapPartColor() { mapPartMaterialColor = {randomFloat(0, 1), randomFloat(0, 1), randomFloat(0, 1), 1}; }

@@ -5,6 +5,7 @@
 #include "world/map/mapTileBuilder.h"
 
 void mapZoneUnlocker::start() { assignMissingFromScene(mapCreatorManager); }
+
 void mapZoneUnlocker::unlockMapZone() {
     assignMissingFromScene(mapCreatorManager);
     if (!mapCreatorManager) return;
@@ -12,7 +13,8 @@ void mapZoneUnlocker::unlockMapZone() {
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f) {
             const floorInfo& floorData = *buildingList[b]->buildingFloorsList[f];
             for (int p = 0; floorData.floorEnabled && p < static_cast<int>(floorData.mapPartsList.size()); ++p)
-                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->part(b, f, p) : nullptr) room->enableMapPart();
+                if (const auto room = floorData.mapPartsList[p]->mapPartEnabled ? mapCreatorManager->part(b, f, p) : nullptr)
+                    room->enableMapPart();
         }
 }
 
@@ -28,17 +30,26 @@ void mapZoneUnlocker::searchBuildingList() {
             for (const auto& room : floorData->mapTileBuilderList) {
                 newFloor->mapPartsList.push_back(std::make_shared<mapPartInfo>());
                 if (room) *newFloor->mapPartsList.back() = {room->mapPartName, false, room};
-                else logWarning("Warning, map tile builder component not found, make sure to use the button Set All Buildings Info or Get All Floor parts in every building in the Map Creator inspector, too assign the elements needed to the map system", this);
+                else
+                    logWarning(
+                            "Warning, map tile builder component not found, make sure to use the button Set All Buildings Info or Get All Floor parts in every building in the Map Creator inspector, too assign the elements needed to the map system",
+                            this);
             }
         }
     }
 }
+
 std::vector<shared<mapZoneUnlocker::mapPartInfo>> mapZoneUnlocker::partsOf(int buildingIndex, int floorIndex) const {
     if (buildingIndex < 0 || buildingIndex >= static_cast<int>(buildingList.size())) return {};
     const auto& floorList = buildingList[buildingIndex]->buildingFloorsList;
-    return floorIndex >= 0 && floorIndex < static_cast<int>(floorList.size()) ? floorList[floorIndex]->mapPartsList : std::vector<shared<mapPartInfo>>();
+    return floorIndex >= 0 && floorIndex < static_cast<int>(floorList.size()) ? floorList[floorIndex]->mapPartsList
+                                                                              : std::vector<shared<mapPartInfo>>();
 }
-void mapZoneUnlocker::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) { for (const auto& room : partsOf(buildingIndex, floorIndex)) room->mapPartEnabled = state; }
+
+void mapZoneUnlocker::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
+    for (const auto& room : partsOf(buildingIndex, floorIndex)) room->mapPartEnabled = state;
+}
+
 void mapZoneUnlocker::enableOrDisableMapPartsRange(bool state, int buildingIndex, int floorIndex) {
     const int from = roundToInt(initialIndex), to = roundToInt(finalIndex);
     int index = 0;
@@ -52,6 +63,7 @@ bool mapPickup::checkIfCanBePicked() {
     if (finderIsPlayer) canPickCurrentObject = true;
     return canPickCurrentObject;
 }
+
 void mapPickup::confirmTakePickup() {
     if (finderIsPlayer) {
         if (const auto unlocker = object().get<mapZoneUnlocker>()) unlocker->unlockMapZone();

@@ -10,27 +10,32 @@ public:
     // As the plan has them, place by place; tools copy the lists, and one ticks what is to be unlocked.
     struct mapPartInfo {
         std::string mapPartName;
-        bool mapPartEnabled = false;           ///< Unlocked.
+        bool mapPartEnabled = false;  ///< Unlocked.
         ref<mapTileBuilder> mapTileBuilderManager;
     };
+
     struct floorInfo {
         std::string Name;
-        bool floorEnabled = false;             ///< Otherwise none of its rooms is.
+        bool floorEnabled = false;  ///< Otherwise none of its rooms is.
         std::vector<shared<mapPartInfo>> mapPartsList;
     };
+
     struct buildingInfo {
         std::string Name;
         std::vector<shared<floorInfo>> buildingFloorsList;
     };
+
     std::vector<shared<buildingInfo>> buildingList;
-    float initialIndex = 0, finalIndex = 0;    ///< For tools that tick a range.
+    float initialIndex = 0, finalIndex = 0;  ///< For tools that tick a range.
     ref<mapCreator> mapCreatorManager;
 
     void unlockMapZone();
 
     // For tools
     void searchBuildingList();
+
     void clearAllBuildingList() { buildingList.clear(); }
+
     void enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex);
     void enableOrDisableMapPartsRange(bool state, int buildingIndex, int floorIndex);
 

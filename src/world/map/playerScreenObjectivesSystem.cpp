@@ -16,15 +16,25 @@ void playerScreenObjectivesSystem::start() {
     if (screenObjectivesManager) screenObjectivesManager->addNewPlayer(this);
     else showObjectivesActive = false;
 }
+
 void playerScreenObjectivesSystem::switchedOn() { showOrHide(); }
-void playerScreenObjectivesSystem::switchedOff() { if (objectiveIconParent) objectiveIconParent->object().setActive(false); }
-void playerScreenObjectivesSystem::removedFromScene() { if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this); }
+
+void playerScreenObjectivesSystem::switchedOff() {
+    if (objectiveIconParent) objectiveIconParent->object().setActive(false);
+}
+
+void playerScreenObjectivesSystem::removedFromScene() {
+    if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this);
+}
+
 void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { assignMissingFromScene(mapCreatorManager); }
+
 void playerScreenObjectivesSystem::showOrHide() {
     if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !showObjectivesPaused && !isHiddenByMenus);
 }
 
-void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID) {
+void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate,
+        int objectID) {
     const ref<sceneObject> icon = objectiveIconParent ? copyTemplate(screenIconTemplate, &objectiveIconParent->object()) : nullptr;
     const auto parts = icon ? icon->get<objectiveIconInfo>() : nullptr;
     if (!parts) return;
@@ -39,25 +49,34 @@ void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObje
     marker->lastDistance = 0;
     objectiveList.push_back(marker);
 }
+
 void playerScreenObjectivesSystem::removeElementFromList(int objectID) {
     const auto marker = removeWithID(objectiveList, objectID);
     if (marker && marker->iconTransform) world().destroy(&marker->iconTransform->object());
 }
+
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement) return;
     removeElementFromList(objectiveListElement->ID);
-    if (screenObjectivesManager) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(objectiveListElement->ID, player ? &player->object() : nullptr);
+    if (screenObjectivesManager)
+        screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(objectiveListElement->ID,
+                player ? &player->object() : nullptr);
 }
+
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject> objectToCheck) {
     const auto found = std::ranges::find_if(objectiveList, [&](const auto& copy) { return copy->mapObject == objectToCheck; });
     if (found == objectiveList.end() || (*found)->isForAll) return;
     const int ID = (*found)->ID;
     removeElementFromList(ID);
-    if (screenObjectivesManager && !screenObjectivesManager->isShown(ID)) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
+    if (screenObjectivesManager && !screenObjectivesManager->isShown(ID))
+        screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
 }
+
 void playerScreenObjectivesSystem::addElementToPlayerList(const objectiveMark& mark) {
-    if (showObjectivesActive && screenObjectivesManager && !objectAlreadyOnList(mark.obj)) screenObjectivesManager->addElementFromPlayerList(mark, this);
+    if (showObjectivesActive && screenObjectivesManager && !objectAlreadyOnList(mark.obj))
+        screenObjectivesManager->addElementFromPlayerList(mark, this);
 }
+
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject> objectToCheck) const {
     return std::ranges::any_of(objectiveList, [&](const auto& marker) { return marker->mapObject == objectToCheck; });
 }
@@ -68,23 +87,29 @@ static vector3 markedPoint(const playerScreenObjectivesSystem::objectiveInfo& ma
     const transform& target = marker.mapObject->transform;
     return marker.iconOffset > 0 ? target.position() + target.up() * marker.iconOffset : target.position();
 }
+
 /// Somebody who is reached, or a thing that is gone, ends its marker for everybody.
 void playerScreenObjectivesSystem::step() {
     if (!showObjectivesActive || showObjectivesPaused || !player) return;
     for (std::size_t i = 0; i < objectiveList.size(); ++i) {
         const auto marker = objectiveList[i];
-        const bool isReached = marker->mapObject && marker->useCloseDistance && distance(markedPoint(*marker), player->position()) < marker->closeDistance;
+        const bool isReached =
+                marker->mapObject && marker->useCloseDistance && distance(markedPoint(*marker), player->position()) < marker->closeDistance;
         if (!marker->mapObject || isReached) return removeElementFromListByPlayer(marker);
     }
 }
+
 void playerScreenObjectivesSystem::beforeDrawing() {
     if (!showObjectivesActive || showObjectivesPaused) return;
-    for (const auto& marker : objectiveList) if (marker->mapObject && marker->iconTransform) updateMarker(*marker);
+    for (const auto& marker : objectiveList)
+        if (marker->mapObject && marker->iconTransform) updateMarker(*marker);
 }
+
 void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
     const vector3 point = markedPoint(marker);
     const screenPoint onScreen(point, mainCamera, iconCanvas);
-    const bool isShown = !marker.showIconPaused && marker.mapObject->isActiveInScene(), isInView = isShown && onScreen.isOnScreen, isAtEdge = isShown && !isInView && marker.showOffScreenIcon;
+    const bool isShown = !marker.showIconPaused && marker.mapObject->isActiveInScene(), isInView = isShown && onScreen.isOnScreen,
+               isAtEdge = isShown && !isInView && marker.showOffScreenIcon;
     const bool showsDistance = isInView ? marker.showDistance : isAtEdge && marker.showDistanceOffScreen;
     setVisible(marker.onScreenIcon, isInView);
     setVisible(marker.offScreenIcon, isAtEdge);
@@ -95,7 +120,8 @@ void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
         icon.setLocalRotation({});
     } else if (isAtEdge && iconCanvas) {
         const vector2 half = iconCanvas->size() / 2, maxOffset = half * iconOffset;
-        const vector2 direction = vector2{(onScreen.viewportPosition.x - 0.5f) * half.x, (onScreen.viewportPosition.y - 0.5f) * half.y} * (onScreen.depth < 0 ? -1.f : 1.f);
+        const vector2 direction = vector2{(onScreen.viewportPosition.x - 0.5f) * half.x, (onScreen.viewportPosition.y - 0.5f) * half.y}
+                * (onScreen.depth < 0 ? -1.f : 1.f);
         // The marker sits where the line from the middle to its target, y = slope * x, leaves
         // a smaller frame inside the screen (iconOffset of it); angle counts from upright.
         const float angle = std::atan2(direction.y, direction.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);
@@ -109,9 +135,10 @@ void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
         icon.setLocalRotation(rotation::about(vector3::forward, angle * radiansToDegrees));
     }
     if (!showsDistance || !marker.iconText) return;
-    marker.iconText->object().transform.setLocalRotation(inverse(icon.localRotation()));      // it is read upright
+    marker.iconText->object().transform.setLocalRotation(inverse(icon.localRotation()));  // it is read upright
     updateDistanceText(marker, player ? distance(point, player->position()) : 0);
 }
+
 void playerScreenObjectivesSystem::updateDistanceText(objectiveInfo& marker, float metres) const {
     if (marker.lastDistance != 0 && std::fabs(marker.lastDistance - metres) <= minDifferenceToUpdateDistanceToObject) return;
     marker.lastDistance = metres;

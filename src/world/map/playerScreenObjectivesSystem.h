@@ -10,7 +10,7 @@ class playerScreenObjectivesSystem : public component {
 public:
     using objectiveInfo = screenObjectivesSystem::objectiveInfo;
     bool showObjectivesActive = true, showObjectivesPaused = false;
-    float iconOffset = 0;                      ///< Of half the screen: how far out markers at the edge go.
+    float iconOffset = 0;  ///< Of half the screen: how far out markers at the edge go.
     float minDifferenceToUpdateDistanceToObject = 0.4f;
     std::string mainManagerName = "Screen Objectives Manager";
     std::vector<shared<objectiveInfo>> objectiveList;
@@ -24,13 +24,17 @@ public:
     void addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID);
     void removeElementFromList(int objectID);
 
-    void addElementToPlayerList(const objectiveMark&);     ///< This player marks something.
+    void addElementToPlayerList(const objectiveMark&);  ///< This player marks something.
     bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
-    void removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement);       ///< He has reached it.
-    void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
-    void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }       ///< True pauses.
-    void setHiddenByMenus(bool state) { isHiddenByMenus = state, showOrHide(); }                             ///< A pause of its own.
+    void removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement);  ///< He has reached it.
+    void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);  ///< He no longer marks it; others may, and a marker for all stays.
+
+    void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }  ///< True pauses.
+
+    void setHiddenByMenus(bool state) { isHiddenByMenus = state, showOrHide(); }  ///< A pause of its own.
+
     void setShowObjectivesActiveState(bool state) { showObjectivesActive = state, showOrHide(); }
+
     void getMapCreatorManagerComponent();
 
 protected:

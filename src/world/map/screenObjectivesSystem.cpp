@@ -9,21 +9,28 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-void screenObjectivesSystem::created() { if (showObjectivesActive) assignMissingFromScene(mapCreatorManager); }
+void screenObjectivesSystem::created() {
+    if (showObjectivesActive) assignMissingFromScene(mapCreatorManager);
+}
 
 // Players
 
 void screenObjectivesSystem::addNewPlayer(ref<playerScreenObjectivesSystem> newPlayer) {
     if (!showObjectivesActive || !addPlayer(playerScreenObjectivesList, newPlayer)) return;
-    for (const auto& marker : objectiveList) if (marker->isForAll && !marker->iconRemoved) addToPlayer(*marker, *newPlayer);
+    for (const auto& marker : objectiveList)
+        if (marker->isForAll && !marker->iconRemoved) addToPlayer(*marker, *newPlayer);
 }
+
 /// What only that one has marked goes with him.
 void screenObjectivesSystem::removePlayer(ref<playerScreenObjectivesSystem> playerToRemove) {
     std::erase(playerScreenObjectivesList, playerToRemove);
-    for (const auto& marker : std::vector(objectiveList)) if (!marker->isForAll && !isShown(marker->ID)) removeElementFromObjectiveList(marker);
+    for (const auto& marker : std::vector(objectiveList))
+        if (!marker->isForAll && !isShown(marker->ID)) removeElementFromObjectiveList(marker);
 }
+
 bool screenObjectivesSystem::isShown(int objectId) const {
-    return std::ranges::any_of(playerScreenObjectivesList, [&](const auto& player) { return player && withID(player->objectiveList, objectId); });
+    return std::ranges::any_of(playerScreenObjectivesList,
+            [&](const auto& player) { return player && withID(player->objectiveList, objectId); });
 }
 
 void screenObjectivesSystem::addToPlayer(const objectiveInfo& marker, playerScreenObjectivesSystem& player) const {
@@ -40,7 +47,8 @@ shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::createMark
         return nullptr;
     }
     // A thing that is marked anew has the newer marker only, and the colours that it had before both.
-    for (const auto& existing : std::vector(objectiveList)) if (existing->mapObject == mark.obj) removeElementFromObjectiveList(existing);
+    for (const auto& existing : std::vector(objectiveList))
+        if (existing->mapObject == mark.obj) removeElementFromObjectiveList(existing);
 
     const auto marker = std::make_shared<objectiveInfo>();
     marker->Name = mark.obj->name;
@@ -54,15 +62,17 @@ shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::createMark
     marker->showDistanceOffScreen = mark.showDistanceOffScreenInfo;
     marker->kind = kind;
     if (kind->changeObjectiveColors && !mark.removeCustomObjectiveColor)
-        for (const auto& part : mark.obj->allBelow<renderer>()) for (const auto& surface : part->useOwnMaterials()) {
-            if (!surface || !surface->has("_Color")) continue;
-            marker->materials.push_back(surface);
-            marker->originalColor.push_back(surface->mainColor());
-            surface->setMainColor(mark.useCustomObjectiveColor ? mark.objectiveColor : kind->objectiveColor);
-        }
+        for (const auto& part : mark.obj->allBelow<renderer>())
+            for (const auto& surface : part->useOwnMaterials()) {
+                if (!surface || !surface->has("_Color")) continue;
+                marker->materials.push_back(surface);
+                marker->originalColor.push_back(surface->mainColor());
+                surface->setMainColor(mark.useCustomObjectiveColor ? mark.objectiveColor : kind->objectiveColor);
+            }
     objectiveList.push_back(marker);
     return marker;
 }
+
 void screenObjectivesSystem::addElementToScreenObjectiveList(const objectiveMark& mark) {
     if (!showObjectivesActive || !mark.obj) return;
     const auto marker = createMarker(mark);
@@ -70,85 +80,117 @@ void screenObjectivesSystem::addElementToScreenObjectiveList(const objectiveMark
     marker->isForAll = true;
     forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { addToPlayer(*marker, player); });
 }
+
 void screenObjectivesSystem::addElementFromPlayerList(const objectiveMark& mark, ref<playerScreenObjectivesSystem> currentPlayer) {
     if (!showObjectivesActive || !mark.obj || !currentPlayer) return;
     // Another player has marked it already: this one sees the same marker.
-    const auto existing = std::ranges::find_if(objectiveList, [&](const auto& marker) { return marker->mapObject == mark.obj && !marker->iconRemoved; });
+    const auto existing =
+            std::ranges::find_if(objectiveList, [&](const auto& marker) { return marker->mapObject == mark.obj && !marker->iconRemoved; });
     const auto marker = existing != objectiveList.end() ? *existing : createMarker(mark);
     if (!marker) return;
     if (mark.addMapIcon && mark.showMapWindowIcon) {
         assignMissingFromScene(mapCreatorManager);
         const bool isInNoBuilding = mark.buildingIndex < 0;
         if (mapCreatorManager)
-            mapCreatorManager->addMapObject({.obj = mark.obj, .type = "Objective", .buildingIndex = mark.buildingIndex, .visibleInAllBuildings = isInNoBuilding, .visibleInAllFloors = isInNoBuilding});
+            mapCreatorManager->addMapObject({.obj = mark.obj,
+                    .type = "Objective",
+                    .buildingIndex = mark.buildingIndex,
+                    .visibleInAllBuildings = isInNoBuilding,
+                    .visibleInAllFloors = isInNoBuilding});
     }
     addToPlayer(*marker, *currentPlayer);
-    if (mark.addIconOnRestOfPlayers) forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { if (!player.objectAlreadyOnList(mark.obj)) addToPlayer(*marker, player); });
+    if (mark.addIconOnRestOfPlayers)
+        forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) {
+            if (!player.objectAlreadyOnList(mark.obj)) addToPlayer(*marker, player);
+        });
 }
+
 void screenObjectivesSystem::setScreenObjectiveVisibleState(bool state, ref<sceneObject> mapObject) {
     for (const auto& marker : objectiveList) {
         if (marker->mapObject != mapObject) continue;
         marker->showIconPaused = state;
-        forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { if (const auto copy = withID(player.objectiveList, marker->ID)) copy->showIconPaused = state; });
+        forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) {
+            if (const auto copy = withID(player.objectiveList, marker->ID)) copy->showIconPaused = state;
+        });
     }
 }
 
 // Taken away
 
 void screenObjectivesSystem::restoreColors(objectiveInfo& marker) {
-    for (std::size_t i = 0; i < marker.materials.size(); ++i) if (marker.materials[i]) marker.materials[i]->setMainColor(marker.originalColor[i]);
+    for (std::size_t i = 0; i < marker.materials.size(); ++i)
+        if (marker.materials[i]) marker.materials[i]->setMainColor(marker.originalColor[i]);
     marker.materials.clear();
     marker.originalColor.clear();
 }
+
 void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement) return;
     restoreColors(*objectiveListElement);
     removeWithID(objectiveList, objectiveListElement->ID);
-    forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(objectiveListElement->ID); });
+    forEachPlayer(playerScreenObjectivesList,
+            [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(objectiveListElement->ID); });
 }
+
 /// The one way out. Whoever hears of it last may mark something new, or the same thing again.
 void screenObjectivesSystem::remove(shared<objectiveInfo> marker, ending reason, bool atOnce) {
     if (!showObjectivesActive || !marker || std::exchange(marker->iconRemoved, true)) return;
-    if (atOnce) forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
+    if (atOnce)
+        forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
     if (marker->materials.empty()) removeElementFromObjectiveList(marker);
     else changeObjectColors(marker, true);
     removeFromMap(*marker, reason);
 }
+
 void screenObjectivesSystem::removeFromMap(const objectiveInfo& marker, ending reason) {
     if (!marker.mapObject) return;
     const ref<mapObjectInformation> information = marker.mapObject->get<mapObjectInformation>();
     if (mapCreatorManager) mapCreatorManager->removeMapObject(marker.mapObject, information && information->typeName == "Path Element");
     if (information && reason == ending::reached) information->checkPointReachedEvent();
 }
+
 void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement || !objectiveListElement->mapObject) return;
     objectiveListElement->iconRemoved = true;
     removeFromMap(*objectiveListElement, ending::reached);
 }
-void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) { remove(objectiveListElement, ending::reached, false); }
-void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) { remove(withID(objectiveList, objectId), ending::reached, true); }
+
+void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) {
+    remove(objectiveListElement, ending::reached, false);
+}
+
+void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) {
+    remove(withID(objectiveList, objectId), ending::reached, true);
+}
+
 void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
-    for (const auto& marker : std::vector(objectiveList)) if (marker->mapObject == objectToSearch) remove(marker, ending::reached, false);
+    for (const auto& marker : std::vector(objectiveList))
+        if (marker->mapObject == objectToSearch) remove(marker, ending::reached, false);
 }
+
 void screenObjectivesSystem::cancelMarkerOf(ref<sceneObject> objectToSearch) {
-    for (const auto& marker : std::vector(objectiveList)) if (marker->mapObject == objectToSearch) remove(marker, ending::cancelled, true);
+    for (const auto& marker : std::vector(objectiveList))
+        if (marker->mapObject == objectToSearch) remove(marker, ending::cancelled, true);
 }
+
 void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list) {
-    for (const auto& target : list) for (const auto& marker : std::vector(objectiveList)) {
-        if (marker->mapObject != target) continue;
-        if (mapCreatorManager) mapCreatorManager->removeMapObject(target, true);
-        removeElementFromObjectiveList(marker);
-    }
+    for (const auto& target : list)
+        for (const auto& marker : std::vector(objectiveList)) {
+            if (marker->mapObject != target) continue;
+            if (mapCreatorManager) mapCreatorManager->removeMapObject(target, true);
+            removeElementFromObjectiveList(marker);
+        }
 }
+
 routine screenObjectivesSystem::fadeColors(shared<objectiveInfo> marker, bool removeElement) {
-    easedMove ease(3);                              // by a second later nobody sees a difference
+    easedMove ease(3);  // by a second later nobody sees a difference
     for (float time = 0; time < 1 && contains(objectiveList, marker);) {
         co_await nextFrame();
         time += frameTime();
         const float fraction = ease.nextLerpFactor();
         for (std::size_t i = 0; i < marker->materials.size(); ++i)
-        if (marker->materials[i])
-            marker->materials[i]->setMainColor(lerp(marker->materials[i]->mainColor(), marker->originalColor[i], fraction));
+            if (marker->materials[i])
+                marker->materials[i]->setMainColor(lerp(marker->materials[i]->mainColor(), marker->originalColor[i], fraction));
     }
     if (removeElement && contains(objectiveList, marker)) removeElementFromObjectiveList(marker);
 }

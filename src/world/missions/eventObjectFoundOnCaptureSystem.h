@@ -7,7 +7,7 @@
 class eventObjectFoundOnCaptureSystem : public component {
 public:
     bool eventEnabled = true;
-    bool callEventMultipleTimes = false;       ///< Otherwise once.
+    bool callEventMultipleTimes = false;  ///< Otherwise once.
     bool eventTriggered = false;
     event<> eventToCallOnCapture;
 
@@ -29,5 +29,6 @@ public:
     rayHit hit;
 
     void checkObjectWithRaycast();
+
     void setRaycastTransform(ref<transform> newTransform) { raycastTransform = newTransform; }
 };

@@ -9,6 +9,7 @@ void missionList::updateObjectiveTextContent(const missionTexts& texts) {
     writeText(objectiveFullDescriptionText, texts.objectiveFullDescription);
     writeText(objectiveRewardsText, texts.objectiveRewards);
 }
+
 shared<missionList::objectiveSlotInfo> missionList::createSlot(const missionTexts& texts) const {
     const auto slot = std::make_shared<objectiveSlotInfo>(objectiveSlotInfo{texts});
     slot->objectiveSlotSceneObject = objectiveListContent ? copyTemplate(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
@@ -24,13 +25,21 @@ shared<missionList::objectiveSlotInfo> missionList::createSlot(const missionText
     slot->objectiveAcceptedText = parts->objectiveAcceptedText;
     return slot;
 }
+
 void missionList::selectSlot(const ref<sceneObject>& slotObject) {
     if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, false);
-    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& slot) { return slotObject && slot->objectiveSlotSceneObject == slotObject; });
+    const auto found = std::ranges::find_if(objectiveSlotInfoList,
+            [&](const auto& slot) { return slotObject && slot->objectiveSlotSceneObject == slotObject; });
     currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
     updateObjectiveTextContent(currentObjectiveSlot ? *currentObjectiveSlot : missionTexts());
     if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, true);
     updateButtons();
 }
-ref<objectiveEventSystem> missionList::selectedMission() const { return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr; }
-void missionList::setButtonColor(const ref<uiImage>& button, bool usable) const { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); }
+
+ref<objectiveEventSystem> missionList::selectedMission() const {
+    return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr;
+}
+
+void missionList::setButtonColor(const ref<uiImage>& button, bool usable) const {
+    if (button) button->setColor(usable ? buttonUsable : buttonNotUsable);
+}

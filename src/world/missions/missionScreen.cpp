@@ -8,25 +8,31 @@ ref<missionScreen> missionScreen::of(const ref<sceneObject>& player) {
     const auto hud = partOf(player, &playerComponentsManager::gameInfoHudManager);
     return hud ? hud->object().getOrAdd<missionScreen>() : nullptr;
 }
+
 void missionScreen::write(const ref<component>& owner, const lines& newLines) {
     std::erase_if(entries, [&](const entry& e) { return !e.owner || e.owner == owner; });
     entries.push_back({owner, newLines});
     showNewest();
 }
+
 void missionScreen::writeTime(const ref<component>& owner, const std::string& time) {
-    for (entry& e : entries) if (e.owner == owner) e.content.time = time;
+    for (entry& e : entries)
+        if (e.owner == owner) e.content.time = time;
     const auto newest = std::find_if(entries.rbegin(), entries.rend(), [](const entry& e) { return e.content.showsTime; });
     if (newest != entries.rend() && newest->owner == owner) showLine("Timer", "Timer Text", true, time);
 }
+
 void missionScreen::remove(const ref<component>& owner) {
     if (std::erase_if(entries, [&](const entry& e) { return !e.owner || e.owner == owner; }) > 0) showNewest();
 }
+
 void missionScreen::showLine(const char* group, const char* element, bool isShown, const std::string& text) const {
     const auto hud = object().get<showGameInfoHud>();
     const ref<sceneObject> part = hud ? hud->getHudElement(group, element) : nullptr;
     setVisible(part, isShown);
     if (part && isShown) writeText(part->get<uiText>(), text);
 }
+
 void missionScreen::showNewest() {
     lines infoLines, timerLines;
     for (const entry& e : entries) {

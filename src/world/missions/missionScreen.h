@@ -10,16 +10,21 @@ public:
         std::string name, description, time;
         bool showsName = false, showsDescription = false, showsTime = false;
     };
+
     /// That of this player, beside his `showGameInfoHud`; he may have none.
     static ref<missionScreen> of(const ref<sceneObject>& player);
 
     void write(const ref<component>& owner, const lines&);
-    void writeTime(const ref<component>& owner, const std::string& time);     ///< It runs, and takes nobody's place.
+    void writeTime(const ref<component>& owner, const std::string& time);  ///< It runs, and takes nobody's place.
     void remove(const ref<component>& owner);
 
 private:
-    struct entry { ref<component> owner; lines content; };
-    std::vector<entry> entries;                // the newest last
+    struct entry {
+        ref<component> owner;
+        lines content;
+    };
+
+    std::vector<entry> entries;  // the newest last
     void showNewest();
     void showLine(const char* group, const char* element, bool isShown, const std::string& text) const;
 };

@@ -16,25 +16,38 @@
 
 static bool offers(const ref<objectiveStationSystem>& station, const objectiveEventSystem& mission) {
     return std::ranges::any_of(station->objectiveInfoList, [&](const auto& info) { return info->mainObjectiveEventSystem == &mission; })
-        || std::ranges::any_of(station->missionsList, [&](const auto& missionObject) { return missionObject && missionObject->template getBelow<objectiveEventSystem>(true) == &mission; });
+            || std::ranges::any_of(station->missionsList, [&](const auto& missionObject) {
+                   return missionObject && missionObject->template getBelow<objectiveEventSystem>(true) == &mission;
+               });
 }
+
 static bool isNeverSaved(const objectiveEventSystem& mission) {
     const auto game = mission.addObjectiveToPlayerLogSystem ? checkedScene::find<gameManager>() : nullptr;
-    return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
+    return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) {
+        return offers(station, mission);
+    });
 }
+
 static const faults saving[] = {
-    {[](const objectiveEventSystem& mission) { return checkAndRegisterIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
-    {isNeverSaved, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
+        {[](const objectiveEventSystem& mission) {
+            return checkAndRegisterIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID,
+                    mission.generalObjectiveName);
+        }},
+        {isNeverSaved, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
 };
 
 void objectiveEventSystem::start() {
     countSteps();
     if (setCurrentPlayerManually) setCurrentPlayer(currentPlayerToConfigure);
 }
+
 /// A save may start it before its own start.
 void objectiveEventSystem::countSteps() {
-    if (!std::exchange(stepsCounted, true)) numberOfObjectives = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->objectiveEnabled; }));
+    if (!std::exchange(stepsCounted, true))
+        numberOfObjectives =
+                static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->objectiveEnabled; }));
 }
+
 void objectiveEventSystem::removedFromScene() {
     if (world().isClosing() || !objectiveInProcess) return;
     objectiveInProcess = false;
@@ -49,6 +62,7 @@ static bool isPlayerControlled(const ref<sceneObject>& character) {
     const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
     return character && character->isActiveInScene() && !(controller && controller->isCharacterUsedByAI());
 }
+
 void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const bool changesPlayer = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
     if (changesPlayer && isPlayerControlled(currentPlayer)) return;
@@ -67,14 +81,22 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     addToLog();
     updateScreen();
 }
-void objectiveEventSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
-bool objectiveEventSystem::hasRequiredLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
+
+void objectiveEventSystem::findPlayerOnScene() {
+    if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
+}
+
+bool objectiveEventSystem::hasRequiredLevel() const {
+    return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel);
+}
 
 // Begun
 
 void objectiveEventSystem::begin(bool isResumed) {
     if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
-    if (!currentPlayer) return logInformation("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually");
+    if (!currentPlayer)
+        return logInformation(
+                "WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually");
     if (objectiveComplete || (objectiveInProcess && !canCancelPreviousMissionToStartNewOne)) return;
     const auto log = currentObjectiveLogSystem;
     if (!isResumed) {
@@ -84,7 +106,8 @@ void objectiveEventSystem::begin(bool isResumed) {
     }
     countSteps();
     objectiveInProcess = true;
-    currentSubObjectiveIndex = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
+    currentSubObjectiveIndex =
+            static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
     totalSecondsTimer = secondsToComplete + 60 * minutesToComplete;
     lastTimeObjectiveInProcess = now();
     addToLog();
@@ -93,8 +116,11 @@ void objectiveEventSystem::begin(bool isResumed) {
     const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
     if (showMissionAcceptedPanel && board && !isResumed) board->showMissionAcceptedMessage(generalObjectiveName);
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
-    if (isResumed) for (const auto& step : std::vector(objectiveInfoList)) if (step->subObjectiveComplete) step->eventWhenLoadingGameAndSubObjectiveComplete();
+    if (isResumed)
+        for (const auto& step : std::vector(objectiveInfoList))
+            if (step->subObjectiveComplete) step->eventWhenLoadingGameAndSubObjectiveComplete();
 }
+
 /// Of a single step, which is being done right now: there is nothing to show.
 void objectiveEventSystem::beginSingleStep() {
     const auto log = currentObjectiveLogSystem;
@@ -119,17 +145,20 @@ void objectiveEventSystem::addToLog() {
 int objectiveEventSystem::nextStep() const {
     const int count = static_cast<int>(objectiveInfoList.size());
     int last = -1;
-    for (int i = 0; i < count; ++i) if (objectiveInfoList[i]->subObjectiveComplete) last = i;
+    for (int i = 0; i < count; ++i)
+        if (objectiveInfoList[i]->subObjectiveComplete) last = i;
     for (int n = 0; n < count; ++n) {
         const int i = (last + 1 + n) % count;
         if (objectiveInfoList[i]->objectiveEnabled && !objectiveInfoList[i]->subObjectiveComplete) return i;
     }
     return -1;
 }
+
 void objectiveEventSystem::setStepComplete(int index, bool isDone) {
     objectiveInfoList[index]->subObjectiveComplete = isDone;
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->setSubObjectiveCompleteState(missionID, missionScene, index, isDone);
 }
+
 void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjectiveName) {
     if (objectiveComplete) return;
     if (!objectiveInProcess) {
@@ -137,19 +166,22 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
         if (!playerAssignedProperly) findPlayerOnScene();
         if (!playerAssignedProperly)
             return logInformation("WARNING: If you configure the mission " + generalObjectiveName
-                + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
+                    + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
         objectiveInfoList.size() > 1 ? startObjective() : beginSingleStep();
-        if (!objectiveInProcess) return;       // it asks for a level
+        if (!objectiveInProcess) return;  // it asks for a level
     }
-    const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && !step->subObjectiveComplete; });
+    const auto found = std::ranges::find_if(objectiveInfoList,
+            [&](const auto& step) { return step->Name == subObjectiveName && !step->subObjectiveComplete; });
     if (found == objectiveInfoList.end()) return;
     const auto step = *found;
-    const bool skipsStep = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& earlier) { return earlier->objectiveEnabled && !earlier->subObjectiveComplete; });
+    const bool skipsStep = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& earlier) {
+        return earlier->objectiveEnabled && !earlier->subObjectiveComplete;
+    });
     setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), true);
     if (skipsStep) return stopObjective();
 
     ++currentSubObjectiveIndex;
-    removeMarkers();        // what was next, too: it may be passed over
+    removeMarkers();  // what was next, too: it may be passed over
     const auto allAreDone = [this] { return currentSubObjectiveIndex >= numberOfObjectives; };
     if (!allAreDone()) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
@@ -157,11 +189,13 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     }
     if (step->useSoundOnSubObjectiveComplete) playAudioSourceShoot(step->soundOnSubObjectiveComplete);
     if (step->useEventOnSubObjectiveComplete) step->eventOnSubObjectiveComplete();
-    if (allAreDone() && objectiveInProcess) setObjectiveComplete();         // unless the event has begun it anew
+    if (allAreDone() && objectiveInProcess) setObjectiveComplete();  // unless the event has begun it anew
 }
+
 void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObjectiveName) {
     if (!objectiveInProcess) return;
-    const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && step->subObjectiveComplete; });
+    const auto found = std::ranges::find_if(objectiveInfoList,
+            [&](const auto& step) { return step->Name == subObjectiveName && step->subObjectiveComplete; });
     if (found == objectiveInfoList.end()) return;
     const bool isLastDone = std::none_of(found + 1, objectiveInfoList.end(), [](const auto& later) { return later->subObjectiveComplete; });
     setStepComplete(static_cast<int>(found - objectiveInfoList.begin()), false);
@@ -172,11 +206,15 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     updateScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }
+
 /// A file may know fewer steps than the mission has now.
 void objectiveEventSystem::setSubObjectiveCompleteListState(const std::vector<bool>& list) {
     for (std::size_t i = 0; i < list.size() && i < objectiveInfoList.size(); ++i) objectiveInfoList[i]->subObjectiveComplete = list[i];
 }
-void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStepComplete(i, false); }
+
+void objectiveEventSystem::resetAllSubObjectives() {
+    for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) setStepComplete(i, false);
+}
 
 // Ended
 
@@ -192,43 +230,51 @@ void objectiveEventSystem::end(bool isComplete) {
         resetAllSubObjectives();
         currentSubObjectiveIndex = 0;
     }
-    if (const auto log = currentObjectiveLogSystem; log && addObjectiveToPlayerLogSystem) isComplete ? log->objectiveComplete(this) : log->cancelObjective(this);
+    if (const auto log = currentObjectiveLogSystem; log && addObjectiveToPlayerLogSystem)
+        isComplete ? log->objectiveComplete(this) : log->cancelObjective(this);
 }
+
 void objectiveEventSystem::stopObjective() {
     if (!objectiveInProcess) return;
     end(false);
     if (useSoundOnObjectiveNotComplete && !cancellingMisionActive) playAudioSourceShoot(soundOnObjectiveNotComplete);
     checkInCallEventWhenObjectiveNotComplete();
 }
+
 void objectiveEventSystem::cancelPreviousObjective() {
     cancellingMisionActive = true;
     stopObjective();
     cancellingMisionActive = false;
 }
+
 void objectiveEventSystem::setObjectiveComplete() {
     if (objectiveComplete) return;
     const ref<sceneObject> player = currentPlayer;
     const ref<playerComponentsManager> components = mainPlayerComponentsManager;
     end(true);
     if (useSoundOnSubObjectiveComplete) playAudioSourceShoot(soundOnSubObjectiveComplete);
-    if (showMissionCompletePanel && components && components->mainObjectiveStationUISystem) components->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
+    if (showMissionCompletePanel && components && components->mainObjectiveStationUISystem)
+        components->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
     if (giveRewardOnObjectiveComplete) giveRewardToPlayer();
     eventWhenObjectiveComplete();
     eventWhenObjectiveCompleteSendPlayer(player);
-    if (saveGameOnMissionComplete && components && components->mainSaveGameSystem) components->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+    if (saveGameOnMissionComplete && components && components->mainSaveGameSystem)
+        components->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
+
 void objectiveEventSystem::giveRewardToPlayer() {
     if (std::exchange(rewardsObtained, true)) return;
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->setObtainedRewardState(missionID, missionScene, true);
     if (useEventObjectiveCompleteReward) eventObjectiveCompleteReward(currentPlayer);
 }
+
 void objectiveEventSystem::setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue) {
     end(true);
     rewardsObtained = rewardsObtainedValue;
     if (rewardsObtained && currentObjectiveLogSystem) currentObjectiveLogSystem->setObtainedRewardState(missionID, missionScene, true);
     if (useEventWhenLoadingGameAndObjectiveComplete) eventWhenLoadingGameAndObjectiveComplete();
 }
+
 void objectiveEventSystem::addObjectiveToPlayerLogMenu() {
-    if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem)
-        currentObjectiveLogSystem->addObjective(texts(), this);
+    if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem) currentObjectiveLogSystem->addObjective(texts(), this);
 }

@@ -8,16 +8,21 @@
 #include "world/missions/objectiveLogSystem.h"
 
 std::string objectiveEventSystem::convertSeconds() const { return clockText(totalSecondsTimer); }
-void objectiveEventSystem::playAudioSourceShoot(ref<soundClip> clip) { if (mainAudioSource && clip) mainAudioSource->playOnce(clip); }
+
+void objectiveEventSystem::playAudioSourceShoot(ref<soundClip> clip) {
+    if (mainAudioSource && clip) mainAudioSource->playOnce(clip);
+}
 
 void objectiveEventSystem::frame() {
     if (!objectiveInProcess) return;
-    if (!currentPlayer) {                      // destroyed, and perhaps made anew
+    if (!currentPlayer) {  // destroyed, and perhaps made anew
         findPlayerOnScene();
         if (!currentPlayer) return;
     }
-    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
-    if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
+    if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives)
+        return setObjectiveComplete();  // saved while its last step was being done
+    if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0
+            && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
         showCurrentMarkers();
     }
@@ -25,7 +30,8 @@ void objectiveEventSystem::frame() {
     const float previousSeconds = totalSecondsTimer;
     totalSecondsTimer -= frameTime() * timerSpeed;
     if (const auto screen = missionScreen::of(currentPlayer)) screen->writeTime(this, convertSeconds());
-    if (secondTimerSound && isTickBetween(previousSeconds, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+    if (secondTimerSound && isTickBetween(previousSeconds, totalSecondsTimer, secondSoundTimerLowerThan))
+        playAudioSourceShoot(secondTimerSound);
     if (totalSecondsTimer <= 0) stopObjective();
 }
 
@@ -35,39 +41,62 @@ std::vector<ref<mapObjectInformation>> objectiveEventSystem::currentMarkers() co
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
         const objectiveInfo& step = *objectiveInfoList[i];
         const bool isOpen = step.objectiveEnabled && !step.subObjectiveComplete, isShown = showsAllMarkers() || i == next;
-        if (isOpen && isShown && step.useMapObjectInformation && step.currentMapObjectInformation) marks.push_back(step.currentMapObjectInformation);
+        if (isOpen && isShown && step.useMapObjectInformation && step.currentMapObjectInformation)
+            marks.push_back(step.currentMapObjectInformation);
     }
     return marks;
 }
+
 /// Another step or another mission may still lead there.
 void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker) const {
     const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
-        return mission->objectiveInProcess && (contains(mission->currentMarkers(), marker) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
+        return mission->objectiveInProcess
+                && (contains(mission->currentMarkers(), marker)
+                        || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
     };
     if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->cancelMarker();
 }
+
 void objectiveEventSystem::removeMarkers() const {
-    for (const auto& step : objectiveInfoList) if (step->useMapObjectInformation) removeMarker(step->currentMapObjectInformation);
-    if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarker(marker);
+    for (const auto& step : objectiveInfoList)
+        if (step->useMapObjectInformation) removeMarker(step->currentMapObjectInformation);
+    if (useExtraListMapObjectInformation)
+        for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarker(marker);
 }
-bool objectiveEventSystem::showsAllMarkers() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
-void objectiveEventSystem::showCurrentMarkers() { for (const auto& marker : currentMarkers()) marker->createMapIconInfo(); }
+
+bool objectiveEventSystem::showsAllMarkers() const {
+    return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0);
+}
+
+void objectiveEventSystem::showCurrentMarkers() {
+    for (const auto& marker : currentMarkers()) marker->createMapIconInfo();
+}
+
 void objectiveEventSystem::setMissionInfoOnMap() {
     showCurrentMarkers();
-    if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) if (marker) marker->createMapIconInfo();
+    if (useExtraListMapObjectInformation)
+        for (const auto& marker : std::vector(extraListMapObjectInformation))
+            if (marker) marker->createMapIconInfo();
 }
+
 void objectiveEventSystem::showNextStep() {
     if (!showsAllMarkers()) showCurrentMarkers();
     const int next = nextStep();
-    const bool hasOwnText = next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
+    const bool hasOwnText =
+            next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
     hasOwnText ? setMissionInfoOnHUd() : updateScreen();
 }
+
 void objectiveEventSystem::setMissionInfoOnHUd() {
     isPanelHidden = false;
     updateScreen();
     if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
 }
-void objectiveEventSystem::disableHUDElements() { if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this); }
+
+void objectiveEventSystem::disableHUDElements() {
+    if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this);
+}
+
 /// Of the next step, where it has words of its own, else of the whole mission.
 void objectiveEventSystem::updateScreen() {
     const auto screen = missionScreen::of(currentPlayer);
@@ -79,11 +108,13 @@ void objectiveEventSystem::updateScreen() {
     newLines.showsName = showObjectiveName && !isPanelHidden;
     newLines.name = step && step->setObjectiveNameOnScreen ? step->objectiveName : generalObjectiveName;
     newLines.showsDescription = showObjectiveDescription && !isPanelHidden;
-    newLines.description = currentObjectiveText + (showAmountOfSubObjectivesComplete ? " (" + toText(currentSubObjectiveIndex) + "/" + toText(numberOfObjectives) + ")" : "");
+    newLines.description = currentObjectiveText
+            + (showAmountOfSubObjectivesComplete ? " (" + toText(currentSubObjectiveIndex) + "/" + toText(numberOfObjectives) + ")" : "");
     newLines.showsTime = useTimeLimit;
     newLines.time = convertSeconds();
     screen->write(this, newLines);
 }
+
 routine objectiveEventSystem::hidePanelLater() {
     co_await seconds(timeToHideObjectivePanel);
     isPanelHidden = true;

@@ -8,6 +8,7 @@
 #include "world/missions/objectiveManager.h"
 
 void objectiveLogSystem::start() { initializeMissionValues(); }
+
 /// Loading a saved game needs it before any start.
 void objectiveLogSystem::initializeMissionValues() {
     if (std::exchange(isInitialized, true)) return;
@@ -20,13 +21,16 @@ void objectiveLogSystem::initializeMissionValues() {
 
 void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEventSystem> mission) {
     shared<objectiveSlotInfo> slot;
-    if (mission) for (const auto& entry : objectiveSlotInfoList) {
-        if (entry->objectiveEventManager == mission) return;
-        if (entry->objectiveEventManager || entry->missionID != mission->missionID || entry->missionScene != mission->missionScene) continue;
-        if (entry->missionComplete) return;
-        slot = entry;                           // it came back with its scene
-    }
-    if (!slot && (slot = objectiveSlotInfoList.emplace_back(createSlot(texts)))->objectiveSlotSceneObject) slot->objectiveSlotSceneObject->transform.moveToFirst();       // above what is done
+    if (mission)
+        for (const auto& entry : objectiveSlotInfoList) {
+            if (entry->objectiveEventManager == mission) return;
+            if (entry->objectiveEventManager || entry->missionID != mission->missionID || entry->missionScene != mission->missionScene)
+                continue;
+            if (entry->missionComplete) return;
+            slot = entry;  // it came back with its scene
+        }
+    if (!slot && (slot = objectiveSlotInfoList.emplace_back(createSlot(texts)))->objectiveSlotSceneObject)
+        slot->objectiveSlotSceneObject->transform.moveToFirst();  // above what is done
     if (!mission) return;
     slot->missionID = mission->missionID;
     slot->missionScene = mission->missionScene;
@@ -37,24 +41,33 @@ void objectiveLogSystem::addObjective(const missionTexts& texts, ref<objectiveEv
     slot->subObjectiveCompleteList.clear();
     for (const auto& step : mission->objectiveInfoList) slot->subObjectiveCompleteList.push_back(step->subObjectiveComplete);
 }
+
 void objectiveLogSystem::setRunning(const ref<objectiveEventSystem>& mission, bool runs) {
     for (const auto& slot : objectiveSlotInfoList) {
         if (!mission || !(slot->objectiveEventManager == mission)) continue;
         setVisible(slot->currentObjectiveIcon, runs);
         slot->missionInProcess = runs;
     }
-    objectiveInProcess = std::ranges::any_of(objectiveSlotInfoList, [](const auto& slot) { return slot->missionInProcess && slot->objectiveEventManager; });
+    objectiveInProcess = std::ranges::any_of(objectiveSlotInfoList,
+            [](const auto& slot) { return slot->missionInProcess && slot->objectiveEventManager; });
 }
+
 void objectiveLogSystem::activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
     setRunning(currentObjectiveEventSystem, true);
     currentObjectiveEventManager = currentObjectiveEventSystem;
 }
-void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) { setRunning(currentObjectiveEventSystem, false); }
-void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
-    for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
-        if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem) updateObjectiveCompleteSlotInfo(static_cast<int>(i));
+
+void objectiveLogSystem::cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem) {
     setRunning(currentObjectiveEventSystem, false);
 }
+
+void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem) {
+    for (std::size_t i = 0; i < objectiveSlotInfoList.size(); ++i)
+        if (objectiveSlotInfoList[i]->objectiveEventManager == currentObjectiveEventSystem)
+            updateObjectiveCompleteSlotInfo(static_cast<int>(i));
+    setRunning(currentObjectiveEventSystem, false);
+}
+
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
     objectiveSlotInfo& slot = *objectiveSlotInfoList.at(objectiveSlotIndex);
     if (slot.disableObjectivePanelOnMissionComplete) setVisible(slot.objectiveSlotSceneObject, false);
@@ -66,21 +79,26 @@ void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex)
     slot.missionComplete = true;
     slot.missionInProcess = false;
 }
+
 /// The one that was begun last may be done, and an older one still run.
 void objectiveLogSystem::cancelPreviousObjective() {
     const auto runs = [](const ref<objectiveEventSystem>& mission) { return mission && mission->isObjectiveInProcess(); };
     ref<objectiveEventSystem> mission = currentObjectiveEventManager;
-    for (const auto& entry : objectiveSlotInfoList) if (!runs(mission)) mission = entry->objectiveEventManager;
+    for (const auto& entry : objectiveSlotInfoList)
+        if (!runs(mission)) mission = entry->objectiveEventManager;
     if (runs(mission)) mission->cancelPreviousObjective();
 }
+
 void objectiveLogSystem::setSubObjectiveCompleteState(int missionID, int missionScene, int subObjectiveIndex, bool state) {
     for (const auto& slot : objectiveSlotInfoList)
         if (slot->missionID == missionID && slot->missionScene == missionScene && subObjectiveIndex >= 0
-            && subObjectiveIndex < static_cast<int>(slot->subObjectiveCompleteList.size()))
+                && subObjectiveIndex < static_cast<int>(slot->subObjectiveCompleteList.size()))
             slot->subObjectiveCompleteList[subObjectiveIndex] = state;
 }
+
 void objectiveLogSystem::setObtainedRewardState(int missionID, int missionScene, bool state) {
-    for (const auto& slot : objectiveSlotInfoList) if (slot->missionID == missionID && slot->missionScene == missionScene) slot->rewardObtained = state;
+    for (const auto& slot : objectiveSlotInfoList)
+        if (slot->missionID == missionID && slot->missionScene == missionScene) slot->rewardObtained = state;
 }
 
 // Its screen
@@ -89,29 +107,41 @@ void objectiveLogSystem::setButtonsColor(bool activeObjectiveColor, bool cancelO
     setButtonColor(activeObjectiveButtonImage, activeObjectiveColor);
     setButtonColor(cancelObjectiveButtonImage, cancelObjectiveColor);
 }
+
 void objectiveLogSystem::updateButtons() {
     const auto mission = selectedMission();
     const bool isOpen = mission && !mission->isObjectiveComplete(), runs = isOpen && mission->isObjectiveInProcess();
     setButtonsColor(isOpen && !runs, runs);
 }
+
 void objectiveLogSystem::activeObjective() {
     const auto mission = selectedMission();
     if (mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess()) mission->startObjective();
-    updateButtons();                             // it may have refused
+    updateButtons();  // it may have refused
 }
+
 void objectiveLogSystem::cancelObjective() {
     const auto mission = selectedMission();
     if (mission && !mission->isObjectiveComplete()) mission->cancelPreviousObjective();
     updateButtons();
 }
+
 void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     if (state == objectiveMenuOpened || !pauseManager) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     objectiveMenuOpened = state;
     selectSlot(nullptr);
-    pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
+    pauseManager->openOrCloseIngameMenu("Objective Log System", state,
+            objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
     if (!state || !objectiveListContent) return;
-    for (transform* line : objectiveListContent->children()) if (line->object().isActive()) return pauseManager->setSelectedUIElement(&line->object());       // there a gamepad's pointer begins
+    for (transform* line : objectiveListContent->children())
+        if (line->object().isActive()) return pauseManager->setSelectedUIElement(&line->object());  // there a gamepad's pointer begins
 }
-void objectiveLogSystem::inputOpenOrCloseObjectiveMenu() { if (objectiveMenuActive) checkOpenOrCloseObjectiveMenuFromTouch(); }
-void objectiveLogSystem::checkOpenOrCloseObjectiveMenuFromTouch() { if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCLoseObjectiveMenuFromTouch(); }
+
+void objectiveLogSystem::inputOpenOrCloseObjectiveMenu() {
+    if (objectiveMenuActive) checkOpenOrCloseObjectiveMenuFromTouch();
+}
+
+void objectiveLogSystem::checkOpenOrCloseObjectiveMenuFromTouch() {
+    if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCLoseObjectiveMenuFromTouch();
+}

@@ -4,9 +4,9 @@
 /// A player's list of missions, on a screen of its own: what they ask for, which one runs, which are done. Saves keep it.
 class objectiveLogSystem : public missionList {
 public:
-    bool objectiveMenuActive = true;           ///< There is a log.
+    bool objectiveMenuActive = true;  ///< There is a log.
     bool objectiveMenuOpened = false;
-    bool objectiveInProcess = false;           ///< Some mission of this scene runs.
+    bool objectiveInProcess = false;  ///< Some mission of this scene runs.
     bool checkMinLevelOnMissions = false;
     bool saveCurrentPlayerMissionsToSaveFile = false;
     std::string mainMissionManagerName = "Mission Manager";
@@ -14,10 +14,13 @@ public:
     event<> eventIfSystemDisabled;
     ref<sceneObject> objectiveMenuSceneObject;
     ref<uiImage> activeObjectiveButtonImage, cancelObjectiveButtonImage;
-    ref<objectiveEventSystem> currentObjectiveEventManager;            ///< The one that was begun last.
+    ref<objectiveEventSystem> currentObjectiveEventManager;  ///< The one that was begun last.
 
     void initializeMissionValues();
-    void checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
+
+    void checkEventOnSystemDisabled() {
+        if (useEventIfSystemDisabled) eventIfSystemDisabled();
+    }
 
     // Told by missions
     void addObjective(const missionTexts&, ref<objectiveEventSystem>);
@@ -31,21 +34,29 @@ public:
 
     // Its screen
     void showObjectiveInformation(ref<sceneObject> objectiveSlot) { selectSlot(objectiveSlot); }
+
     void activeObjective();
     void cancelObjective();
     void setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor);
     void openOrCloseObjectiveMenu(bool state);
     void inputOpenOrCloseObjectiveMenu();
     void checkOpenOrCloseObjectiveMenuFromTouch();
+
     void openOrCLoseObjectiveMenuFromTouch() { openOrCloseObjectiveMenu(!objectiveMenuOpened); }
 
     ref<objectiveEventSystem> getCurrentObjectiveEventSystem() const { return currentObjectiveEventManager; }
+
     bool isObjectiveInProcess() const { return objectiveInProcess; }
+
     void setObjectiveMenuActiveState(bool state) { objectiveMenuActive = state; }
 
 protected:
     void start() override;
-    void switchedOff() override { if (objectiveMenuOpened) openOrCloseObjectiveMenu(false); }
+
+    void switchedOff() override {
+        if (objectiveMenuOpened) openOrCloseObjectiveMenu(false);
+    }
+
     void updateButtons() override;
 
 private:

@@ -7,8 +7,10 @@
 
 void objectiveStationSystem::prepared() {
     if (!objectiveInfoList.empty() || !missionsList.empty()) return;
-    for (const auto& mission : object().allBelow<objectiveEventSystem>(true)) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+    for (const auto& mission : object().allBelow<objectiveEventSystem>(true))
+        objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }
+
 /// While it is open it knows whom it serves.
 void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (usingObjectiveStation) return;
@@ -16,17 +18,21 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
+
 void objectiveStationSystem::activateObjectiveStation() { setUsed(adapterStateOrToggled(object(), usingObjectiveStation)); }
+
 void objectiveStationSystem::setUsed(bool state) {
     if (state == usingObjectiveStation) return;
     usingObjectiveStation = state;
-    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::usingDevice}, this, state);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController))
+        controller->hold({playerController::held::usingDevice}, this, state);
     if (currentObjectiveStationUISystem) {
         if (state) currentObjectiveStationUISystem->setCurrentObjectiveStationSystem(this);
         currentObjectiveStationUISystem->openOrCloseObjectiveStationMenu(state);
     }
     if (!state) checkMissionsState();
 }
+
 void objectiveStationSystem::switchedOff() {
     if (!usingObjectiveStation || world().isClosing()) return;
     setDeviceUnused(&object());
@@ -38,7 +44,9 @@ void objectiveStationSystem::checkMissionsState() {
     for (std::size_t i = 0; i < objectiveInfoList.size(); ++i) {
         const auto mission = objectiveInfoList[i]->mainObjectiveEventSystem;
         if (!mission) {
-            logWarning("WARNING: There is a list of missions configured in this mission station but the element is empty or missing! Please make sure the mission system is configured properly.", this);
+            logWarning(
+                    "WARNING: There is a list of missions configured in this mission station but the element is empty or missing! Please make sure the mission system is configured properly.",
+                    this);
             continue;
         }
         if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return eventOnMissionAvailables();
@@ -46,10 +54,13 @@ void objectiveStationSystem::checkMissionsState() {
     }
     eventOnAllMissionsComplete();
 }
+
 bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionToCheck) const {
-    return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList,
-        [](const auto& info) { return info->mainObjectiveEventSystem && !info->mainObjectiveEventSystem->isObjectiveComplete(); });
+    return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList, [](const auto& info) {
+        return info->mainObjectiveEventSystem && !info->mainObjectiveEventSystem->isObjectiveComplete();
+    });
 }
+
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
     objectiveInfoList.clear();
     while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxDailyMissions) {
@@ -61,7 +72,9 @@ void objectiveStationSystem::getActiveMissionsSystemInParent() {
             objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
     }
 }
+
 void objectiveStationSystem::getAllMissionsSystemOnLevel() {
     objectiveInfoList.clear();
-    for (const auto& mission : allWithInactive<objectiveEventSystem>()) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+    for (const auto& mission : allWithInactive<objectiveEventSystem>())
+        objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }

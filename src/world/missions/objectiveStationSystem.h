@@ -12,31 +12,40 @@ public:
         std::string Name;
         ref<objectiveEventSystem> mainObjectiveEventSystem;
     };
+
     int maxDailyMissions = 3;
-    std::vector<ref<sceneObject>> missionsList;            ///< Of these some are drawn, each once.
+    std::vector<ref<sceneObject>> missionsList;  ///< Of these some are drawn, each once.
     bool useCharacterObjectivePanel = false;
-    int currentCharacterObjectiveIndex = 0;    ///< What a character offers now.
+    int currentCharacterObjectiveIndex = 0;                ///< What a character offers now.
     bool startMissionAfterPressingClosingStation = false;  ///< Not before the station is closed.
     bool useDelayToStartMission = false;
     float delayToStartMission = 0;
-    std::vector<shared<objectiveInfo>> objectiveInfoList;     ///< Without any: the missions below it.
+    std::vector<shared<objectiveInfo>> objectiveInfoList;  ///< Without any: the missions below it.
     bool usingObjectiveStation = false, firstTimeMissionsStateChecked = false;
     event<> eventOnMissionAvailables, eventOnAllMissionsComplete;
-    std::string explanation;                   ///< For tools.
+    std::string explanation;  ///< For tools.
     ref<sceneObject> currentPlayer;
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<objectiveStationUISystem> currentObjectiveStationUISystem;
 
     void setCurrentPlayer(ref<sceneObject> player);
-    void activateObjectiveStation();           ///< With each use.
+    void activateObjectiveStation();  ///< With each use.
     void checkMissionsState();
     bool isThereMissionsAvailableOnStation(int indexMissionToCheck) const;
+
     void increaseCurrentCharacterObjectiveIndex() { setCurrentCharacterObjectiveIndex(currentCharacterObjectiveIndex + 1); }
-    void setCurrentCharacterObjectiveIndex(int newIndex) { currentCharacterObjectiveIndex = std::max(std::min(newIndex, static_cast<int>(objectiveInfoList.size()) - 1), 0); }
+
+    void setCurrentCharacterObjectiveIndex(int newIndex) {
+        currentCharacterObjectiveIndex = std::max(std::min(newIndex, static_cast<int>(objectiveInfoList.size()) - 1), 0);
+    }
+
     int getCurrentCharacterObjectiveIndex() const { return currentCharacterObjectiveIndex; }
+
     void setUsingObjectiveStationState(bool state) { usingObjectiveStation = state; }
+
     const std::vector<shared<objectiveInfo>>& getObjectiveInfoList() const { return objectiveInfoList; }
-    void getActiveMissionsSystemInParent();    ///< Draws the day's missions.
+
+    void getActiveMissionsSystemInParent();  ///< Draws the day's missions.
 
     // For tools
     void getAllMissionsSystemOnLevel();

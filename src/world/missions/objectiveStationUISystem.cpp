@@ -15,11 +15,13 @@ void objectiveStationUISystem::start() {
     updateObjectiveTextContent({});
     componentInitialized = true;
 }
+
 void objectiveStationUISystem::switchedOff() {
     if (menuOpened) leaveStation();
     disableMissionCompletePanel();
     disableMissionAcceptedPanel();
 }
+
 void objectiveStationUISystem::setCurrentObjectiveStationSystem(ref<objectiveStationSystem> station) {
     currentObjectiveStationSystem = station;
     if (station) useCharacterObjectivePanel = station->useCharacterObjectivePanel;
@@ -35,30 +37,38 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     disableMissionAcceptedPanel();
     acceptMissionFromCharacterRoutine.stop();
     if (state) {
-        currentObjectiveInfoList = currentObjectiveStationSystem ? currentObjectiveStationSystem->getObjectiveInfoList() : std::vector<shared<objectiveInfo>>();
+        currentObjectiveInfoList = currentObjectiveStationSystem ? currentObjectiveStationSystem->getObjectiveInfoList()
+                                                                 : std::vector<shared<objectiveInfo>>();
         setObjectiveInfoList();
     }
     const ref<sceneObject>& panel = useCharacterObjectivePanel ? characterObjectivePanelSceneObject : objectiveStationMenu;
     const std::string name = useCharacterObjectivePanel ? "Character Objective Panel System" : "Objective Station System";
     if (pauseManager) {
         pauseManager->hold({menuPause::held::dynamicElements}, this, state);
-        pauseManager->openOrCloseIngameMenu(name, state, panel ? &panel->transform : nullptr, useBlurUIPanel && !useCharacterObjectivePanel, true);
+        pauseManager->openOrCloseIngameMenu(name, state, panel ? &panel->transform : nullptr, useBlurUIPanel && !useCharacterObjectivePanel,
+                true);
     } else setVisible(panel, state);
     if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
-        objectiveSlotInfoList.front()->slotSelectedByPlayer = false;       // he has not chosen it himself
+        objectiveSlotInfoList.front()->slotSelectedByPlayer = false;  // he has not chosen it himself
         checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
-        if (pauseManager) pauseManager->setSelectedUIElement(objectiveSlotInfoList.front()->objectiveSlotSceneObject);       // there a gamepad's pointer begins
+        if (pauseManager)
+            pauseManager
+                    ->setSelectedUIElement(objectiveSlotInfoList.front()->objectiveSlotSceneObject);  // there a gamepad's pointer begins
     }
     if (!state && std::exchange(startMissionAfterPressingClosingStationActive, false)) checkStartCurrentMission();
 }
+
 void objectiveStationUISystem::leaveStation() {
     const auto station = currentObjectiveStationSystem;
     if (station && leaveDevice(&station->object(), playerControllerSceneObject)) return;
     if (station && station->usingObjectiveStation) station->activateObjectiveStation();
     openOrCloseObjectiveStationMenu(false);
 }
+
 void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
+
 void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
+
 void objectiveStationUISystem::updateButtons() {
     const auto mission = selectedMission();
     setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
@@ -68,23 +78,29 @@ bool objectiveStationUISystem::hasRequiredLevel(const objectiveEventSystem& miss
     const bool isRequired = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
     return !isRequired || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
 }
+
 void objectiveStationUISystem::startMission(const ref<objectiveEventSystem>& mission) {
     if (!mission) return;
-    const bool onlyLogs = onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
+    const bool onlyLogs =
+            onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
     onlyLogs || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
 }
+
 void objectiveStationUISystem::checkStartCurrentMission() {
     const auto station = currentObjectiveStationSystem;
-    if (station && station->useDelayToStartMission && currentObjectiveInfo) startMissionRoutine = startLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
+    if (station && station->useDelayToStartMission && currentObjectiveInfo)
+        startMissionRoutine = startLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
     else startCurrentMission();
 }
+
 routine objectiveStationUISystem::startLater(ref<objectiveEventSystem> mission, float delay) {
     co_await seconds(delay);
     startMission(mission);
 }
+
 void objectiveStationUISystem::collectReward(const ref<objectiveEventSystem>& mission) {
     showMissionCompleteMessage();
-    if (!mission->currentPlayer) mission->setCurrentPlayer(playerControllerSceneObject);   // who did it is gone, and may have been made anew
+    if (!mission->currentPlayer) mission->setCurrentPlayer(playerControllerSceneObject);  // who did it is gone, and may have been made anew
     mission->giveRewardToPlayer();
 }
 
@@ -99,7 +115,8 @@ void objectiveStationUISystem::fillBoard() {
         const auto slot = createSlot(mission->texts());
         const auto parts = slot->objectiveMenuIconElementManager;
         if (!parts) continue;
-        const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
+        const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel
+                && showMissionsWithHigherLevel;
         if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(asksLevel);
         if (asksLevel) writeText(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
         slot->objectiveEventManager = mission;
@@ -113,17 +130,20 @@ void objectiveStationUISystem::fillBoard() {
         objectiveSlotInfoList.push_back(slot);
     }
 }
+
 void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlot) {
     selectSlot(objectiveSlot);
     const auto mission = selectedMission();
     if (!mission) return;
-    for (const auto& offered : currentObjectiveInfoList) if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
+    for (const auto& offered : currentObjectiveInfoList)
+        if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
     if (!mission->isObjectiveComplete()) return;
     const bool wasSelected = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
     if (!wasSelected || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
     setVisible(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
     collectReward(mission);
 }
+
 void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     const auto slot = currentObjectiveSlot;
     const auto mission = slot ? slot->objectiveEventManager : nullptr;
@@ -145,47 +165,58 @@ void objectiveStationUISystem::updateChracterObjectiveTextContent(const missionT
     writeText(characterObjectiveFullDescriptionText, texts.objectiveFullDescription);
     writeText(characterObjectiveRewardsText, texts.objectiveRewards);
 }
+
 void objectiveStationUISystem::fillCharacterPanel() {
     currentCharacterObjectiveIndex = currentObjectiveStationSystem ? currentObjectiveStationSystem->getCurrentCharacterObjectiveIndex() : 0;
     currentObjectiveInfo = nullptr;
     const bool exists = currentCharacterObjectiveIndex < static_cast<int>(currentObjectiveInfoList.size());
     const auto mission = exists ? currentObjectiveInfoList[currentCharacterObjectiveIndex]->mainObjectiveEventSystem : nullptr;
-    if (!mission) return logWarning("WARNING: index of the mission station is not correct, make sure the index of the current mission index on the station system is managed properly", this);
+    if (!mission)
+        return logWarning(
+                "WARNING: index of the mission station is not correct, make sure the index of the current mission index on the station system is managed properly",
+                this);
     currentObjectiveInfo = currentObjectiveInfoList[currentCharacterObjectiveIndex];
-    const bool isComplete = mission->isObjectiveComplete(), isOver = isComplete && (mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained());
+    const bool isComplete = mission->isObjectiveComplete(),
+               isOver = isComplete && (mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained());
     setVisible(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
     setVisible(chracterGetMissionRewardButton, isComplete && !isOver);
     if (isOver) showNothingAvailable();
     else updateChracterObjectiveTextContent(mission->texts());
 }
+
 void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     setVisible(characterAcceptMissionButton, false);
-    startMissionAfterPressingClosingStationActive = currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
+    startMissionAfterPressingClosingStationActive =
+            currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
     if (!startMissionAfterPressingClosingStationActive) checkStartCurrentMission();
     showMissionAcceptedMessage(mission->generalObjectiveName);
     acceptMissionFromCharacterRoutine = closeAfterAccept();
 }
+
 routine objectiveStationUISystem::closeAfterAccept() {
-    co_await realSeconds(delayToDissableCharacterPanelAfterAcceptMission);        // the panel may hold the game's time
+    co_await realSeconds(delayToDissableCharacterPanelAfterAcceptMission);  // the panel may hold the game's time
     if (menuOpened) leaveStation();
 }
+
 void objectiveStationUISystem::getMissionRewardFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission) return;
     setVisible(chracterGetMissionRewardButton, false);
     if (!mission->isRewardsObtained()) collectReward(mission);
 }
+
 void objectiveStationUISystem::checkIfMissionsAvailableInCharacter() {
     const auto mission = useCharacterObjectivePanel && currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission) return;
     logInformation(toText(mission->isObjectiveComplete()) + " " + toText(mission->isRewardsObtained()));
     if (!mission->isObjectiveComplete() || !mission->isRewardsObtained()) return;
     ++currentCharacterObjectiveIndex;
-    if (currentObjectiveStationSystem && currentObjectiveStationSystem->isThereMissionsAvailableOnStation(currentCharacterObjectiveIndex)) setObjectiveInfoList();
+    if (currentObjectiveStationSystem && currentObjectiveStationSystem->isThereMissionsAvailableOnStation(currentCharacterObjectiveIndex))
+        setObjectiveInfoList();
     else showNothingAvailable();
 }
 
@@ -195,6 +226,7 @@ void objectiveStationUISystem::showMissionCompleteMessage() {
     if (disableMissionCompletePanelAfterTime) showMissionCompleteMessageTemporarily(delayToDisableMissionPanel);
     else enableAndSetMissionCompletePanelInfo();
 }
+
 void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& mission) {
     currentObjectiveEventSystem = mission;
     if (mission) {
@@ -203,45 +235,55 @@ void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& miss
     }
     setVisible(missionCompletePanel, true);
 }
+
 void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
-    auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
-        : selectedMission();
+    auto mission = !menuOpened           ? nullptr
+            : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
+                                         : selectedMission();
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
     showPanelOf(mission);
 }
+
 void objectiveStationUISystem::showMissionCompleteMessageTemporarily(float delayToDisablePanel) {
     enableAndSetMissionCompletePanelInfo();
     missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
+
 void objectiveStationUISystem::showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel) {
     showPanelOf(mission);
     missionCompleteRoutine = hideMissionCompleteLater(delayToDisablePanel);
 }
+
 /// Meanwhile his use key works on nothing around him.
 routine objectiveStationUISystem::hideMissionCompleteLater(float delay) {
     if (playerControllerManager) playerControllerManager->hold(playerController::held::useKey, this);
     co_await seconds(delay);
     disableMissionCompletePanel();
 }
+
 void objectiveStationUISystem::disableMissionCompletePanel() {
     missionCompleteRoutine.stop();
     if (playerControllerManager) playerControllerManager->letGo(playerController::held::useKey, this);
     setVisible(missionCompletePanel, false);
 }
+
 void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
     if (!componentInitialized) return;
     enableAndSetMissionAcceptedPanelInfo(missionAcceptedMessage);
     missionAcceptedRoutine = hideMissionAcceptedLater();
     eventOnMissionAccepted();
 }
+
 routine objectiveStationUISystem::hideMissionAcceptedLater() {
     co_await seconds(dissableObjectiveAcceptedPanelDelay);
     setVisible(missionAcceptedPanel, false);
 }
+
 void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage) {
     writeText(missionAcceptedNameText, missionAcceptedMessage);
     setVisible(missionAcceptedPanel, true);
 }
+
 void objectiveStationUISystem::disableMissionAcceptedPanel() {
     missionAcceptedRoutine.stop();
     setVisible(missionAcceptedPanel, false);

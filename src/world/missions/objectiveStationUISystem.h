@@ -14,7 +14,7 @@ public:
     bool menuOpened = false;
     bool disableMissionCompletePanelAfterTime = false;
     float delayToDisableMissionPanel = 0;
-    bool onlyActiveNewMissionIfNoPreviousInProcess = false;            ///< While one runs, others are only entered in the log.
+    bool onlyActiveNewMissionIfNoPreviousInProcess = false;  ///< While one runs, others are only entered in the log.
     bool onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem = false;
     bool useBlurUIPanel = false;
     float dissableObjectiveAcceptedPanelDelay = 0, delayToDissableCharacterPanelAfterAcceptMission = 0;
@@ -29,27 +29,31 @@ public:
     ref<sceneObject> missionAcceptedPanel;
     ref<uiText> missionAcceptedNameText;
     ref<sceneObject> characterObjectivePanelSceneObject;
-    ref<uiText> characterObjectiveNameText, characterObjectiveDescriptionText, characterObjectiveFullDescriptionText, characterObjectiveRewardsText;
+    ref<uiText> characterObjectiveNameText, characterObjectiveDescriptionText, characterObjectiveFullDescriptionText,
+            characterObjectiveRewardsText;
     ref<sceneObject> characterAcceptMissionButton, chracterGetMissionRewardButton;
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerExperienceSystem> mainPlayerExperienceSystem;
     ref<objectiveLogSystem> mainObjectiveLogSystem;
-    shared<objectiveInfo> currentObjectiveInfo;               ///< What is acted on.
+    shared<objectiveInfo> currentObjectiveInfo;  ///< What is acted on.
     bool useCharacterObjectivePanel = false;
     int currentCharacterObjectiveIndex = 0;
     bool componentInitialized = false;
-    ref<objectiveEventSystem> currentObjectiveEventSystem;             ///< On the panel of a complete one.
+    ref<objectiveEventSystem> currentObjectiveEventSystem;  ///< On the panel of a complete one.
     bool startMissionAfterPressingClosingStationActive = false;
 
     void setCurrentObjectiveStationSystem(ref<objectiveStationSystem> station);
     void openOrCloseObjectiveStationMenu(bool state);
+
     void openOrCloseObjectiveMenuFromTouch() { openOrCloseObjectiveStationMenu(!menuOpened); }
-    void openOrCloseObjectiveStationMenuByButton();        ///< Leaves the station, too.
+
+    void openOrCloseObjectiveStationMenuByButton();  ///< Leaves the station, too.
     void setObjectiveInfoList();
 
     // A board
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
+
     void setButtonsColor(bool activeObjectiveColor) { setButtonColor(acceptObjectiveButtonImage, activeObjectiveColor); }
 
     // A character
@@ -57,15 +61,19 @@ public:
     void getMissionRewardFromCharacterObjectivePanel();
     void checkIfMissionsAvailableInCharacter();
     void updateChracterObjectiveTextContent(const missionTexts&);
+
     void stopAcceptMissionFromCharacterObjectivePanelRoutine() { acceptMissionFromCharacterRoutine.stop(); }
 
     void checkStartCurrentMission();
-    void startCurrentMission() { if (currentObjectiveInfo) startMission(currentObjectiveInfo->mainObjectiveEventSystem); }
+
+    void startCurrentMission() {
+        if (currentObjectiveInfo) startMission(currentObjectiveInfo->mainObjectiveEventSystem);
+    }
 
     // News
     void showMissionCompleteMessage();
     void showMissionCompleteMessageTemporarily(float delayToDisablePanel);
-    void showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel);      ///< Of this one, whatever else runs.
+    void showMissionComplete(ref<objectiveEventSystem> mission, float delayToDisablePanel);  ///< Of this one, whatever else runs.
     void enableAndSetMissionCompletePanelInfo();
     void disableMissionCompletePanel();
     void showMissionAcceptedMessage(const std::string& missionAcceptedMessage);
@@ -80,7 +88,9 @@ protected:
 private:
     void fillBoard();
     void fillCharacterPanel();
+
     void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
+
     void showPanelOf(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
     bool hasRequiredLevel(const objectiveEventSystem&) const;

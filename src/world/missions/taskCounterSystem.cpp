@@ -4,7 +4,9 @@
 void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
     const bool mayUndo = newValue < 0 && checkIfUndoTaskComplete;
     if (!taskCounterEnabled || (taskComplete && !mayUndo)) return;
-    const auto logDebug = [this](const std::string& text) { if (showDebugPrint) logInformation(text); };
+    const auto logDebug = [this](const std::string& text) {
+        if (showDebugPrint) logInformation(text);
+    };
     logDebug(newValue > 0 ? "Increasing Task Counter In " + toText(newValue) : "Decreasing Task Counter In " + toText(-newValue));
     currentTaskCounter = std::max(currentTaskCounter + newValue, 0);
     if (currentTaskCounter >= numberOfTasks && !taskComplete) {
@@ -17,13 +19,16 @@ void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
         eventOnUndoTaskComplete();
     }
 }
+
 void taskCounterSystem::setTaskComplete(const std::string& taskName, bool isDone) {
     numberOfTasks = static_cast<int>(taskInfoList.size());
-    const auto found = std::ranges::find_if(taskInfoList, [&](const auto& task) { return task->taskName == taskName && task->taskComplete != isDone; });
+    const auto found = std::ranges::find_if(taskInfoList,
+            [&](const auto& task) { return task->taskName == taskName && task->taskComplete != isDone; });
     if (found == taskInfoList.end()) return;
     (*found)->taskComplete = isDone;
     increaseMultipleTaskCounter(isDone ? 1 : -1);
 }
+
 void setMissionSubObjectiveStateRemotelySystem::sendMissionInfo(const std::string& newSubObjectiveName) {
     if (const auto missions = world().first<objectiveManager>()) missions->addSubObjectiveCompleteRemotely(newSubObjectiveName, missionID);
 }

@@ -8,20 +8,26 @@ public:
         std::string taskName;
         bool taskComplete = false;
     };
+
     bool taskCounterEnabled = true;
-    int numberOfTasks = 0;                     ///< As many as there are named ones, once one of these is reported.
+    int numberOfTasks = 0;  ///< As many as there are named ones, once one of these is reported.
     std::vector<shared<taskInfo>> taskInfoList;
     int currentTaskCounter = 0;
     bool taskComplete = false, showDebugPrint = false;
     event<> eventOnTaskCounterComplete;
-    bool checkIfUndoTaskComplete = false;      ///< A task that is taken back can make it incomplete again.
+    bool checkIfUndoTaskComplete = false;  ///< A task that is taken back can make it incomplete again.
     event<> eventOnUndoTaskComplete;
 
     void increaseMultipleTaskCounter(int newValue);
+
     void increaseTaskCounter() { increaseMultipleTaskCounter(1); }
+
     void decreaseTaskCounter() { increaseMultipleTaskCounter(-1); }
+
     void completeTaskCounter() { increaseMultipleTaskCounter(numberOfTasks); }
+
     void addTaskCompleteState(const std::string& taskName) { setTaskComplete(taskName, true); }
+
     void removeTaskCompleteState(const std::string& taskName) { setTaskComplete(taskName, false); }
 
 private:
@@ -35,8 +41,12 @@ public:
     std::string subObjectiveName;
 
     void addSubObjectiveCompleteRemotely() { sendMissionInfo(subObjectiveName); }
+
     void addSubObjectiveCompleteRemotely(const std::string& customSubObjectiveName) { sendMissionInfo(customSubObjectiveName); }
+
     void sendMissionInfo(const std::string& newSubObjectiveName);
+
     void setMissionID(int newID) { missionID = newID; }
+
     void setSubObjectiveName(const std::string& newName) { subObjectiveName = newName; }
 };

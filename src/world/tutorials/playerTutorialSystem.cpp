@@ -12,10 +12,12 @@
 #include "ui/menuPause.h"
 
 bool playerTutorialSystem::isGamePaused() const { return pauseManager && pauseManager->gamePaused; }
+
 void playerTutorialSystem::getTutorialUISystem() {
     assignMissingFromScene(mainTutorialUISystem);
     mainTutorialUISystemFound = bool(mainTutorialUISystem);
 }
+
 void playerTutorialSystem::instantiateTutorialPanelTemplate() {
     if (mainTutorialUISystem) return logInformation("Tutorial Panel is already on the scene");
     if (!tutorialPanelTemplate) return;
@@ -38,7 +40,7 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
     const auto found = std::ranges::find_if(all, [&](const auto& tutorial) { return tutorial->Name == tutorialName; });
     if (found == all.end())
         return logInformation("WARNING: no tutorial was found with the name " + tutorialName
-            + ", check if the name is properly configured in the event and in the player tutorial system inspector");
+                + ", check if the name is properly configured in the event and in the player tutorial system inspector");
     const auto tutorial = *found;
     if (tutorial->playTutorialOnlyOnce && tutorial->tutorialPlayed && !isGamePaused() && !activatingTutorialByNameFromEditorState) return;
     // They share one place on the screen.
@@ -51,13 +53,15 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
     currentTutorialPanelIndex = 0;
     checkOpenOrCloseTutorial(true);
 }
+
 void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
     openTutorialRoutine.stop();
     if (!state || isGamePaused()) return openOrCloseTutorial(state);
-    const float delay = currentTutorialInfo->openTutorialDelay;        // read first: without a lesson it throws, and the keys would stay blocked
+    const float delay = currentTutorialInfo->openTutorialDelay;  // read first: without a lesson it throws, and the keys would stay blocked
     pauseInput(true);
     openTutorialRoutine = openLater(delay);
 }
+
 routine playerTutorialSystem::openLater(float delay) {
     if (delay > 0) co_await seconds(delay);
     openOrCloseTutorial(true);
@@ -69,15 +73,20 @@ void playerTutorialSystem::pauseInput(bool state) {
     const auto inputManager = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
     if (inputManager) inputManager->hold(playerInputManager::held::inputPaused, this, state);
 }
+
 void playerTutorialSystem::borrowPlayer() {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     borrowed.setPlayer(&object());
-    if (!drives) borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
+    if (!drives)
+        borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
 }
+
 /// -1: none.
 static void showPage(const tutorialInfo& tutorial, int index) {
-    for (int i = 0; i < static_cast<int>(tutorial.tutorialPanelList.size()); ++i) setVisible(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
+    for (int i = 0; i < static_cast<int>(tutorial.tutorialPanelList.size()); ++i)
+        setVisible(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
 }
+
 void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     if (opened == tutorialOpened || !currentTutorialInfo) return;
     const auto tutorial = currentTutorialInfo;
@@ -95,7 +104,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         resumeRoutine.stop();
         pauseInput(true);
     } else {
-        letGoTimeScale(this);                       // first, or the keys wait for ever
+        letGoTimeScale(this);  // first, or the keys wait for ever
         borrowed.release();
         resumePlayerInput();
         if (isGamePaused()) pauseManager->resetPauseMenuBlurPanel();
@@ -105,19 +114,23 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     const bool isFromMenu = std::exchange(activatingTutorialByNameFromEditorState, false);
     if (openedInPause) return;
     if (!isFromMenu) tutorial->tutorialPlayed = true;
-    if (tutorial->useSoundOnTutorialOpen && mainAudioSource && tutorial->soundOnTutorialOpen) mainAudioSource->playOnce(tutorial->soundOnTutorialOpen);
+    if (tutorial->useSoundOnTutorialOpen && mainAudioSource && tutorial->soundOnTutorialOpen)
+        mainAudioSource->playOnce(tutorial->soundOnTutorialOpen);
     if (tutorial->setCustomTimeScale) holdTimeScale(tutorial->customTimeScale, this);
 }
+
 /// A moment later, so that the key which closed it does nothing else.
 void playerTutorialSystem::resumePlayerInput() {
     resumeRoutine.stop();
     if (gameTime().scale == 0 || !object().isActiveInScene()) pauseInput(false);
     else resumeRoutine = resumeLater();
 }
+
 routine playerTutorialSystem::resumeLater() {
     co_await seconds(0.5);
     pauseInput(tutorialOpened || openTutorialRoutine.running());
 }
+
 void playerTutorialSystem::closeTutorial() {
     const bool wasPending = openTutorialRoutine.running();
     openTutorialRoutine.stop();
@@ -132,17 +145,20 @@ void playerTutorialSystem::closeTutorial() {
     setVisible(tutorial->panelSceneObject, false);
     openOrCloseTutorial(false);
 }
+
 void playerTutorialSystem::switchedOff() {
     closeTutorial();
     if (!resumeRoutine.running()) return;
-    resumeRoutine.stop();                      // one had just closed it
+    resumeRoutine.stop();  // one had just closed it
     pauseInput(false);
 }
+
 void playerTutorialSystem::setUsedByAIState(bool state) {
     if (state) return closeTutorial();
     getTutorialUISystem();
-    if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;   // their menu opens them for him
+    if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;  // their menu opens them for him
 }
+
 void playerTutorialSystem::resetAllTutorials() {
     for (const auto& tutorial : tutorialInfoList) {
         setVisible(tutorial->panelSceneObject, false);
@@ -152,58 +168,73 @@ void playerTutorialSystem::resetAllTutorials() {
 
 // Pages
 
-void playerTutorialSystem::getValidKeyCodes() { if (!std::exchange(validKeyCodesStored, true)) validKeyCodes = allKeys(); }
+void playerTutorialSystem::getValidKeyCodes() {
+    if (!std::exchange(validKeyCodesStored, true)) validKeyCodes = allKeys();
+}
+
 /// Of two players one has the keyboard, and each other one his gamepad.
 bool playerTutorialSystem::isOwnKey(keyCode key) const {
     if (world().all<playerTutorialSystem>().size() < 2 || !borrowed.input) return true;
     if (key < keyCode::Joystick1Button0) return !borrowed.input->showsGamepadButtons();
-    return !borrowed.input->useOnlyKeyboard && key >= gamepadButton(borrowed.input->getPlayerID(), 0) && key < gamepadButton(borrowed.input->getPlayerID() + 1, 0);
+    return !borrowed.input->useOnlyKeyboard && key >= gamepadButton(borrowed.input->getPlayerID(), 0)
+            && key < gamepadButton(borrowed.input->getPlayerID() + 1, 0);
 }
+
 /// Also a page that nothing else turns: nobody is kept for good.
 bool playerTutorialSystem::acceptsAnyKey() const {
     const tutorialInfo& tutorial = *currentTutorialInfo;
-    const bool videoTurnsPage = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
+    const bool videoTurnsPage = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds
+            && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
     const bool cursorTurnsPage = tutorial.unlockCursorOnTutorialActive && borrowed.isBorrowed();
-    const bool keyTurnsPage = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), hasOtherWay = videoTurnsPage || cursorTurnsPage || keyTurnsPage;
+    const bool keyTurnsPage = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(),
+               hasOtherWay = videoTurnsPage || cursorTurnsPage || keyTurnsPage;
     return tutorial.pressAnyButtonToNextTutorial || isGamePaused() || !hasOtherWay;
 }
+
 bool playerTutorialSystem::isAnyKeyPressed() const {
-    return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
-           std::ranges::any_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isOwnKey(key); });
+    return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; })
+            || std::ranges::any_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isOwnKey(key); });
 }
+
 /// His keys rest meanwhile, so this one is asked for here.
 bool playerTutorialSystem::isUseKeyPressed() const {
     const auto devicesSystem = partOf(&object(), &playerComponentsManager::mainUsingDevicesSystem);
     const auto& playerInput = borrowed.input;
     if (!devicesSystem || !playerInput || !playerInput->input) return false;
-    for (const auto& group : playerInput->multiAxesList) for (const auto& axis : group->axes)
-        if (axis->Name == devicesSystem->useDevicesActionName && playerInput->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
-            axis->axesStringIndex, inputManager::buttonType::getKeyDown, playerInput->playerID, true, playerInput->useOnlyKeyboard))
-            return true;
+    for (const auto& group : playerInput->multiAxesList)
+        for (const auto& axis : group->axes)
+            if (axis->Name == devicesSystem->useDevicesActionName
+                    && playerInput->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex, axis->axesStringIndex,
+                            inputManager::buttonType::getKeyDown, playerInput->playerID, true, playerInput->useOnlyKeyboard))
+                return true;
     return false;
 }
+
 void playerTutorialSystem::updateTutorialOpenedState() {
     const auto tutorial = currentTutorialInfo;
     const double realTime = gameTime().realTime;
     const bool anyKeyTurnsPage = acceptsAnyKey();
     if (!anyKeyTurnsPage && !tutorial->useActionButtonToMoveThroughTutorial) return;
-    if (realTime <= lastTimeTutorialOpened) return;            // the key that has opened it
+    if (realTime <= lastTimeTutorialOpened) return;  // the key that has opened it
     if (!isGamePaused() && !tutorial->setCustomTimeScale && realTime - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
     if (realTime - lastTimeKeyPressed < minTimeToPressKey) return;
     const bool isPressed = !isPageTurnPending && (anyKeyTurnsPage ? isAnyKeyPressed() : isUseKeyPressed());
-    if (!std::exchange(isPageTurnPending, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
+    if (!std::exchange(isPageTurnPending, isPressed))
+        return;  // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
     lastTimeKeyPressed = realTime;
     setNextPanelOnTutorial();
 }
+
 void playerTutorialSystem::setNextPanelOnTutorial() {
     if (!tutorialOpened) return;
     const auto tutorial = currentTutorialInfo;
     if (currentTutorialPanelIndex + 1 >= static_cast<int>(tutorial->tutorialPanelList.size())) return closeTutorial();
     showPage(*tutorial, ++currentTutorialPanelIndex);
     if (!tutorial->containsVideo) return;
-    tutorial->currentVideoIndex = currentTutorialPanelIndex;    // he may have turned back
+    tutorial->currentVideoIndex = currentTutorialPanelIndex;  // he may have turned back
     playTutorialVideo(tutorial);
 }
+
 void playerTutorialSystem::setPreviousPanelOnTutorial() {
     if (!tutorialOpened) return;
     currentTutorialPanelIndex = std::max(currentTutorialPanelIndex - 1, 0);
@@ -216,14 +247,17 @@ void playerTutorialSystem::playTutorialVideo(shared<tutorialInfo> newTutorialInf
     stopTutorialVideoRoutine();
     currentTutorialVideoRoutine = playVideo(newTutorialInfo);
 }
+
 static ref<videoPlayer> findVideoPlayer(const ref<tutorialUISystem>& from) {
     const ref<transform> panel = from ? from->getMainVideoPlayerPanel() : nullptr;
     return panel ? panel->object().get<videoPlayer>() : nullptr;
 }
+
 void playerTutorialSystem::stopTutorialVideoRoutine() {
     currentTutorialVideoRoutine.stop();
     if (const auto player = findVideoPlayer(mainTutorialUISystem)) player->stop();
 }
+
 routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
     if (tutorial->currentVideoIndex >= static_cast<int>(tutorial->videoInfoList.size())) co_return;
     const auto info = tutorial->videoInfoList[tutorial->currentVideoIndex];
@@ -231,11 +265,12 @@ routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
     if (player) {
         player->clip = info->videoFile;
         player->sound = info->useVideoAudio ? videoAudioSource : ref<soundSource>();
-        player->loop = info->loopVideo && !tutorial->setNextPanelWhenVideoEnds;         // or the page would never turn
+        player->loop = info->loopVideo && !tutorial->setNextPanelWhenVideoEnds;  // or the page would never turn
         if (videoAudioSource) videoAudioSource->setVolume(info->useVideoAudio ? info->videoAudioVolume : 0);
         player->play();
         while (player && player->isPlaying()) {
-            if (info->videoRawImage && player->picture() && !(info->videoRawImage->texture() == player->picture())) info->videoRawImage->setTexture(player->picture());
+            if (info->videoRawImage && player->picture() && !(info->videoRawImage->texture() == player->picture()))
+                info->videoRawImage->setTexture(player->picture());
             co_await nextFrame();
         }
     } else co_await nextFrame();
@@ -250,15 +285,19 @@ void tutorialUISystem::activateTutorialByName(const std::string& tutorialName) {
     mainPlayerTutorialSystem->activatingTutorialByNameFromEditor();
     mainPlayerTutorialSystem->activateTutorialByName(tutorialName);
 }
+
 void tutorialUISystem::searchPlayerTutorialSystem() {
     assignMissingFromScene(mainPlayerTutorialSystem);
     if (mainPlayerTutorialSystem) mainPlayerTutorialSystem->setTutorialUISystem(this);
 }
+
 void tutorialActivatorSystem::activateTutorial(ref<sceneObject> newPlayer) {
     const auto controller = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
-    if (!tutorialEnabled || (controller && controller->isCharacterUsedByAI())) return;             // nobody would read it
+    if (!tutorialEnabled || (controller && controller->isCharacterUsedByAI())) return;  // nobody would read it
     const auto ownSystem = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
     const auto tutorialSystem = ownSystem ? ownSystem : world().first<playerTutorialSystem>();
-    if (!tutorialSystem) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");
+    if (!tutorialSystem)
+        return logInformation(
+                "WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");
     tutorialSystem->activateTutorialByName(extraString.empty() ? tutorialName : tutorialName + " " + extraString);
 }

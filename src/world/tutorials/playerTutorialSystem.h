@@ -7,8 +7,8 @@
 /// Shows lessons to a player: he stands still, time may too, and a key, a button or the end of a film turns the page.
 class playerTutorialSystem : public component {
 public:
-    bool tutorialsEnabled = false;             ///< In a pause they open anyway.
-    float minTimeToPressKey = 0.4f;            ///< Real seconds between two pages.
+    bool tutorialsEnabled = false;   ///< In a pause they open anyway.
+    float minTimeToPressKey = 0.4f;  ///< Real seconds between two pages.
     int currentTutorialIndex = 0, currentTutorialPanelIndex = 0;
     liveFlag tutorialOpened;
     bool instantiateTutorialPanelIfNotFound = false;
@@ -20,39 +20,57 @@ public:
     ref<tutorialUISystem> mainTutorialUISystem;
     shared<tutorialInfo> currentTutorialInfo;
     std::vector<keyCode> validKeyCodes;
-    bool activatingTutorialByNameFromEditorState = false;              ///< The next one is opened from a menu.
+    bool activatingTutorialByNameFromEditorState = false;  ///< The next one is opened from a menu.
     ref<transform> tutorialsPanel;
     ref<soundSource> videoAudioSource;
     std::vector<shared<tutorialInfo>> tutorialInfoList;
     bool validKeyCodesStored = false;
 
     void activateTutorialByName(const std::string& tutorialName);
+
     void activatingTutorialByNameFromEditor() { activatingTutorialByNameFromEditorState = true; }
+
     void checkOpenOrCloseTutorial(bool state);
     void openOrCloseTutorial(bool opened);
     void setNextPanelOnTutorial();
     void setPreviousPanelOnTutorial();
-    void callNextTutorialPanel() { if (tutorialOpened && currentTutorialInfo->useActionButtonToMoveThroughTutorial) setNextPanelOnTutorial(); }
-    void closeTutorial();                      ///< Also one that is still to come.
-    void setUsedByAIState(bool state);         ///< Lessons are for who is played.
+
+    void callNextTutorialPanel() {
+        if (tutorialOpened && currentTutorialInfo->useActionButtonToMoveThroughTutorial) setNextPanelOnTutorial();
+    }
+
+    void closeTutorial();               ///< Also one that is still to come.
+    void setUsedByAIState(bool state);  ///< Lessons are for who is played.
     void playTutorialVideo(shared<tutorialInfo> newTutorialInfo);
     void stopTutorialVideoRoutine();
     void resumePlayerInput();
     void resetAllTutorials();
+
     void setTutorialsEnabledState(bool state) { tutorialsEnabled = state; }
+
     void setTutorialUISystem(ref<tutorialUISystem> newTutorialUISystem) { mainTutorialUISystem = newTutorialUISystem; }
+
     void getTutorialUISystem();
     void instantiateTutorialPanelTemplate();
-    void checkTutorialOpenedState() {}         ///< Looked at in each frame.
+
+    void checkTutorialOpenedState() {}  ///< Looked at in each frame.
+
     void stopCheckTutorialOpenedState() {}
+
     void stopCheckOpenOrCloseTutorial() { openTutorialRoutine.stop(); }
+
     void stopResumePlayerInputRoutine() { resumeRoutine.stop(); }
+
     void updateTutorialOpenedState();
     void getValidKeyCodes();
 
 protected:
     void start() override { getTutorialUISystem(); }
-    void frame() override { if (tutorialOpened) updateTutorialOpenedState(); }
+
+    void frame() override {
+        if (tutorialOpened) updateTutorialOpenedState();
+    }
+
     void switchedOff() override;
 
 private:
@@ -68,6 +86,6 @@ private:
     routine playVideo(shared<tutorialInfo> tutorial);
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer borrowed;
-    double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;         // real seconds
+    double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;  // real seconds
     bool openedInPause = false, isPageTurnPending = false;
 };

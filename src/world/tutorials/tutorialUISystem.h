@@ -9,25 +9,27 @@ class video;
 
 struct panelInfo {
     std::string Name;
-    ref<sceneObject> panelSceneObject;         ///< A page.
+    ref<sceneObject> panelSceneObject;  ///< A page.
 };
+
 struct videoInfo {
     std::string Name = "New Video";
-    ref<uiRawImage> videoRawImage;             ///< Shows it.
+    ref<uiRawImage> videoRawImage;  ///< Shows it.
     ref<video> videoFile;
     bool useVideoAudio = true;
     float videoAudioVolume = 1;
     bool loopVideo = true;
 };
+
 /// A lesson: pages, perhaps with films.
 struct tutorialInfo {
     std::string Name;
-    ref<sceneObject> panelSceneObject;         ///< All of it.
+    ref<sceneObject> panelSceneObject;  ///< All of it.
     std::vector<shared<panelInfo>> tutorialPanelList;
     bool unlockCursorOnTutorialActive = false;
-    bool useActionButtonToMoveThroughTutorial = false;     ///< That button turns the page …
-    bool pressAnyButtonToNextTutorial = false; ///< … or any key, …
-    float timeToEnableKeys = 1;                ///< … after so many real seconds.
+    bool useActionButtonToMoveThroughTutorial = false;  ///< That button turns the page …
+    bool pressAnyButtonToNextTutorial = false;          ///< … or any key, …
+    float timeToEnableKeys = 1;                         ///< … after so many real seconds.
     float openTutorialDelay = 0;
     bool setCustomTimeScale = false;
     float customTimeScale = 0;
@@ -35,7 +37,7 @@ struct tutorialInfo {
     ref<soundClip> soundOnTutorialOpen;
     bool playTutorialOnlyOnce = false, tutorialPlayed = false;
     bool containsVideo = false;
-    std::vector<shared<videoInfo>> videoInfoList; ///< One for each page.
+    std::vector<shared<videoInfo>> videoInfoList;  ///< One for each page.
     bool setNextPanelWhenVideoEnds = false;
     int currentVideoIndex = 0;
 };
@@ -46,14 +48,18 @@ public:
     std::vector<shared<tutorialInfo>> tutorialInfoList;
     ref<transform> tutorialsPanel;
     ref<soundSource> videoAudioSource;
-    ref<transform> mainVideoPlayerPanel;       ///< Carries what plays the films.
+    ref<transform> mainVideoPlayerPanel;  ///< Carries what plays the films.
     ref<playerTutorialSystem> mainPlayerTutorialSystem;
 
     ref<transform> getTutorialsPanel() const { return tutorialsPanel; }
+
     ref<soundSource> getVideoAudioSource() const { return videoAudioSource; }
+
     ref<transform> getMainVideoPlayerPanel() const { return mainVideoPlayerPanel; }
+
     const std::vector<shared<tutorialInfo>>& getTutorialInfoList() const { return tutorialInfoList; }
-    void activateTutorialByName(const std::string& tutorialName);              ///< From a menu: also one that was seen.
+
+    void activateTutorialByName(const std::string& tutorialName);  ///< From a menu: also one that was seen.
     void searchPlayerTutorialSystem();
 };
 
@@ -61,9 +67,10 @@ public:
 class tutorialActivatorSystem : public component {
 public:
     bool tutorialEnabled = true;
-    std::string tutorialName, extraString = "Controls";    ///< "Map" opens "Map Controls"; with an empty one, "Map".
+    std::string tutorialName, extraString = "Controls";  ///< "Map" opens "Map Controls"; with an empty one, "Map".
     ref<sceneObject> currentPlayer;
 
     void activateTutorial(ref<sceneObject> newPlayer);
+
     void setTutorialEnabledState(bool state) { tutorialEnabled = state; }
 };

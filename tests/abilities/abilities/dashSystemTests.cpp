@@ -15,49 +15,59 @@ TEST_F(dashes, areRollsSeenFromOutside) {
     for (const keyCode key : {keyCode::LeftControl, keyCode::Q}) {
         const float before = part<staminaSystem>()->staminaAmount;
         tap(key);
-        EXPECT_TRUE(part<dashSystem>()->dashActive && part<playerController>()->getCurrentActionName() == "Roll" && part<staminaSystem>()->staminaAmount < before);
+        EXPECT_TRUE(part<dashSystem>()->dashActive && part<playerController>()->getCurrentActionName() == "Roll"
+                && part<staminaSystem>()->staminaAmount < before);
         seconds(1.5f);
         EXPECT_FALSE(part<dashSystem>()->dashActive || part<playerController>()->isActionActive());
     }
 }
+
 TEST_F(dashes, goWhereTheHandsSayBeforeOneHasTurned) {
-    const std::pair<const char*, std::function<void()>> beginnings[] = {{"seen from outside", [] {}}, {"his face to the side", [this] { tap(keyCode::D), seconds(1); }}, {"before his eyes", [this] { tap(keyCode::V), seconds(1); }}, {"in the air", [this] { tap(keyCode::Space), seconds(0.2f); }}};
-    const std::pair<keyCode, vector3> ways[] = {{keyCode::W, {0, 0, 1}}, {keyCode::S, {0, 0, -1}}, {keyCode::D, {1, 0, 0}}, {keyCode::A, {-1, 0, 0}}};
-    for (const auto& [name, begin] : beginnings) for (const int between : {-2, 0, 1, 3, 6}) for (const auto& [key, way] : ways) {
-        world().clear(true);
-        makePlayer();
-        seconds(0.5f);
-        begin();
-        const vector3 from = body->transform.position();
-        if (between < 0) hands.press(keyCode::Q), frames(-between);        // two hands never press in the same moment
-        hands.press(key);
-        frames(std::max(between, 0));
-        tap(keyCode::Q);
-        hands.release(key);
-        seconds(1);
-        vector3 moved = body->transform.position() - from;
-        moved.y = 0;
-        EXPECT_GT(dot(normalized(moved), way), 0.95f) << name << " " << keyName(key) << " " << between;
-        EXPECT_GT(length(moved), between < 0 ? 1 : 1.5f) << name << " " << keyName(key) << " " << between;
-    }
+    const std::pair<const char*, std::function<void()>> beginnings[] = {{"seen from outside", [] {}},
+            {"his face to the side", [this] { tap(keyCode::D), seconds(1); }}, {"before his eyes", [this] { tap(keyCode::V), seconds(1); }},
+            {"in the air", [this] { tap(keyCode::Space), seconds(0.2f); }}};
+    const std::pair<keyCode, vector3> ways[] = {
+            {keyCode::W, {0, 0, 1}}, {keyCode::S, {0, 0, -1}}, {keyCode::D, {1, 0, 0}}, {keyCode::A, {-1, 0, 0}}};
+    for (const auto& [name, begin] : beginnings)
+        for (const int between : {-2, 0, 1, 3, 6})
+            for (const auto& [key, way] : ways) {
+                world().clear(true);
+                makePlayer();
+                seconds(0.5f);
+                begin();
+                const vector3 from = body->transform.position();
+                if (between < 0) hands.press(keyCode::Q), frames(-between);  // two hands never press in the same moment
+                hands.press(key);
+                frames(std::max(between, 0));
+                tap(keyCode::Q);
+                hands.release(key);
+                seconds(1);
+                vector3 moved = body->transform.position() - from;
+                moved.y = 0;
+                EXPECT_GT(dot(normalized(moved), way), 0.95f) << name << " " << keyName(key) << " " << between;
+                EXPECT_GT(length(moved), between < 0 ? 1 : 1.5f) << name << " " << keyName(key) << " " << between;
+            }
 }
+
 /// Pressed together, the roll went ahead, into the foe.
 TEST_F(dashes, goWhereTheHandsSayAMomentLater) {
     playAt(50);
-    for (const bool looksOut : {false, true}) for (const bool runs : {false, true}) {
-        world().clear(true);
-        makePlayer();
-        seconds(0.5f);
-        if (looksOut) tap(keyCode::V), seconds(1);
-        if (runs) hands.press(keyCode::W), seconds(0.5f);
-        const float from = body->transform.position().z;
-        hands.press(keyCode::Q), frames(looksOut ? 4 : 7);             // a thumb comes down, and then pushes
-        hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
-        hands.release(keyCode::Q), hands.release(keyCode::S);
-        seconds(1);
-        EXPECT_LT(body->transform.position().z, from - 1) << looksOut << runs;
-    }
+    for (const bool looksOut : {false, true})
+        for (const bool runs : {false, true}) {
+            world().clear(true);
+            makePlayer();
+            seconds(0.5f);
+            if (looksOut) tap(keyCode::V), seconds(1);
+            if (runs) hands.press(keyCode::W), seconds(0.5f);
+            const float from = body->transform.position().z;
+            hands.press(keyCode::Q), frames(looksOut ? 4 : 7);  // a thumb comes down, and then pushes
+            hands.release(keyCode::W), hands.press(keyCode::S), frames(10);
+            hands.release(keyCode::Q), hands.release(keyCode::S);
+            seconds(1);
+            EXPECT_LT(body->transform.position().z, from - 1) << looksOut << runs;
+        }
 }
+
 /// Each time it gave way by a hair he counted as letting go.
 TEST_F(dashes, goWhereAStickSaysThatNeverKeepsStill) {
     hands.connectGamepad();
@@ -70,6 +80,7 @@ TEST_F(dashes, goWhereAStickSaysThatNeverKeepsStill) {
     hands.release(gamepadButton(1, 5)), hands.setAxis("Vertical Y1", 0), seconds(1);
     EXPECT_LT(body->transform.position().z, from - 1);
 }
+
 /// At 144 frames a second it came back by less than that in each, and the dash went where it was on its way.
 TEST_F(dashes, goWhereAStickPointedThatComesBackSlowly) {
     playAt(144);
@@ -78,11 +89,13 @@ TEST_F(dashes, goWhereAStickPointedThatComesBackSlowly) {
     tap(keyCode::V), seconds(1);
     hands.setAxis("Vertical Y1", 1), frames(3);
     hands.press(gamepadButton(1, 5)), frames(3);
-    for (float left = 1; left > 0; left -= 0.06f) hands.setAxis("Vertical Y1", left), hands.setAxis("Horizontal X1", left * (1 - left)), frames(1);
-    hands.setAxis("Vertical Y1", -0.28f), hands.setAxis("Horizontal X1", 0), frames(2);        // it springs back past its middle
+    for (float left = 1; left > 0; left -= 0.06f)
+        hands.setAxis("Vertical Y1", left), hands.setAxis("Horizontal X1", left * (1 - left)), frames(1);
+    hands.setAxis("Vertical Y1", -0.28f), hands.setAxis("Horizontal X1", 0), frames(2);  // it springs back past its middle
     hands.setAxis("Vertical Y1", 0), seconds(0.5f);
     EXPECT_LT(angleBetween(body->transform.position(), vector3::forward), 10);
 }
+
 /// What he had gone before was made good only once.
 TEST_F(dashes, goNoFartherWithAStickThatTurnsByAndBy) {
     playAt(60);
@@ -97,23 +110,28 @@ TEST_F(dashes, goNoFartherWithAStickThatTurnsByAndBy) {
     hands.setAxis("Vertical Y1", 0), hands.setAxis("Horizontal X1", 0), seconds(1);
     EXPECT_LT(distance(body->transform.position(), from), 4);
 }
+
 /// Then he rolled after the other one.
 TEST_F(dashes, goBetweenTwoKeysThoughOneComesUpFirst) {
-    for (const bool asksFirst : {false, true}) for (const bool looksOut : {false, true}) for (const keyCode first : {keyCode::W, keyCode::D}) {
-        world().clear(true);
-        makePlayer();
-        seconds(0.5f);
-        if (looksOut) tap(keyCode::V), seconds(1);
-        const vector3 from = body->transform.position();
-        if (asksFirst) hands.press(keyCode::Q), frames(2);
-        hands.press(keyCode::W), hands.press(keyCode::D), frames(1);
-        if (!asksFirst) hands.press(keyCode::Q), frames(2);
-        hands.release(first), frames(1);
-        for (const keyCode key : {keyCode::W, keyCode::D, keyCode::Q}) hands.release(key);
-        seconds(0.5f);
-        EXPECT_LT(angleBetween(projectOnPlane(body->transform.position() - from, vector3::up), {1, 0, 1}), 20) << asksFirst << looksOut << keyName(first);
-    }
+    for (const bool asksFirst : {false, true})
+        for (const bool looksOut : {false, true})
+            for (const keyCode first : {keyCode::W, keyCode::D}) {
+                world().clear(true);
+                makePlayer();
+                seconds(0.5f);
+                if (looksOut) tap(keyCode::V), seconds(1);
+                const vector3 from = body->transform.position();
+                if (asksFirst) hands.press(keyCode::Q), frames(2);
+                hands.press(keyCode::W), hands.press(keyCode::D), frames(1);
+                if (!asksFirst) hands.press(keyCode::Q), frames(2);
+                hands.release(first), frames(1);
+                for (const keyCode key : {keyCode::W, keyCode::D, keyCode::Q}) hands.release(key);
+                seconds(0.5f);
+                EXPECT_LT(angleBetween(projectOnPlane(body->transform.position() - from, vector3::up), {1, 0, 1}), 20)
+                        << asksFirst << looksOut << keyName(first);
+            }
 }
+
 TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     makePlayer();
     seconds(0.5f);
@@ -134,6 +152,7 @@ TEST_F(dashes, comeThoughOneAsksALittleBeforeTheLastOneIsOver) {
     tap(keyCode::Q), seconds(0.3f);
     EXPECT_FALSE(part<dashSystem>()->dashActive);
 }
+
 /// At 144 frames a second some have no step of physics: the leap ahead had not begun yet, and came on top of the one back.
 TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {
     playAt(144);
@@ -147,6 +166,7 @@ TEST_F(dashes, inTheAirGoWhereTheHandsSayInTheNextFrame) {
         EXPECT_LT(body->transform.position().z, from - 1.5f);
     }
 }
+
 /// He leapt through the air, and the ground stopped him at once.
 TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
     atAllRates([&] {
@@ -164,6 +184,7 @@ TEST_F(dashes, comeThoughOneAsksInTheLastMomentOfAFall) {
         }
     });
 }
+
 /// What the wall had stopped was taken from him once more.
 TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
     makePlayer("character", R"({ "localPosition": [0, 5, 1], "boxCollider": { "size": [40, 10, 1] } })");
@@ -178,6 +199,7 @@ TEST_F(dashes, inTheAirGoNoFartherBackFromAWall) {
         hands.release(keyCode::S), hands.release(keyCode::Q);
     }
 }
+
 TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     makePlayer();
     seconds(0.5f);
@@ -185,7 +207,7 @@ TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     tap(keyCode::Q);
     int lasts = 0;
     for (; acts; ++lasts) frames(1);
-    for (const int before : {8, 0}) {          // in the very frame after it the keys count again, too
+    for (const int before : {8, 0}) {  // in the very frame after it the keys count again, too
         seconds(1.5f);
         tap(keyCode::Q), frames(lasts - before);
         ASSERT_EQ(acts, before > 0);
@@ -193,6 +215,7 @@ TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
         EXPECT_GT(body->transform.position().y, 0.5f) << before;
     }
 }
+
 TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     makePlayer();
     seconds(1.5f);
@@ -203,10 +226,11 @@ TEST_F(dashes, areHeardOnTheGroundAndInTheAir) {
     seconds(1.5f);
     tap(keyCode::Space);
     seconds(0.3f);
-    ofBody->stop();                            // the leap itself
+    ofBody->stop();  // the leap itself
     tap(keyCode::Q);
     EXPECT_TRUE(ofBody->isPlaying());
 }
+
 TEST_F(dashes, needBreath) {
     makePlayer();
     seconds(0.5f);
@@ -217,6 +241,7 @@ TEST_F(dashes, needBreath) {
     tap(keyCode::LeftControl);
     EXPECT_TRUE(part<playerController>()->isActionActive());
 }
+
 TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
     float ways[3] = {};
     int rate = 0;
@@ -235,11 +260,18 @@ TEST_F(dashes, pushWhoLooksThroughHisOwnEyes) {
     EXPECT_GT(ways[0], 1);
     EXPECT_NEAR(ways[0], ways[2], 0.6f);
 }
+
 TEST_F(dashes, goToTheSideThatTheHandsSay) {
     using side = dashSystem::thirdPersonStrafeDashDirection;
-    struct { vector2 input; bool diagonals; side result; } const cases[] = {
-        {{0, 1}, true, side::forward}, {{1, 1}, true, side::forwardRight}, {{1, 1}, false, side::forward}, {{1, 0}, true, side::right}, {{-1, 0}, false, side::left},
-        {{0, -1}, true, side::backward}, {{-1, -1}, true, side::backwardLeft}, {{0, 0}, true, side::forward}};
+
+    struct {
+        vector2 input;
+        bool diagonals;
+        side result;
+    } const cases[] = {{{0, 1}, true, side::forward}, {{1, 1}, true, side::forwardRight}, {{1, 1}, false, side::forward},
+            {{1, 0}, true, side::right}, {{-1, 0}, false, side::left}, {{0, -1}, true, side::backward},
+            {{-1, -1}, true, side::backwardLeft}, {{0, 0}, true, side::forward}};
+
     makePlayer();
     seconds(0.5f);
     const auto its = part<dashSystem>();
@@ -257,13 +289,15 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
     its->activateDashStateWithCustomDirection({1, 0, 0});
     EXPECT_FALSE(its->dashActive) << "fighters of the game heed it, too";
 }
+
 /// No thumb pulls straight back: ten degrees beside it he went to the side, and from there at his foe.
 TEST_F(dashes, goToTheNearestSideWhereAStickPoints) {
     hands.connectGamepad();
     makePlayer();
     part<playerController>()->activateOrDeactivateStrafeMode(true);
     seconds(0.5f);
-    const std::pair<vector2, std::string> ways[] = {{{0.4f, 0.9f}, "Roll"}, {{0.9f, 0.4f}, "Dodge Right"}, {{-0.9f, 0.4f}, "Dodge Left"}, {{0.4f, -0.9f}, "Dodge Back"}, {{-0.4f, -0.9f}, "Dodge Back"}};
+    const std::pair<vector2, std::string> ways[] = {{{0.4f, 0.9f}, "Roll"}, {{0.9f, 0.4f}, "Dodge Right"}, {{-0.9f, 0.4f}, "Dodge Left"},
+            {{0.4f, -0.9f}, "Dodge Back"}, {{-0.4f, -0.9f}, "Dodge Back"}};
     for (const auto& [way, act] : ways) {
         hands.setAxis("Horizontal X1", way.x), hands.setAxis("Vertical Y1", way.y), frames(3);
         hands.tap(gamepadButton(1, 5)), seconds(0.2f);
@@ -271,24 +305,27 @@ TEST_F(dashes, goToTheNearestSideWhereAStickPoints) {
         hands.setAxis("Horizontal X1", 0), hands.setAxis("Vertical Y1", 0), seconds(1.5f);
     }
 }
+
 TEST_F(dashes, cutWhateverTheHandsDo) {
     makePlayer("armedPlayer");
     seconds(0.5f);
     const auto who = part<playerController>();
     const auto fists = part<closeCombatSystem>();
-    const std::pair<keyCode, std::string> ways[] = {{keyCode::W, "Roll"}, {keyCode::S, "Dodge Back"}, {keyCode::D, "Dodge Right"}, {keyCode::A, "Dodge Left"}};
+    const std::pair<keyCode, std::string> ways[] = {
+            {keyCode::W, "Roll"}, {keyCode::S, "Dodge Back"}, {keyCode::D, "Dodge Right"}, {keyCode::A, "Dodge Left"}};
     who->activateOrDeactivateStrafeMode(true);
-    for (const auto& [key, way] : ways) for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop", ""}) {
-        SCOPED_TRACE(way + " in " + act);
-        act.empty() ? fists->inputAttack("Punches") : who->activateCustomAction(act);
-        seconds(0.2f);
-        EXPECT_EQ(who->getCurrentActionName(), act);
-        EXPECT_EQ(fists->isAttackInProcess(), act.empty());
-        hands.press(key), tap(keyCode::LeftControl);
-        seconds(0.1f);
-        hands.release(key);
-        EXPECT_EQ(who->getCurrentActionName(), way);
-        EXPECT_FALSE(fists->isAttackInProcess());
-        seconds(2);
-    }
+    for (const auto& [key, way] : ways)
+        for (const std::string act : {"Load Weapon", "Cast Ember", "Load Arrow", "Axe Chop", ""}) {
+            SCOPED_TRACE(way + " in " + act);
+            act.empty() ? fists->inputAttack("Punches") : who->activateCustomAction(act);
+            seconds(0.2f);
+            EXPECT_EQ(who->getCurrentActionName(), act);
+            EXPECT_EQ(fists->isAttackInProcess(), act.empty());
+            hands.press(key), tap(keyCode::LeftControl);
+            seconds(0.1f);
+            hands.release(key);
+            EXPECT_EQ(who->getCurrentActionName(), way);
+            EXPECT_FALSE(fists->isAttackInProcess());
+            seconds(2);
+        }
 }

@@ -22,19 +22,30 @@ class abilities : public testScene {
 protected:
     playerAbilitiesSystem* its = nullptr;
     witness* ear = nullptr;
+
     /// Two abilities made of events, "a" and "b"; "a" has these settings.
     void make(const std::string& ofA, const std::string& more = "") {
         const auto one = [](const std::string& name, const std::string& settings) {
-            return R"({ "name": ")" + name + R"(", "customAbilitySystem": { "Name": ")" + name + R"(", "abilityEnabled": true, "useInputOnPressDown": true, "useEventOnPressDown": true, "eventOnPressDown": [ { "on": "..", "call": "hear", "with": ")" + name +
-                R"(" } ], "useEventOnPressUp": true, "eventOnPressUp": [ { "on": "..", "call": "hear", "with": "up" } ], "useEventOnPressHold": true, "eventOnPressHold": [ { "on": "..", "call": "hear", "with": "held" } ])" + settings + " } }";
+            return R"({ "name": ")" + name + R"(", "customAbilitySystem": { "Name": ")" + name
+                    + R"(", "abilityEnabled": true, "useInputOnPressDown": true, "useEventOnPressDown": true, "eventOnPressDown": [ { "on": "..", "call": "hear", "with": ")"
+                    + name
+                    + R"(" } ], "useEventOnPressUp": true, "eventOnPressUp": [ { "on": "..", "call": "hear", "with": "up" } ], "useEventOnPressHold": true, "eventOnPressHold": [ { "on": "..", "call": "hear", "with": "held" } ])"
+                    + settings + " } }";
         };
-        const auto who = build(R"({ "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "Current Energy", "currentValue": 10 } ] }, "playerAbilitiesSystem": { "mainPlayerStatsSystem": ".", "abilityInfoList": ["a", "b"])" + more + " }, \"children\": [ " + one("a", ofA) + ", " + one("b", "") + " ] }");
+        const auto who = build(
+                R"({ "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "Current Energy", "currentValue": 10 } ] }, "playerAbilitiesSystem": { "mainPlayerStatsSystem": ".", "abilityInfoList": ["a", "b"])"
+                + more + " }, \"children\": [ " + one("a", ofA) + ", " + one("b", "") + " ] }");
         its = who->get<playerAbilitiesSystem>().get();
         ear = who->get<witness>().get();
         frames(2);
     }
-    void press(int times = 1) { while (times--) its->inputPressDownUseCurrentAbility(), its->inputPressUpUseCurrentAbility(); }
+
+    void press(int times = 1) {
+        while (times--) its->inputPressDownUseCurrentAbility(), its->inputPressUpUseCurrentAbility();
+    }
+
     float energy() const { return its->mainPlayerStatsSystem->getStatValue("Current Energy"); }
+
     customAbilitySystem& a() { return static_cast<customAbilitySystem&>(*its->getAbilityByName("a")); }
 };
 
@@ -48,15 +59,18 @@ TEST_F(abilities, aRestRefusesPressesAndNoHold) {
     press(3);
     EXPECT_EQ(ear->take(), "a a") << "the press that switches it off begins none";
 }
+
 TEST_F(abilities, aReleaseEndsWhatItsPressBeganAlsoInItsRest) {
-    for (const char* rest : {R"("useCoolDown": true, "coolDownDuration": 9, "useCoolDownOnPressDown": true, "useCoolDownWhenAbilityCurrentlyActiveFromPress": true)",
-                             R"("useTimeLimit": true, "timeLimit": 9, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidAbilityInputWhileLimitActive": true)"}) {
+    for (const char* rest : {
+                 R"("useCoolDown": true, "coolDownDuration": 9, "useCoolDownOnPressDown": true, "useCoolDownWhenAbilityCurrentlyActiveFromPress": true)",
+                 R"("useTimeLimit": true, "timeLimit": 9, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidAbilityInputWhileLimitActive": true)"}) {
         make(std::string(R"(, "useInputOnPressUp": true, )") + rest);
         press(2);
         EXPECT_EQ(ear->take(), "a up") << rest;
         world().clear(true);
     }
 }
+
 TEST_F(abilities, costOnceAndCanAlwaysBeSwitchedOff) {
     make(R"(, "useEnergyOnAbility": true, "energyAmountUsed": 10, "useEnergyOnPressDown": true, "useEnergyOnceOnPressDown": true)");
     press();
@@ -64,6 +78,7 @@ TEST_F(abilities, costOnceAndCanAlwaysBeSwitchedOff) {
     press(2);
     EXPECT_EQ(ear->take(), "a a") << "off, and not on again";
 }
+
 TEST_F(abilities, heldCostTheSameAtAnyRate) {
     atAllRates([&] {
         make(R"(, "useInputOnPressHold": true, "useEnergyOnAbility": true, "energyAmountUsed": 0.05, "useEnergyOnPressHold": true)");
@@ -72,6 +87,7 @@ TEST_F(abilities, heldCostTheSameAtAnyRate) {
         EXPECT_NEAR(energy(), 4, 0.3f);
     });
 }
+
 TEST_F(abilities, aRefusedChoiceLeavesThePresentOneAlone) {
     make(R"(, "useInputOnPressUp": true, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidToUseOtherAbilitiesWhileLimitActive": true)");
     press();
@@ -84,19 +100,22 @@ TEST_F(abilities, aRefusedChoiceLeavesThePresentOneAlone) {
     its->inputSelectAndPressDownNewAbility("b");
     EXPECT_EQ(ear->take(), "b");
 }
+
 TEST_F(abilities, aThingThatUsesOneLeavesNoKeyDown) {
     make("");
     its->inputSelectAndPressDownNewAbilityTemporally("b", true);
     EXPECT_TRUE(ear->take() == "b" && its->currentAbilityInfo->Name == "a" && !its->abilityInputInUse);
 }
+
 TEST_F(abilities, aThingThatChoosesOneLeavesNoKeyDownEither) {
     make(R"(, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "avoidToUseOtherAbilitiesWhileLimitActive": true)");
     its->object().add<playerComponentsManager>()->mainPlayerAbilitiesSystem = its;
-    for (const char* name : {"a", "b"}) {                      // the second one is refused
+    for (const char* name : {"a", "b"}) {  // the second one is refused
         MVX_Utils::activateAbilityByName(&its->object().transform, name, false);
         EXPECT_FALSE(its->abilityInputInUse || its->cancellingCurrentAbilityPress);
     }
 }
+
 TEST_F(abilities, endOfALimitPlaysThePressOnceMore) {
     make(R"(, "useTimeLimit": true, "timeLimit": 1, "useTimeLimitOnPressDown": true, "useLimitWhenAbilityCurrentActiveFromPress": true, "callInputToDeactivateAbilityOnTimeLimit": true, "activateCoolDownAfterTimeLimit": true, "useCoolDown": true, "coolDownDuration": 1)");
     press();
@@ -106,6 +125,7 @@ TEST_F(abilities, endOfALimitPlaysThePressOnceMore) {
     a().object().setActive(false);
     EXPECT_FALSE(a().coolDownInProcess) << "who comes back finds it ready";
 }
+
 TEST_F(abilities, deactivatedStayTheChosenOnes) {
     make(R"(, "updateAbilityActive": true, "useEventOnUpdateAbilityState": true, "eventOnUpdateAbilityState": [ { "on": "..", "call": "hear", "with": "u" } ])");
     its->deactivateAllAbilites();
@@ -115,6 +135,7 @@ TEST_F(abilities, deactivatedStayTheChosenOnes) {
     frames(2);
     EXPECT_EQ(ear->take(), "a u u") << "a press has begun it anew";
 }
+
 TEST_F(abilities, ownRulesOfAPressThatWasHeld) {
     make(R"(, "useInputOnPressUp": true, "useInputOnPressHold": true, "useDelayTimeToUseEventOnPressHold": true, "delayTimeToUseEventOnPressHold": 0.5, "useEventOnPressHoldJustOnce": true)");
     const auto hold = [&](float time) {
@@ -147,6 +168,7 @@ TEST_F(abilitiesOfPlayers, aReleaseArrivesInAMenu) {
     seconds(0.5f);
     EXPECT_TRUE(!its->abilityInputInUse && gameTime().scale == 1 && part<playerController>()->canPlayerMove());
 }
+
 TEST_F(abilitiesOfPlayers, endWithAFallAndWorkAgainAfterIt) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
@@ -162,6 +184,7 @@ TEST_F(abilitiesOfPlayers, endWithAFallAndWorkAgainAfterIt) {
     tap(keyCode::B);
     EXPECT_TRUE(hide->stealthModeActive);
 }
+
 TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
@@ -173,7 +196,7 @@ TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
     const vector3 second = screen->abilitySlotInfoList[1]->slotCenter->position();
     hands.placeMouse({second.x, second.y});
     frames(3);
-    hands.tap(keyCode::Keypad8);               // onto that key
+    hands.tap(keyCode::Keypad8);  // onto that key
     frames(3);
     hands.release(keyCode::PageUp);
     frames(3);
@@ -187,6 +210,7 @@ TEST_F(abilitiesOfPlayers, areChosenOnTheWheelAndPutOnKeys) {
     frames(3);
     EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
 }
+
 /// For who has no key to hold down: a gamepad, a phone.
 TEST_F(abilitiesOfPlayers, areChosenByAClickOnTheirPlace) {
     makePlayer("character", R"({ "template": "slowMotion" })");
@@ -202,8 +226,10 @@ TEST_F(abilitiesOfPlayers, areChosenByAClickOnTheirPlace) {
     EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1 && part<playerController>()->canPlayerMove());
     EXPECT_EQ(part<playerAbilitiesSystem>()->currentAbilityInfo->Name, "Drain");
 }
+
 TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
-    makePlayer("character", R"({ "name": "foe", "layer": "Character", "localPosition": [0, 1, 5], "boxCollider": { "size": [4, 3, 1] }, "playerComponentsManager": { "mainPlayerStatsSystem": "." },
+    makePlayer("character",
+            R"({ "name": "foe", "layer": "Character", "localPosition": [0, 1, 5], "boxCollider": { "size": [4, 3, 1] }, "playerComponentsManager": { "mainPlayerStatsSystem": "." },
         "playerStatsSystem": { "statInfoList": [ { "Name": "Current Health", "currentValue": 20 } ] } })");
     seconds(0.5f);
     const auto foe = world().find("foe");
@@ -211,7 +237,10 @@ TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
     otherPowers& pool = *part<otherPowers>();
     pool.regeneratePower = false;
     ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
-    const auto press = [&] { tap(keyCode::B); return pool.getCurrentEnergyAmount(); };
+    const auto press = [&] {
+        tap(keyCode::B);
+        return pool.getCurrentEnergyAmount();
+    };
     foe->setActive(false);
     EXPECT_EQ(press(), 100) << "nobody is there";
     foe->setActive(true);
@@ -225,6 +254,7 @@ TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
     EXPECT_EQ(press(), 80);
     EXPECT_FALSE(drain->drainActive) << "the end is free";
 }
+
 TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     makePlayer();
     seconds(0.5f);
@@ -237,6 +267,7 @@ TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     tap(keyCode::B);
     EXPECT_TRUE(!hide->stealthModeActive && !hide->timeLimitInProcess && hide->coolDownInProcess);
 }
+
 TEST_F(abilitiesOfPlayers, whoseHidingEndsByItselfPayForTheNextOne) {
     makePlayer();
     seconds(0.5f);
@@ -255,6 +286,7 @@ TEST_F(abilitiesOfPlayers, whoseHidingEndsByItselfPayForTheNextOne) {
         EXPECT_FALSE(hide->stealthModeActive);
     }
 }
+
 TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
     makePlayer();
     seconds(0.5f);
@@ -268,6 +300,7 @@ TEST_F(abilitiesOfPlayers, whatRestsIsShownSoWhereverItStands) {
     seconds(2);
     EXPECT_EQ(shown(), 1);
 }
+
 /// As if he had never been told how to: the scene has only what he begins with on his keys.
 TEST_F(abilitiesOfPlayers, whatIsLearntIsShownAndTakesAFreeKey) {
     makePlayer("valley/player", R"({ "template": "slowMotion" })");
@@ -282,17 +315,21 @@ TEST_F(abilitiesOfPlayers, whatIsLearntIsShownAndTakesAFreeKey) {
     tap(keyCode::Keypad6);
     EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
 }
+
 TEST_F(abilitiesOfPlayers, haveNoKeysOnTheScreenOfWhoHasNone) {
     makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilitiesSystemEnabled": false } } ])");
     seconds(0.5f);
     const auto menus = world().find("player/menus")->get<menuPause>();
-    for (const bool state : {false, true}) menus->enableOrDisablePlayerHUD(state);         // as a talk does
-    for (const auto& each : part<playerAbilitiesUISystem>()->dpadIconInfoList) EXPECT_FALSE(each->dpadIconSceneObject->isActiveInScene()) << each->Name;
+    for (const bool state : {false, true}) menus->enableOrDisablePlayerHUD(state);  // as a talk does
+    for (const auto& each : part<playerAbilitiesUISystem>()->dpadIconInfoList)
+        EXPECT_FALSE(each->dpadIconSceneObject->isActiveInScene()) << each->Name;
     EXPECT_FALSE(part<playerAbilitiesUISystem>()->currentAbilityIcon->dpadIconSceneObject->isActiveInScene());
 }
+
 /// At the wheel the buttons of the flight do something else.
 TEST_F(abilitiesOfPlayers, haveNoButtonsForFingersOfWhoHasNoneNorHasAFlightThatIsOff) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilitiesSystemEnabled": false }, "gravitySystem": { "gravityPowerEnabled": false } } ])");
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilitiesSystemEnabled": false }, "gravitySystem": { "gravityPowerEnabled": false } } ])");
     seconds(0.5f);
     const auto shown = [](const std::string& button) { return world().find("player/controls/panel/actions/" + button)->isActive(); };
     EXPECT_FALSE(shown("Ability") || shown("Fly To Surface") || shown("Regular Gravity"));
@@ -306,6 +343,7 @@ TEST_F(abilitiesOfPlayers, haveNoButtonsForFingersOfWhoHasNoneNorHasAFlightThatI
     part<playerAbilitiesSystem>()->setAbilitiesSystemEnabledState(true);
     EXPECT_TRUE(shown("Ability")) << "he has learned";
 }
+
 TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
@@ -317,6 +355,7 @@ TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     frames(2);
     EXPECT_EQ(screen->currentAbilityIcon->abilityName, "Teleport");
 }
+
 /// The stick pushes the pointer past the places, and the button that chooses finds none there.
 TEST_F(abilitiesOfPlayers, areChosenByAClickBesideTheWheelToo) {
     setScreenSize(1280, 720);
@@ -334,6 +373,7 @@ TEST_F(abilitiesOfPlayers, areChosenByAClickBesideTheWheelToo) {
     EXPECT_TRUE(!screen->selectingAbility && gameTime().scale == 1);
     EXPECT_EQ(part<playerAbilitiesSystem>()->currentAbilityInfo->Name, meant);
 }
+
 /// By a blow that he strikes, for instance.
 TEST_F(abilitiesOfPlayers, whoIsShownByAnEventHidesAgainOnlyByAPaidPress) {
     makePlayer();
@@ -354,6 +394,7 @@ TEST_F(abilitiesOfPlayers, whoIsShownByAnEventHidesAgainOnlyByAPaidPress) {
         hide->stopActivateCoolDown();
     }
 }
+
 TEST_F(abilitiesOfPlayers, leaveNobodyInSlowMotionWhenTheyAreForbidden) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
@@ -365,6 +406,7 @@ TEST_F(abilitiesOfPlayers, leaveNobodyInSlowMotionWhenTheyAreForbidden) {
     seconds(1);
     EXPECT_EQ(gameTime().scale, 1);
 }
+
 TEST_F(abilitiesOfPlayers, giveBackTheChosenOneAfterTwoKeysOfTheirOwn) {
     makePlayer();
     seconds(0.5f);
@@ -374,6 +416,7 @@ TEST_F(abilitiesOfPlayers, giveBackTheChosenOneAfterTwoKeysOfTheirOwn) {
     for (int i = 0; i < 2; ++i) its->inputSelectAndPressUpNewSeparatedAbility(), frames(5);
     EXPECT_EQ(its->currentAbilityInfo->Name, chosen);
 }
+
 TEST_F(abilitiesOfPlayers, haveKeysWhenAPlayerTakesOverFromTheGame) {
     makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesUISystem": { "usedByAI": true } } ])");
     seconds(0.5f);

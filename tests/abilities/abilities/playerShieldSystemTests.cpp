@@ -10,14 +10,17 @@
 class shields : public playerScene {
 protected:
     ref<playerShieldSystem> its;
+
     void begin() {
-        makePlayer("character", R"({ "name": "gun", "template": "playground/harm/gun", "localPosition": [0, 0, 8], "localRotation": [0, 180, 0], "health": { "objectIsCharacter": false, "healthAmount": 100 } }, { "template": "slowMotion" })");
+        makePlayer("character",
+                R"({ "name": "gun", "template": "playground/harm/gun", "localPosition": [0, 0, 8], "localRotation": [0, 180, 0], "health": { "objectIsCharacter": false, "healthAmount": 100 } }, { "template": "slowMotion" })");
         seconds(0.5f);
         its = part<playerShieldSystem>();
         part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
         tap(keyCode::B);
         EXPECT_TRUE(its->shieldActive);
     }
+
     void fire(float time) {
         const auto gun = world().find("gun/barrel");
         gun->send("inputHoldOrReleaseShootWeapon", true);
@@ -39,6 +42,7 @@ TEST_F(shields, catchShotsAndThrowThemBack) {
     fire(0.4f);
     EXPECT_LT(part<health>()->healthAmount, part<health>()->maxHealthAmount);
 }
+
 TEST_F(shields, costEnergyUntilThereIsNone) {
     begin();
     part<otherPowers>()->regeneratePower = false;
@@ -49,6 +53,7 @@ TEST_F(shields, costEnergyUntilThereIsNone) {
     frames(3);
     EXPECT_FALSE(its->shieldActive || its->shield->isActive());
 }
+
 TEST_F(shields, goDownWithWhoFallsAndLeaveNothingInTheAir) {
     begin();
     fire(0.4f);
@@ -57,6 +62,7 @@ TEST_F(shields, goDownWithWhoFallsAndLeaveNothingInTheAir) {
     tap(keyCode::B);
     EXPECT_TRUE(its->shieldActive);
 }
+
 TEST_F(shields, takeOnABeamWhileItIsThere) {
     begin();
     const auto emitter = world().create("emitter");
@@ -70,8 +76,10 @@ TEST_F(shields, takeOnABeamWhileItIsThere) {
     its->activateLaserForceField({0, 1, 2});
     EXPECT_FALSE(its->laserActive) << "another ability is chosen";
 }
+
 TEST_F(shields, areOnlyLoweredByTheEndOfTheirLimit) {
-    const std::pair<const char*, std::function<void()>> cases[] = {{"it has caught something", [&] { fire(0.4f); }}, {"an event had lowered it", [&] { its->setShieldState(false); }}};
+    const std::pair<const char*, std::function<void()>> cases[] = {
+            {"it has caught something", [&] { fire(0.4f); }}, {"an event had lowered it", [&] { its->setShieldState(false); }}};
     for (const auto& [what, happens] : cases) {
         world().clear(true);
         begin();

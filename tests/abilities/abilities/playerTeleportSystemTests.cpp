@@ -12,11 +12,14 @@
 class teleports : public playerScene {
 protected:
     ref<playerTeleportSystem> its;
+
     void begin() {
-        makePlayer("character", R"({ "name": "wall", "localPosition": [0, 4, 20], "boxCollider": { "size": [20, 8, 1] } }, { "template": "slowMotion" })");
+        makePlayer("character",
+                R"({ "name": "wall", "localPosition": [0, 4, 20], "boxCollider": { "size": [20, 8, 1] } }, { "template": "slowMotion" })");
         seconds(0.5f);
         its = part<playerTeleportSystem>();
     }
+
     vector3 place() const { return body->transform.position(); }
 };
 
@@ -32,6 +35,7 @@ TEST_F(teleports, carryThereInTheSameTimeAtAnyRate) {
         EXPECT_NEAR(place().z, 15, 0.3f);
     });
 }
+
 TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     begin();
     hold({keyCode::B}, 0.06f);
@@ -42,6 +46,7 @@ TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     EXPECT_GT(place().z, 3);
     EXPECT_TRUE(gameTime().scale == 1 && !its->teleportMark->isActive());
 }
+
 TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     begin();
     hands.press(keyCode::W), seconds(0.2f);
@@ -50,6 +55,7 @@ TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     hands.release(keyCode::B), seconds(1.5f);
     EXPECT_GT(place().z, 3);
 }
+
 TEST_F(teleports, carryWhoFloatsToo) {
     begin();
     part<gravitySystem>()->setZeroGravityModeOnState(true);
@@ -57,6 +63,7 @@ TEST_F(teleports, carryWhoFloatsToo) {
     seconds(1.5f);
     EXPECT_GT(place().z, 3);
 }
+
 /// He hung in the air where they had brought him, and no key to walk did anything.
 TEST_F(teleports, andPlungesBringWhoHoversToTheGround) {
     for (const char* ability : {"Teleport", "Plunge"}) {
@@ -69,10 +76,11 @@ TEST_F(teleports, andPlungesBringWhoHoversToTheGround) {
         EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
     }
 }
+
 TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
     begin();
     its->useTeleportIfSurfaceNotFound = false;
-    for (const bool isThere : {false, true}) {       // from the same place
+    for (const bool isThere : {false, true}) {  // from the same place
         part<playerController>()->playerCameraManager->setLookAngleValue({0, isThere ? 0.f : -60.f});
         seconds(0.2f);
         hands.press(keyCode::B), seconds(0.3f);
@@ -82,6 +90,7 @@ TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
         EXPECT_FALSE(its->teleportMark->isActive() || its->nowhereMark->isActive());
     }
 }
+
 TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
     for (const bool aims : {true, false}) {
         world().clear(true);
@@ -98,9 +107,11 @@ TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
         hands.release(keyCode::B);
         seconds(0.3f);
         EXPECT_LT(place().y, height - 0.2f) << "it falls";
-        EXPECT_TRUE(part<playerController>()->canPlayerMove() && gameTime().scale == 1 && !its->teleportInProcess && !its->searchingForTeleport);
+        EXPECT_TRUE(part<playerController>()->canPlayerMove() && gameTime().scale == 1 && !its->teleportInProcess
+                && !its->searchingForTeleport);
     }
 }
+
 TEST_F(teleports, aNewMoverEndsTheOlderOne) {
     begin();
     body->transform.setPosition({0, 20, 0});
@@ -116,6 +127,7 @@ TEST_F(teleports, aNewMoverEndsTheOlderOne) {
     seconds(3);
     EXPECT_TRUE(!plunge->attackLandingInProcess && part<playerController>()->isPlayerOnGround());
 }
+
 TEST_F(teleports, aPlungeIsAsFastAtAnyRate) {
     atAllRates([&] {
         begin();
@@ -126,10 +138,12 @@ TEST_F(teleports, aPlungeIsAsFastAtAnyRate) {
         EXPECT_NEAR(place().y, 38, 6);
     });
 }
+
 TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
     for (const bool firstPerson : {false, true}) {
         world().clear(true);
-        makePlayer("character", R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 3.4], "localRotation": [0, 180, 0] }, { "template": "slowMotion" })");
+        makePlayer("character",
+                R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 3.4], "localRotation": [0, 180, 0] }, { "template": "slowMotion" })");
         body->transform.setPosition({0, 2.05, 0.6});
         if (firstPerson) part<playerCamera>()->changeCameraToThirdOrFirstView(true);
         seconds(1);
@@ -141,6 +155,7 @@ TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
         EXPECT_TRUE(place().z > 7 && place().y > 1.9f) << firstPerson << " " << place().y << " " << place().z;
     }
 }
+
 /// Nobody is left in slow motion, and nobody leaps by himself later.
 TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
     const auto endsByTime = [&](bool abilityInfo::*how) {
@@ -149,16 +164,22 @@ TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
         its->activateTimeLimit(), seconds(2), hands.release(keyCode::Keypad8);
     };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"its time is over, which lets the key go", [&] { endsByTime(&abilityInfo::callInputToDeactivateAbilityOnTimeLimit); }},
-        {"its time is over, which forgets the key", [&] { endsByTime(&abilityInfo::resetAbilityCurrentlyActiveFromPressStateOnTimeLimit); }},
-        {"another key is pressed meanwhile", [&] { tap(keyCode::B), frames(2), hands.release(keyCode::Keypad8); }},
-        {"the player goes over to somebody else", [&] { body->broadcast("setUsedByAIState", true), hands.release(keyCode::Keypad8), seconds(0.2f), body->broadcast("setUsedByAIState", false); }},
-        {"it was on the screen, and is hidden", [&] {
-            hands.release(keyCode::Keypad8), seconds(2);
-            hands.setTouchPlatform(true);
-            part<playerAbilitiesUISystem>()->inputTouchPressDown(0), seconds(0.4f);
-            ASSERT_TRUE(its->teleportCanBeExecuted);
-            part<playerAbilitiesUISystem>()->dpadPanel->setActive(false); }}};
+            {"its time is over, which lets the key go", [&] { endsByTime(&abilityInfo::callInputToDeactivateAbilityOnTimeLimit); }},
+            {"its time is over, which forgets the key",
+                    [&] { endsByTime(&abilityInfo::resetAbilityCurrentlyActiveFromPressStateOnTimeLimit); }},
+            {"another key is pressed meanwhile", [&] { tap(keyCode::B), frames(2), hands.release(keyCode::Keypad8); }},
+            {"the player goes over to somebody else",
+                    [&] {
+                        body->broadcast("setUsedByAIState", true), hands.release(keyCode::Keypad8), seconds(0.2f),
+                                body->broadcast("setUsedByAIState", false);
+                    }},
+            {"it was on the screen, and is hidden", [&] {
+                 hands.release(keyCode::Keypad8), seconds(2);
+                 hands.setTouchPlatform(true);
+                 part<playerAbilitiesUISystem>()->inputTouchPressDown(0), seconds(0.4f);
+                 ASSERT_TRUE(its->teleportCanBeExecuted);
+                 part<playerAbilitiesUISystem>()->dpadPanel->setActive(false);
+             }}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
         world().clear(true);
@@ -167,10 +188,12 @@ TEST_F(teleports, aHeldKeyEndsWhateverBecomesOfIt) {
         ASSERT_TRUE(its->teleportCanBeExecuted);
         happens();
         seconds(2);
-        EXPECT_TRUE(gameTime().scale == 1 && !its->searchingForTeleport && !its->teleportInProcess && !part<playerAbilitiesSystem>()->abilityInputInUse);
+        EXPECT_TRUE(gameTime().scale == 1 && !its->searchingForTeleport && !its->teleportInProcess
+                && !part<playerAbilitiesSystem>()->abilityInputInUse);
         EXPECT_EQ(part<playerAbilitiesUISystem>()->currentAbilityPressedIndex, -1);
     }
 }
+
 /// As thrown blades fetch their owner.
 TEST_F(teleports, whoLeavesAFlightIsPushedWhereItWent) {
     begin();

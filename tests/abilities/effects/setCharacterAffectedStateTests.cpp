@@ -6,7 +6,8 @@
 using affected = playerScene;
 
 TEST_F(affected, onlyWhoThinksForHimselfIsSlowedForAWhile) {
-    makePlayer("character", R"({ "name": "trap", "setCharacterAffectedState": { "characterStateAffectedName": "Character Slow Down Velocity", "stateDuration": 1, "stateAmount": 0.3 } })");
+    makePlayer("character",
+            R"({ "name": "trap", "setCharacterAffectedState": { "characterStateAffectedName": "Character Slow Down Velocity", "stateDuration": 1, "stateAmount": 0.3 } })");
     seconds(0.5f);
     const auto trap = world().find("trap")->get<setCharacterAffectedState>();
     playerController& who = *part<playerController>();
@@ -21,7 +22,7 @@ TEST_F(affected, onlyWhoThinksForHimselfIsSlowedForAWhile) {
     part<characterPropertiesSystem>()->characeterStatesAffectedEnabled = true;
     trap->checkObjectDetected(body);
     seconds(0.7f);
-    trap->checkObjectDetected(body);           // from now on
+    trap->checkObjectDetected(body);  // from now on
     seconds(0.7f);
     EXPECT_FLOAT_EQ(who.animSpeedMultiplier, 0.3f);
     seconds(0.5f);

@@ -9,20 +9,25 @@
 class slowMotion : public testScene {
 protected:
     ref<timeBullet> slow;
+
     void SetUp() override {
         testScene::SetUp();
         slow = build(R"({ "name": "time", "timeBullet": { "timeBulletEnabled": true } })")->get<timeBullet>();
         frames(1);
     }
+
     void TearDown() override {
         world().clear(true);
-        EXPECT_EQ(gameTime().scale, 1);        // it goes with the scene
+        EXPECT_EQ(gameTime().scale, 1);  // it goes with the scene
         testScene::TearDown();
     }
 };
 
 TEST_F(slowMotion, lastsForItsTime) {
-    const struct { float duration, scale; } cases[] = {{3, 0.5f}, {1, 0}};  // a standstill, too
+    const struct {
+        float duration, scale;
+    } cases[] = {{3, 0.5f}, {1, 0}};  // a standstill, too
+
     for (const auto& [duration, scale] : cases) {
         slow->activateTimeBulletXSeconds(9, 0.25f);
         slow->activateTimeBulletXSeconds(duration, scale);
@@ -51,12 +56,13 @@ TEST_F(slowMotion, whatEndsWhileAMenuHoldsTheTimeIsOverAfterIt) {
 
 TEST_F(slowMotion, aTintComesAtOneSpeedAndGoesWhenTheNextSlowingHasNone) {
     atAllRates([&] {
-        const auto gate = build(R"({ "name": "gate", "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#000000", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
+        const auto gate = build(
+                R"({ "name": "gate", "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#000000", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
             "children": [ { "name": "sign", "children": [ { "name": "letters", "meshRenderer": { "mesh": "box 1 1 1" } } ] } ] })");
         const auto letters = gate->transform.children()[0]->object().getBelow<renderer>();
         const auto colourOf = [](const ref<renderer>& part) { return part->useOwnMaterial()->mainColor(); };
         const color before = colourOf(gate->get<renderer>()), lettersBefore = colourOf(letters);
-        gate->get<slowObject>()->activateStateAffected(6, 0.2f);   // before its start
+        gate->get<slowObject>()->activateStateAffected(6, 0.2f);  // before its start
         seconds(0.2f);
         EXPECT_NEAR(colourOf(gate->get<renderer>()).r / before.r, 0.28f, 0.08f);
         seconds(1);
@@ -69,7 +75,8 @@ TEST_F(slowMotion, aTintComesAtOneSpeedAndGoesWhenTheNextSlowingHasNone) {
 
 TEST_F(slowMotion, aSlowedThingIsTintedAndComesBackHoweverItEnds) {
     for (const bool putAway : {false, true}) {
-        const auto gate = build(R"({ "name": "gate", "slowed": {}, "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#0000ff", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
+        const auto gate = build(
+                R"({ "name": "gate", "slowed": {}, "meshRenderer": { "mesh": "box 1 1 1" }, "slowObject": { "customSlowObjectsColor": "#0000ff", "meshesToIgnore": ["sign"], "useMeshesToIgnore": true },
             "children": [ { "name": "leaf", "slowed": {} }, { "name": "sign", "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
         frames(1);
         const auto colourOf = [](const ref<sceneObject>& o) { return o->get<renderer>()->useOwnMaterial()->mainColor(); };
@@ -89,11 +96,12 @@ TEST_F(slowMotion, aSlowedThingIsTintedAndComesBackHoweverItEnds) {
         EXPECT_TRUE(gate->get<slowed>()->speed == 1 && colourOf(gate) == before);
     }
 }
+
 TEST_F(slowMotion, thatStaysIsMarked) {
     const auto its = build(R"([ { "template": "slowMotion" }, { "template": "input/actions" } ])")->get<timeBullet>();
     const auto mark = world().find("slowMotion/mark");
     frames(1);
-    its->setBulletTimeState(true, 0.2f);       // a wheel is open
+    its->setBulletTimeState(true, 0.2f);  // a wheel is open
     EXPECT_FALSE(mark->isActive());
     its->setBulletTimeState(false, 1);
     its->inputActivateBulletTime();

@@ -11,14 +11,20 @@
 class hooks : public playerScene {
 protected:
     ref<grapplingHookSystem> its;
+
     void begin(std::string_view things) {
         makePlayer("character", things);
         seconds(0.5f);
         its = part<grapplingHookSystem>();
     }
+
     vector3 place() const { return body->transform.position(); }
+
     static constexpr std::string_view wall = R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] } })";
-    bool isFree() const { return !its->grapplingHookActive && part<playerController>()->canPlayerMove() && !part<playerController>()->isGravityForcePaused(); }
+
+    bool isFree() const {
+        return !its->grapplingHookActive && part<playerController>()->canPlayerMove() && !part<playerController>()->isGravityForcePaused();
+    }
 };
 
 TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
@@ -36,6 +42,7 @@ TEST_F(hooks, drawHimThereInTheSameTimeAtAnyRate) {
         EXPECT_GT(place().z, 9.5f);
     });
 }
+
 TEST_F(hooks, drawHimAlsoWhoFloatsOrHovers) {
     for (const bool hovers : {false, true}) {
         SCOPED_TRACE(hovers);
@@ -48,6 +55,7 @@ TEST_F(hooks, drawHimAlsoWhoFloatsOrHovers) {
         EXPECT_GT(place().z, 4);
     }
 }
+
 TEST_F(hooks, letGoAtASecondPress) {
     begin(wall);
     tap(keyCode::Mouse2);
@@ -58,10 +66,11 @@ TEST_F(hooks, letGoAtASecondPress) {
     seconds(2);
     EXPECT_LT(place().z, 9);
 }
+
 TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
-    const std::function<void()> cuts[] = {
-        [&] { world().destroyNow(world().find("wall")); }, [&] { world().find("wall")->setActive(false); }, [&] { its->setGrapplingHookEnabledState(false); },
-        [&] { part<playerStatesManager>()->cancelAllActivities(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
+    const std::function<void()> cuts[] = {[&] { world().destroyNow(world().find("wall")); },
+            [&] { world().find("wall")->setActive(false); }, [&] { its->setGrapplingHookEnabledState(false); },
+            [&] { part<playerStatesManager>()->cancelAllActivities(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
     for (const auto& cut : cuts) {
         world().clear(true);
         begin(wall);
@@ -76,6 +85,7 @@ TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
         EXPECT_TRUE(its->grapplingHookActive) << "wall or floor, after cut " << &cut - cuts;
     }
 }
+
 /// Who held the view before the flight holds it after it.
 TEST_F(hooks, haveTheCameraForAFlightOnly) {
     begin(wall);
@@ -94,6 +104,7 @@ TEST_F(hooks, haveTheCameraForAFlightOnly) {
         seconds(2);
     }
 }
+
 TEST_F(hooks, drawThingsToHim) {
     atAllRates([&] {
         begin(R"({ "name": "crate", "localPosition": [0, 1.5, 14], "boxCollider": { "size": [6, 3, 0.5] }, "rigidBody": { "mass": 5 }, "objectToAttractWithGrapplingHook": { "mainRigidbody": "." } })");
@@ -106,12 +117,14 @@ TEST_F(hooks, drawThingsToHim) {
         EXPECT_NEAR(place().z, 0, 1);
     });
 }
+
 TEST_F(hooks, sayWhenAThingHasNoBody) {
     expectLog("WARNING: No rigidbody has been configured in the object wall");
     begin(R"({ "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] }, "objectToAttractWithGrapplingHook": {} })");
     tap(keyCode::Mouse2);
     EXPECT_TRUE(isFree());
 }
+
 TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {
     begin(R"({ "name": "a", "template": "playground/powers/hookPoint", "localPosition": [1, 4, 10] }, { "name": "b", "template": "playground/powers/hookPoint", "localPosition": [-6, 4, 10] }, { "name": "behind", "template": "playground/powers/hookPoint", "localPosition": [0, 2, -9] })");
     const auto targets = part<grapplingHookTargetsSystem>();
@@ -129,6 +142,7 @@ TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {
     seconds(0.3f);
     EXPECT_TRUE(targets->grapplingHookTargetInfoList.empty() && !its->currentGrapplingHookTarget);
 }
+
 TEST_F(hooks, findTheirPlacesAgainAfterARest) {
     begin(R"({ "name": "a", "template": "playground/powers/hookPoint", "localPosition": [1, 4, 10] })");
     const auto targets = part<grapplingHookTargetsSystem>();
@@ -138,7 +152,7 @@ TEST_F(hooks, findTheirPlacesAgainAfterARest) {
     targets->enableGrapplingHookTargets();
     seconds(0.1f);
     EXPECT_EQ(its->currentGrapplingHookTarget, &world().find("a")->transform);
-    body->setTag("Friend");                    // another character is played now
+    body->setTag("Friend");  // another character is played now
     body->transform.setPosition({0, 0.05f, 60});
     seconds(0.1f);
     EXPECT_FALSE(its->currentGrapplingHookTarget);

@@ -11,17 +11,24 @@ class spells : public playerScene {
 protected:
     magicSpellActionSystem* its = nullptr;
     witness* ear = nullptr;
+
     /// Three spells, "a" and "b" of type x and "c" of type y; each takes 0.3 s and lets the next one come after 0.5 s.
     void make(const std::string& settings) {
         std::string list;
         for (const std::string name : {"a", "b", "c"})
-            list += (list.empty() ? "" : ", ") + (R"({ "Name": ")" + name + R"(", "magicTypeName": ")" + (name == "c" ? "y" : "x") + R"(", "attackDuration": 0.3, "minDelayBeforeNextAttack": 0.5, "eventOnMagicUsed": [ { "call": "hear", "with": ")" + name + R"(" } ] })");
-        const auto who = build(R"({ "witness": {}, "magicSpellActionSystem": { "useEventsOnAttack": true, "eventOnAttackEnd": [ { "call": "hear", "with": "." } ], )" + settings + R"("magicSpellActionInfoList": [ )" + list + " ] } }");
+            list += (list.empty() ? "" : ", ")
+                    + (R"({ "Name": ")" + name + R"(", "magicTypeName": ")" + (name == "c" ? "y" : "x")
+                            + R"(", "attackDuration": 0.3, "minDelayBeforeNextAttack": 0.5, "eventOnMagicUsed": [ { "call": "hear", "with": ")"
+                            + name + R"(" } ] })");
+        const auto who = build(
+                R"({ "witness": {}, "magicSpellActionSystem": { "useEventsOnAttack": true, "eventOnAttackEnd": [ { "call": "hear", "with": "." } ], )"
+                + settings + R"("magicSpellActionInfoList": [ )" + list + " ] } }");
         its = who->get<magicSpellActionSystem>().get();
         ear = who->get<witness>().get();
         frames(2);
         its->enableOrDisableMagicSystem(true);
     }
+
     std::string cast(float every, int times, const char* type = "") {
         while (times--) its->useMagicSpell(type), seconds(every);
         seconds(1);
@@ -36,12 +43,14 @@ TEST_F(spells, comeOneAfterTheOtherAndNotTooSoon) {
     its->currentAttackIndex = 0;
     EXPECT_EQ(cast(0.2f, 5), "a . a .") << "the only one, too";
 }
+
 TEST_F(spells, areAskedForByTheirType) {
     make(R"("useAttackTypes": true, )");
     EXPECT_EQ(cast(0.6f, 2, "y"), "c .") << "the only one of its type waits until it is over";
     EXPECT_EQ(cast(0.8f, 3, "x"), "a . b . a .");
     EXPECT_EQ(cast(0.8f, 1, "z"), "");
 }
+
 TEST_F(spells, drawnByChanceLeaveOutTheLast) {
     make(R"("useRandomAttackIndex": true, )");
     const std::string heard = cast(0.6f, 40);
@@ -50,9 +59,11 @@ TEST_F(spells, drawnByChanceLeaveOutTheLast) {
     its->currentAttackIndex = 0;
     EXPECT_EQ(cast(0.6f, 2), "a . a .");
 }
+
 TEST_F(spells, cutOffTheyEndAndTheModeStays) {
     make("");
-    const std::function<void()> cuts[] = {[&] { its->cancel(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
+    const std::function<void()> cuts[] = {
+            [&] { its->cancel(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
     for (const auto& cut : cuts) {
         its->useMagicSpell("");
         frames(5);
@@ -64,6 +75,7 @@ TEST_F(spells, cutOffTheyEndAndTheModeStays) {
     its->magicSystemActive = false;
     EXPECT_EQ(cast(0.2f, 1), "");
 }
+
 TEST_F(spells, giveBackHowOneStood) {
     makePlayer();
     seconds(0.5f);
@@ -76,8 +88,10 @@ TEST_F(spells, giveBackHowOneStood) {
     frames(3);
     EXPECT_EQ(who->isStrafeModeActive(), before);
 }
+
 TEST_F(spells, areCastThoughTheyTakeMoreThanThereIs) {
-    makePlayer("character", R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
+    makePlayer("character",
+            R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
     seconds(0.5f);
     part<playerStatesManager>()->setPlayerModeByName("Magic");
     part<otherPowers>()->initializePowerAmount(5);
@@ -86,9 +100,11 @@ TEST_F(spells, areCastThoughTheyTakeMoreThanThereIs) {
     seconds(1.5f);
     EXPECT_LT(world().find("wall")->get<health>()->healthAmount, 100);
 }
+
 /// Every second press sent a gust, which reaches nobody there.
 TEST_F(spells, beginWithFireAfterAPause) {
-    makePlayer("character", R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
+    makePlayer("character",
+            R"({ "name": "wall", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 100 } })");
     seconds(0.5f);
     part<playerStatesManager>()->setPlayerModeByName("Magic");
     seconds(0.3f);
@@ -99,6 +115,7 @@ TEST_F(spells, beginWithFireAfterAPause) {
         EXPECT_LT(its.healthAmount, before) << i;
     }
 }
+
 TEST_F(spells, waitUntilADebtIsPaid) {
     makePlayer();
     seconds(0.5f);
@@ -107,15 +124,16 @@ TEST_F(spells, waitUntilADebtIsPaid) {
     energy->initializePowerAmount(5);
     part<health>()->takeConstantDamageWithoutShield(90);
     for (int i = 0; i < 2; ++i) {
-        tap(keyCode::R);                       // it takes 25
+        tap(keyCode::R);  // it takes 25
         seconds(1.9f);
-        EXPECT_NEAR(energy->getCurrentEnergyAmount(), -20, 0.3);   // a frame may have given a little before
+        EXPECT_NEAR(energy->getCurrentEnergyAmount(), -20, 0.3);  // a frame may have given a little before
         if (i == 0) energy->regeneratePower = false;
     }
     energy->getEnergy(21);
     tap(keyCode::R);
     EXPECT_NEAR(energy->getCurrentEnergyAmount(), -24, 0.3);
 }
+
 TEST_F(spells, costNothingInARoll) {
     makePlayer();
     seconds(0.5f);
@@ -126,6 +144,7 @@ TEST_F(spells, costNothingInARoll) {
     seconds(0.1f);
     EXPECT_FLOAT_EQ(part<otherPowers>()->getCurrentEnergyAmount(), part<otherPowers>()->getMaxEnergyAmount());
 }
+
 TEST_F(spells, andPowersShowWhereTheyGo) {
     makePlayer();
     seconds(0.5f);
@@ -136,9 +155,11 @@ TEST_F(spells, andPowersShowWhereTheyGo) {
         EXPECT_EQ(dot->isActiveInScene(), mode != std::string("Weapons")) << mode;
     }
 }
+
 /// Its act takes the whole body for a second; the next one may cut it after 0.4.
 TEST_F(spells, followWhileTheActOfTheLastOneStillPlays) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "children": [ { "name": "acts", "children": [ { "name": "castEmber", "actionSystem": { "animationUsedOnUpperBody": false,
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "children": [ { "name": "acts", "children": [ { "name": "castEmber", "actionSystem": { "animationUsedOnUpperBody": false,
         "disableRegularActionActiveState": false, "actionInfoList": { "0": { "animationDuration": 1, "actionUsesMovement": false, "pausePlayerMovementInput": true } } } } ] } ] } ])");
     seconds(0.5f);
     part<playerStatesManager>()->setPlayerModeByName("Magic");
@@ -170,6 +191,7 @@ TEST_F(spellsInPlay, healNobodyWhoIsWellAndSaySo) {
     seconds(1);
     EXPECT_TRUE(part<otherPowers>()->getCurrentEnergyAmount() < 100 && part<health>()->healthAmount == 65);
 }
+
 TEST_F(spellsInPlay, healAlsoWhoStrikesAtOnce) {
     makePlayer();
     seconds(0.5f);

@@ -10,6 +10,7 @@
 class powerAim : public playerScene {
 protected:
     ref<otherPowers> its;
+
     void begin(const char* mode = "Powers") {
         makePlayer();
         seconds(0.5f);
@@ -28,13 +29,16 @@ TEST_F(powerAim, belongsToItsMode) {
     seconds(1);
     hands.press(keyCode::Mouse1);
     seconds(0.5f);
-    EXPECT_TRUE(its->aimingInThirdPerson && part<playerController>()->isPlayerAiming() && part<IKSystem>()->IKWeight > 0.9f && part<playerCamera>()->aimingInThirdPerson);
+    EXPECT_TRUE(its->aimingInThirdPerson && part<playerController>()->isPlayerAiming() && part<IKSystem>()->IKWeight > 0.9f
+            && part<playerCamera>()->aimingInThirdPerson);
     EXPECT_TRUE(its->settings.cursor->isActive());
     hands.release(keyCode::Mouse1);
     seconds(0.5f);
-    EXPECT_FALSE(its->isAimingPower() || part<playerController>()->isPlayerAiming() || part<IKSystem>()->usingArms || part<playerCamera>()->aimingInThirdPerson || its->settings.cursor->isActive());
+    EXPECT_FALSE(its->isAimingPower() || part<playerController>()->isPlayerAiming() || part<IKSystem>()->usingArms
+            || part<playerCamera>()->aimingInThirdPerson || its->settings.cursor->isActive());
     EXPECT_FALSE(part<playerWeaponsManager>()->isWeaponsModeActive());
 }
+
 TEST_F(powerAim, endsWithItsKeyAlsoInAMenu) {
     begin();
     for (int i = 0; i < 2; ++i) {
@@ -50,6 +54,7 @@ TEST_F(powerAim, endsWithItsKeyAlsoInAMenu) {
         EXPECT_FALSE(its->aimingInThirdPerson);
     }
 }
+
 TEST_F(powerAim, leavesTheArmToARoll) {
     begin();
     hands.press(keyCode::Mouse1);
@@ -59,6 +64,7 @@ TEST_F(powerAim, leavesTheArmToARoll) {
     EXPECT_TRUE(its->isAimingPower());
     EXPECT_EQ(part<IKSystem>()->IKWeight, 0);
 }
+
 TEST_F(powerAim, endsBeforeAScreen) {
     begin();
     build(R"({ "name": "screen", "tag": "device", "localPosition": [0, 1, 2], "boxCollider": { "isTrigger": true, "size": [4, 2, 6] }, "deviceStringAction": {},
@@ -70,6 +76,7 @@ TEST_F(powerAim, endsBeforeAScreen) {
     EXPECT_TRUE(part<playerController>()->isUsingDevice());
     EXPECT_FALSE(its->isAimingPower() || its->settings.cursor->isActive() || part<IKSystem>()->usingArms);
 }
+
 TEST_F(powerAim, goesUpForAShotAndDownAWhileLater) {
     atAllRates([&] {
         begin();
@@ -81,6 +88,7 @@ TEST_F(powerAim, goesUpForAShotAndDownAWhileLater) {
         EXPECT_FALSE(its->aimingInThirdPerson || part<playerController>()->isPlayerAiming());
     });
 }
+
 TEST_F(powerAim, itsKeyTakesOverTheAimOfAShot) {
     begin();
     tap(keyCode::Mouse0);
@@ -91,6 +99,7 @@ TEST_F(powerAim, itsKeyTakesOverTheAimOfAShot) {
     seconds(0.1f);
     EXPECT_FALSE(its->aimingInThirdPerson);
 }
+
 TEST_F(powerAim, isThereThroughTheOwnEyesAndNeedsNoArm) {
     begin();
     part<playerCamera>()->changeCameraToThirdOrFirstView(true);
@@ -106,6 +115,7 @@ TEST_F(powerAim, isThereThroughTheOwnEyesAndNeedsNoArm) {
     seconds(0.2f);
     EXPECT_FALSE(its->aimingInFirstPerson || its->usingPowers || its->settings.cursor->isActive());
 }
+
 TEST_F(powerAim, aResetGivesAllBack) {
     begin();
     hands.press(keyCode::Mouse1);
@@ -120,6 +130,7 @@ TEST_F(powerAim, aResetGivesAllBack) {
     seconds(0.2f);
     EXPECT_TRUE(its->aimingInThirdPerson);
 }
+
 TEST_F(powerAim, theAimKeyThatTogglesWorksAfterARefusedPress) {
     begin();
     body->get<playerController>()->setCanMoveState(false);

@@ -15,16 +15,18 @@ TEST_F(energy, isOnePurseWhoeverSpendsOrFillsIt) {
     playerStatsSystem& stats = *part<playerStatsSystem>();
     const uiSlider& bar = *pool.settings.powerBar;
     const std::function<void(float)> acts[] = {
-        [&](float amount) { part<playerAbilitiesSystem>()->usePowerBar(amount); },
-        [&](float amount) { pool.usePowerBar(std::min(amount, pool.getCurrentEnergyAmount())); },
-        [&](float amount) { applyDamage::removeEnergy(amount, body); },
-        [&](float amount) { applyDamage::setEnergy(amount, body); },
-        [&](float amount) { stats.addOrRemovePlayerStateAmount("Current Energy", amount); },
-        [&](float amount) { stats.addOrRemovePlayerStateAmount("Current Energy", -amount); },
-        [&](float amount) { stats.usePlayerStat("Current Energy", amount); },
-        [&](float amount) { pool.infinitePower = amount > 20; },
-        [&](float amount) { part<health>()->dead = pool.playerIsDead = amount > 22; },
-        [&](float amount) { if (amount > 24) stats.increasePlayerStat("Max Energy", 1); },
+            [&](float amount) { part<playerAbilitiesSystem>()->usePowerBar(amount); },
+            [&](float amount) { pool.usePowerBar(std::min(amount, pool.getCurrentEnergyAmount())); },
+            [&](float amount) { applyDamage::removeEnergy(amount, body); },
+            [&](float amount) { applyDamage::setEnergy(amount, body); },
+            [&](float amount) { stats.addOrRemovePlayerStateAmount("Current Energy", amount); },
+            [&](float amount) { stats.addOrRemovePlayerStateAmount("Current Energy", -amount); },
+            [&](float amount) { stats.usePlayerStat("Current Energy", amount); },
+            [&](float amount) { pool.infinitePower = amount > 20; },
+            [&](float amount) { part<health>()->dead = pool.playerIsDead = amount > 22; },
+            [&](float amount) {
+                if (amount > 24) stats.increasePlayerStat("Max Energy", 1);
+            },
     };
     for (int i = 0; i < 10000; ++i) {
         const int act = randomIntBelow(0, static_cast<int>(std::size(acts)));
@@ -35,6 +37,7 @@ TEST_F(energy, isOnePurseWhoeverSpendsOrFillsIt) {
         ASSERT_FLOAT_EQ(bar.value, amount) << act;
     }
 }
+
 TEST_F(energy, aDebtIsNotPaidByALoss) {
     makePlayer();
     seconds(0.5f);
@@ -44,6 +47,7 @@ TEST_F(energy, aDebtIsNotPaidByALoss) {
     pool.removeEnergy(1);
     EXPECT_FLOAT_EQ(pool.getCurrentEnergyAmount(), -15);
 }
+
 TEST_F(energy, comesBackAfterARest) {
     atAllRates([&] {
         makePlayer();

@@ -7,6 +7,7 @@
 class powerRun : public playerScene {
 protected:
     ref<otherPowers> its;
+
     void runAt(const std::string& things) {
         makePlayer("character", things);
         seconds(0.5f);
@@ -15,11 +16,15 @@ protected:
         hands.press(keyCode::W);
         hands.press(keyCode::LeftShift);
     }
+
     /// It begins between 8 and 9 metres ahead.
     static std::string wall(float height, float thickness) {
-        return R"({ "name": "wall", "localPosition": [0, )" + toText(height / 2) + ", " + toText(8.5f + thickness / 2) + R"(], "boxCollider": { "size": [20, )" + toText(height) + ", " + toText(thickness) + "] } }";
+        return R"({ "name": "wall", "localPosition": [0, )" + toText(height / 2) + ", " + toText(8.5f + thickness / 2)
+                + R"(], "boxCollider": { "size": [20, )" + toText(height) + ", " + toText(thickness) + "] } }";
     }
+
     float upright() const { return body->transform.up().y; }
+
     void runUpTheWall() {
         runAt(wall(20, 1));
         for (int i = 0; i < 250 && body->transform.position().y < 2.5f; ++i) frames(1);
@@ -38,6 +43,7 @@ TEST_F(powerRun, leadsUpAWallAndBackDown) {
     EXPECT_GT(dot(body->transform.up(), vector3::up), 0.99f);
     EXPECT_LT(body->transform.position().y, 0.3f);
 }
+
 TEST_F(powerRun, whoeverFallsThereHasDownWhereItWas) {
     runUpTheWall();
     part<playerStatesManager>()->cancelAllActivities();
@@ -47,6 +53,7 @@ TEST_F(powerRun, whoeverFallsThereHasDownWhereItWas) {
     seconds(2);
     EXPECT_TRUE(part<gravitySystem>()->isUsingRegularGravity() && part<playerController>()->isPlayerOnGround() && !its->running);
 }
+
 TEST_F(powerRun, isWatchedInMenusToo) {
     makePlayer();
     seconds(0.5f);
@@ -60,6 +67,7 @@ TEST_F(powerRun, isWatchedInMenusToo) {
     seconds(1.5f);
     EXPECT_FALSE(its->running);
 }
+
 TEST_F(powerRun, aTapLeavesItOnAfterALongOneToo) {
     makePlayer();
     seconds(0.5f);
@@ -67,7 +75,7 @@ TEST_F(powerRun, aTapLeavesItOnAfterALongOneToo) {
     hands.press(keyCode::W);
     hands.press(keyCode::LeftShift);
     seconds(1);
-    hands.release(keyCode::W);                 // he stops first
+    hands.release(keyCode::W);  // he stops first
     seconds(1);
     hands.release(keyCode::LeftShift);
     EXPECT_FALSE(its->running);
@@ -77,6 +85,7 @@ TEST_F(powerRun, aTapLeavesItOnAfterALongOneToo) {
     seconds(0.3f);
     EXPECT_TRUE(its->running);
 }
+
 TEST_F(powerRun, nobodyFallsSidewaysOverALowWall) {
     for (const float height : {1.2f, 2.f, 4.f}) {
         SCOPED_TRACE(height);
@@ -87,6 +96,7 @@ TEST_F(powerRun, nobodyFallsSidewaysOverALowWall) {
         world().clear(true);
     }
 }
+
 TEST_F(powerRun, whoRunsOutOfWallIsNotTurnedOntoItAgainInTheAir) {
     runAt(wall(6, 1));
     for (int i = 0; i < 200 && upright() > 0.1f; ++i) frames(1);
@@ -96,20 +106,25 @@ TEST_F(powerRun, whoRunsOutOfWallIsNotTurnedOntoItAgainInTheAir) {
     for (int i = 0; i < 35; ++i) frames(1), least = std::min(least, upright());
     EXPECT_GT(least, 0.9f);
 }
+
 TEST_F(powerRun, stairsAreNoWall) {
     std::string steps;
-    for (int i = 0; i < 12; ++i) steps += (i ? ", " : "") + std::string(R"({ "name": "step", "localPosition": [0, )") + toText(0.125f + 0.25f * i) + ", " + toText(17 + 0.4f * i) + R"(], "boxCollider": { "size": [8, 0.25, 20] } })";
+    for (int i = 0; i < 12; ++i)
+        steps += (i ? ", " : "") + std::string(R"({ "name": "step", "localPosition": [0, )") + toText(0.125f + 0.25f * i) + ", "
+                + toText(17 + 0.4f * i) + R"(], "boxCollider": { "size": [8, 0.25, 20] } })";
     runAt(steps);
     float least = 1;
     for (int i = 0; i < 150; ++i) frames(1), least = std::min(least, upright());
     EXPECT_GT(least, 0.5f);
 }
+
 TEST_F(powerRun, aboveARampOneStandsStraightAgain) {
     runAt(R"({ "name": "ramp", "localPosition": [0, 0, 12], "localRotation": [-30, 0, 0], "boxCollider": { "size": [20, 1, 16] } }, { "name": "plateau", "localPosition": [0, 1.94, 38.4], "boxCollider": { "size": [20, 5, 40] } })");
     for (int i = 0; i < 400 && body->transform.position().z < 32; ++i) frames(1);
     ASSERT_GT(body->transform.position().y, 4);
     EXPECT_GT(upright(), 0.99f);
 }
+
 TEST_F(powerRun, leadsOntoWhatIsAboveTheWall) {
     runAt(wall(6, 60));
     seconds(4);

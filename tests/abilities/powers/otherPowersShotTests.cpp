@@ -8,6 +8,7 @@
 class powerShots : public playerScene {
 protected:
     ref<otherPowers> its;
+
     void begin(const char* power, std::string_view things = "") {
         makePlayer("character", things);
         seconds(0.5f);
@@ -17,8 +18,12 @@ protected:
         its->setCurrentPowerByName(power);
         frames(2);
     }
+
     float spent() const { return its->getMaxEnergyAmount() - its->getCurrentEnergyAmount(); }
-    static constexpr std::string_view wall = R"({ "name": "wall", "tag": "enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
+
+    static constexpr std::string_view wall =
+            R"({ "name": "wall", "tag": "enemy", "localPosition": [0, 2, 12], "boxCollider": { "size": [12, 4, 1] }, "health": { "objectIsCharacter": false, "healthAmount": 1000, "maxHealthAmount": 1000 } })";
+
     static float harm() { return 1000 - world().find("wall")->get<health>()->healthAmount; }
 };
 
@@ -31,7 +36,7 @@ TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
     const auto ear = world().create("ear")->add<witness>();
     its->eventOnNothingDone.bind(ear, "hear");
     its->initializePowerAmount(3.9f);
-    for (const char* said : {otherPowers::notEnoughEnergy, ""}) {    // once for who presses again and again
+    for (const char* said : {otherPowers::notEnoughEnergy, ""}) {  // once for who presses again and again
         tap(keyCode::Mouse0);
         seconds(0.5f);
         EXPECT_FLOAT_EQ(harm(), 14);
@@ -43,6 +48,7 @@ TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
     seconds(0.5f);
     EXPECT_FLOAT_EQ(harm(), 28);
 }
+
 TEST_F(powerShots, keepTheirPaceAtAnyRate) {
     atAllRates([&] {
         begin("Bolt", wall);
@@ -52,6 +58,7 @@ TEST_F(powerShots, keepTheirPaceAtAnyRate) {
         EXPECT_NEAR(spent() / 4, 11, 1);
     });
 }
+
 TEST_F(powerShots, aBurstGoesOnByItself) {
     atAllRates([&] {
         begin("Bolt", wall);
@@ -59,12 +66,13 @@ TEST_F(powerShots, aBurstGoesOnByItself) {
         its->currentPower->burstAmount = 3;
         its->currentPower->fireRate = 0.1f;
         hold({keyCode::Mouse0}, 0.05f);
-        hold({keyCode::Mouse0}, 0.05f);           // ignored
+        hold({keyCode::Mouse0}, 0.05f);  // ignored
         seconds(0.7f);
         EXPECT_FLOAT_EQ(spent() / 4, 3);
         EXPECT_FALSE(its->shootingBurst);
     });
 }
+
 TEST_F(powerShots, aVolleyGoesToAllThatWereMarked) {
     begin("Swarm", wall);
     hands.press(keyCode::Mouse0);
@@ -84,6 +92,7 @@ TEST_F(powerShots, aVolleyGoesToAllThatWereMarked) {
     seconds(1);
     EXPECT_TRUE(its->locatedEnemies.empty() && !its->homingProjectiles && harm() == 20) << "nothing is fired from a menu";
 }
+
 TEST_F(powerShots, firedByThemselvesSpareTheDead) {
     begin("Bolt", wall);
     its->currentPower->autoShootOnTag = true;
@@ -96,6 +105,7 @@ TEST_F(powerShots, firedByThemselvesSpareTheDead) {
     seconds(1);
     EXPECT_EQ(spent(), before);
 }
+
 TEST_F(powerShots, areThrownToWhereOneLooks) {
     begin("Orb", wall);
     hands.press(keyCode::Mouse1);
@@ -105,6 +115,7 @@ TEST_F(powerShots, areThrownToWhereOneLooks) {
     hands.release(keyCode::Mouse1);
     EXPECT_GT(harm(), 20);
 }
+
 TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
     begin("Cutting Eyes", wall);
     const auto line = its->object().parent()->transform.find("rig/pivot/beam/line");
@@ -126,6 +137,7 @@ TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
     EXPECT_FALSE(line->object().isActive());
     EXPECT_EQ(ear->take(), "-") << "other powers have nothing but their event";
 }
+
 TEST_F(powerShots, aBurstIsFiredToItsEndWithoutAiming) {
     begin("Bolt");
     its->currentPower->automatic = its->currentPower->useBurst = true;

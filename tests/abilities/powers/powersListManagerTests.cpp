@@ -9,6 +9,7 @@ class powerWheel : public playerScene {
 protected:
     ref<powersListManager> its;
     ref<otherPowers> powers;
+
     void begin(const char* his = "") {
         makePlayer("character", R"({ "template": "slowMotion" })", his);
         seconds(0.5f);
@@ -17,10 +18,12 @@ protected:
         part<playerStatesManager>()->setPlayerModeByName("Powers");
         frames(2);
     }
+
     vector2 placeOf(const shared<powersListManager::powerSlotInfo>& slot) const {
         const vector3 place = slot->powerIconSlot->transform.position();
         return {place.x, place.y};
     }
+
     void drag(vector2 from, vector2 to) {
         hands.placeMouse(from), frames(2);
         hands.press(keyCode::Mouse0), seconds(0.2f);
@@ -47,6 +50,7 @@ TEST_F(powerWheel, choosesThePlaceOneHasPointedAt) {
     frames(3);
     EXPECT_EQ(powers->currentPowerName, "Swarm");
 }
+
 TEST_F(powerWheel, aRefusedPressOpensNothingAtItsRelease) {
     begin();
     hands.tap(keyCode::I);
@@ -63,6 +67,7 @@ TEST_F(powerWheel, aRefusedPressOpensNothingAtItsRelease) {
     frames(3);
     EXPECT_TRUE(!its->selectingPower && gameTime().scale == 1);
 }
+
 TEST_F(powerWheel, isSortedByDragging) {
     begin();
     hands.tap(keyCode::J);
@@ -78,7 +83,8 @@ TEST_F(powerWheel, isSortedByDragging) {
     EXPECT_FALSE(its->powersListElements.back()->isActive()) << "what a spell throws costs nothing";
     drag(placeOf(slots[0]), {2, 2});
     EXPECT_EQ(names(), "SwPuJoSwGrReCuOr");
-    EXPECT_TRUE(powers->currentPowerName == "Orb" && powers->shootsettings.powersList[0]->numberKey == -1 && powers->amountPowersEnabled == 8);
+    EXPECT_TRUE(powers->currentPowerName == "Orb" && powers->shootsettings.powersList[0]->numberKey == -1
+            && powers->amountPowersEnabled == 8);
     drag(placeOf(slots[1]), placeOf(slots[0]));
     EXPECT_TRUE(slots[0]->Name == "Swarm" && slots[1]->Name.empty() && powers->getPowerIndexByNumberKey(1) == 1);
     drag(placeOf(slots[2]), placeOf(slots[0]));
@@ -93,6 +99,7 @@ TEST_F(powerWheel, isSortedByDragging) {
     frames(3);
     EXPECT_TRUE(!its->editingPowers && !its->buttonToMove);
 }
+
 TEST_F(powerWheel, closesWithWhoFalls) {
     begin();
     for (const keyCode key : {keyCode::U, keyCode::J}) {
@@ -106,22 +113,25 @@ TEST_F(powerWheel, closesWithWhoFalls) {
         frames(2);
     }
 }
+
 TEST_F(powerWheel, aPlaceThatHasNeverHeldAPowerShowsNone) {
     begin(R"("children": [ { "name": "body", "powersListManager": { "numberOfPowerSlots": 10 } } ])");
     EXPECT_TRUE(its->powerSlotInfoList[8]->powerIcon->isEnabled());
     EXPECT_FALSE(its->powerSlotInfoList[9]->powerIcon->isEnabled());
 }
+
 TEST_F(powerWheel, aWheelAsLargeAsNeededShowsAllThatLieOnIt) {
     begin(R"("children": [ { "name": "body", "powersListManager": { "numberOfPowerSlots": 8, "adjustSlotNumberToAmountOfPowers": true } } ])");
     const auto shown = [&] {
         hands.press(keyCode::U), frames(3);
         std::string all;
-        for (const auto& slot : its->powerSlotInfoList) if (slot->slot->isActiveInScene()) all += slot->Name.substr(0, 2);
+        for (const auto& slot : its->powerSlotInfoList)
+            if (slot->slot->isActiveInScene()) all += slot->Name.substr(0, 2);
         hands.release(keyCode::U), frames(3);
         return all;
     };
     EXPECT_EQ(shown(), "BoSwPuJoSwGrReCu");
-    powers->disableRegularPowerListElement("Orb");            // which had no place there
+    powers->disableRegularPowerListElement("Orb");  // which had no place there
     EXPECT_EQ(shown(), "BoSwPuJoSwGrReCu");
     powers->disableRegularPowerListElement("Push");
     EXPECT_EQ(shown(), "BoSwJoSwGrReCu");
@@ -133,7 +143,9 @@ protected:
     scriptedInput hands;
     ref<otherPowers> powers;
     vector2 wheel;
+
     static ref<sceneObject> his(const std::string& part) { return world().find("players/Player 1/" + part); }
+
     void begin() {
         hands.setTouchPlatform(true);
         setScreenSize(1280, 720);
@@ -145,11 +157,13 @@ protected:
         const vector3 place = his("controls/panel/actions/holdForWheel")->transform.position();
         wheel = {place.x, place.y};
     }
+
     void stroke(vector2 from, float way, int finger) {
         for (int i = 0; i <= 5; ++i) hands.touchAt({from.x + way * i / 5, from.y}, finger), frames(1);
         hands.liftTouch(finger), seconds(0.15f);
     }
 };
+
 TEST_F(powerWheelByFingers, lookingAroundAfterTheWheelKeepsThePower) {
     begin();
     hands.touchAt(wheel, 1), seconds(0.6f);
@@ -160,6 +174,7 @@ TEST_F(powerWheelByFingers, lookingAroundAfterTheWheelKeepsThePower) {
     stroke({900, 400}, -150, 2);
     EXPECT_EQ(powers->currentPowerName, chosen);
 }
+
 TEST_F(powerWheelByFingers, twoQuickSwipesGoTwoPowersOn) {
     begin();
     stroke(wheel, -120, 1);

@@ -20,10 +20,14 @@ protected:
         makePlayer("character", things);
         seconds(0.5f);
     }
+
     static ref<sceneObject> its(const char* name) { return world().find(name); }
+
     static vector3 placeOf(const char* name) { return its(name)->transform.position(); }
+
     static constexpr std::string_view wall = R"({ "name": "wall", "localPosition": [0, 5, 10], "boxCollider": { "size": [20, 10, 1] } })";
-    static constexpr std::string_view crate = R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } })";
+    static constexpr std::string_view crate =
+            R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } })";
 };
 
 TEST_F(specialPowers, downIsWhereAStandingSurfaceIs) {
@@ -36,6 +40,7 @@ TEST_F(specialPowers, downIsWhereAStandingSurfaceIs) {
     part<changeGlobalGravityPower>()->activatePower();
     EXPECT_NEAR(worldGravity().y, -9.8f, 0.01f) << "a crate is no ground";
 }
+
 TEST_F(specialPowers, hisPlaceForThatOfAThing) {
     begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } })");
     part<changeObjectsPositionPower>()->activatePower();
@@ -48,6 +53,7 @@ TEST_F(specialPowers, hisPlaceForThatOfAThing) {
     part<changeObjectsPositionPower>()->activatePower();
     EXPECT_NEAR(placeOf("door").z, 12, 0.1f) << "doors and lifts stay where they belong";
 }
+
 TEST_F(specialPowers, weightlessBothFloatWhereTheOtherOneFloated) {
     begin(R"({ "name": "crate", "localPosition": [0, 4, 6], "boxCollider": { "size": [2, 6, 1] }, "rigidBody": { "mass": 10, "useGravity": false } })");
     part<gravitySystem>()->setZeroGravityModeOnState(true);
@@ -57,6 +63,7 @@ TEST_F(specialPowers, weightlessBothFloatWhereTheOtherOneFloated) {
     EXPECT_NEAR(body->transform.position().y, 4, 0.1f);
     EXPECT_NEAR(placeOf("crate").y, 2, 0.1f);
 }
+
 TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
     atAllRates([&] {
         begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 }, "checkCollisionType": {} }, { "name": "wall", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 1] } })");
@@ -75,6 +82,7 @@ TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
         EXPECT_TRUE(its("crate")->get<rigidBody>()->useGravity && its("crate")->all<checkCollisionType>().size() == 1);
     });
 }
+
 TEST_F(specialPowers, aJoinEndsWithWhatIsJoined) {
     begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } }, { "name": "wall", "localPosition": [0, 5, 30], "boxCollider": { "size": [40, 10, 1] } })");
     const auto power = part<joinObjectsPower>();
@@ -87,6 +95,7 @@ TEST_F(specialPowers, aJoinEndsWithWhatIsJoined) {
     frames(3);
     EXPECT_TRUE(!power->joinObjects && power->marked.empty());
 }
+
 TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
     begin(R"({ "name": "ahead", "localPosition": [0, 0.5, 2.5], "boxCollider": {}, "rigidBody": { "mass": 3 } }, { "name": "behind", "localPosition": [0, 0.5, -1.2], "boxCollider": {}, "rigidBody": {} })");
     part<pushObjectsPower>()->activatePower();
@@ -94,6 +103,7 @@ TEST_F(specialPowers, aPushThrowsWhatStandsBefore) {
     EXPECT_GT(placeOf("ahead").z, 4);
     EXPECT_NEAR(placeOf("behind").z, -1.2f, 0.1f);
 }
+
 TEST_F(specialPowers, aPushThrowsWhoStandsAndWhoLies) {
     begin(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 6], "localRotation": [0, 180, 0] })");
     const auto guard = its("guard/body");
@@ -109,6 +119,7 @@ TEST_F(specialPowers, aPushThrowsWhoStandsAndWhoLies) {
         frames(2);
     }
 }
+
 TEST_F(specialPowers, aPushThatGoesOnThrowsNobodyFartherThanASingleOne) {
     float end[2];
     for (const bool goesOn : {false, true}) {
@@ -122,6 +133,7 @@ TEST_F(specialPowers, aPushThatGoesOnThrowsNobodyFartherThanASingleOne) {
     }
     EXPECT_NEAR(end[true], end[false], 2) << "fallen, he is still the same one";
 }
+
 TEST_F(specialPowers, aPushOfAWeaponReachesFromItsOwnerToItsMiddle) {
     makePlayer("armedPlayer", R"({ "name": "crate", "localPosition": [0, 0.5, 2], "boxCollider": {}, "rigidBody": { "mass": 3 } })");
     seconds(0.5f);
@@ -138,6 +150,7 @@ TEST_F(specialPowers, aPushOfAWeaponReachesFromItsOwnerToItsMiddle) {
     seconds(0.4f);
     EXPECT_GT(placeOf("crate").z, 3);
 }
+
 TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
     begin(R"({ "name": "lever", "template": "devices/lever", "localPosition": [0, 1.5, 15], "localRotation": [0, 180, 0], "boxCollider": { "size": [6, 5, 1] } }, { "name": "zone", "localPosition": [0, 1, 8], "boxCollider": { "size": [9, 9, 1], "isTrigger": true } })");
     part<useDevicesAtDistancePower>()->activatePower();
@@ -147,6 +160,7 @@ TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
     part<useDevicesAtDistancePower>()->activatePower();
     EXPECT_TRUE(its("lever")->get<simpleSwitch>()->switchTurnedOn) << "a wall is between";
 }
+
 TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     begin(wall);
     const auto eyes = part<laserVisionSystem>();
@@ -161,11 +175,13 @@ TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
     eyes->cancel();
     EXPECT_FALSE(eyes->laserSceneObject->isActive());
 }
+
 TEST_F(specialPowers, theBeamCutsWhateverLiesBehind) {
     for (const char* behind : {"", R"(, { "localPosition": [0, 5, 6], "boxCollider": { "size": [20, 10, 1] } })"}) {
         SCOPED_TRACE(behind);
         world().clear(true);
-        begin(R"({ "name": "mat", "localPosition": [1.1, 1.6, 2], "meshRenderer": { "mesh": "cylinder 0.16 1.6" }, "capsuleCollider": { "radius": 0.16, "height": 1.6 }, "surfaceToSlice": {} })" + std::string(behind));
+        begin(R"({ "name": "mat", "localPosition": [1.1, 1.6, 2], "meshRenderer": { "mesh": "cylinder 0.16 1.6" }, "capsuleCollider": { "radius": 0.16, "height": 1.6 }, "surfaceToSlice": {} })"
+                + std::string(behind));
         const auto eyes = part<laserVisionSystem>();
         eyes->setLaserVisionActiveState(true);
         transform& beam = *eyes->laserPositionTransform;
@@ -173,10 +189,11 @@ TEST_F(specialPowers, theBeamCutsWhateverLiesBehind) {
         EXPECT_FALSE(its("mat")->isActive());
     }
 }
+
 TEST_F(specialPowers, sayWhenThereIsNothingToUseThemOn) {
     for (const bool swaps : {true, false}) {
         begin("");
-        if (swaps) part<changeObjectsPositionPower>()->activatePower();        // on the floor
+        if (swaps) part<changeObjectsPositionPower>()->activatePower();  // on the floor
         else part<useDevicesAtDistancePower>()->activatePower();
         EXPECT_EQ(part<pickUpsScreenInfo>()->textList.size(), 1u) << swaps;
     }

@@ -9,18 +9,24 @@ class drains : public testScene {
 protected:
     drainStatSystem* its = nullptr;
     ref<sceneObject> drainer;
+
     void make(const std::string& more = "") {
         const auto one = [](const char* name, const char* place) {
-            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + place + R"(, "sphereCollider": {}, "playerComponentsManager": { "mainPlayerStatsSystem": "." }, "playerStatsSystem": { "statInfoList": [ { "Name": "life", "currentValue": 12 } ] } })";
+            return std::string(R"({ "name": ")") + name + R"(", "localPosition": )" + place
+                    + R"(, "sphereCollider": {}, "playerComponentsManager": { "mainPlayerStatsSystem": "." }, "playerStatsSystem": { "statInfoList": [ { "Name": "life", "currentValue": 12 } ] } })";
         };
-        drainer = build(R"([ { "name": "drainer", "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "life" } ] }, "drainStatSystem": { "drainEnabled": true, "layerToCheck": "all", "activateDrainRoutineDirectly": true,
+        drainer = build(
+                R"([ { "name": "drainer", "witness": {}, "playerStatsSystem": { "statInfoList": [ { "Name": "life" } ] }, "drainStatSystem": { "drainEnabled": true, "layerToCheck": "all", "activateDrainRoutineDirectly": true,
             "mainCameraTransform": ".", "playerTransform": ".", "mainPlayerStatsSystem": ".", "envetOnEndDrain": [ { "call": "hear", "with": "over" } ],
-            "statsInfoList": [ { "statToIncrease": "life", "increaseStatAmount": 3, "drainStatAmount": -5, "statToDrainList": ["life"] } ])" + more + " } }, " + one("near", "[0, 0, 6]") + ", " + one("far", "[0, 0, 9]") + " ]");
+            "statsInfoList": [ { "statToIncrease": "life", "increaseStatAmount": 3, "drainStatAmount": -5, "statToDrainList": ["life"] } ])"
+                + more + " } }, " + one("near", "[0, 0, 6]") + ", " + one("far", "[0, 0, 9]") + " ]");
         its = drainer->get<drainStatSystem>().get();
         frames(2);
         its->checkTargetToDrain();
     }
+
     static float life(const char* who) { return world().find(who)->get<playerStatsSystem>()->getStatValue("life"); }
+
     std::string heard() const { return drainer->get<witness>()->take(); }
 };
 
@@ -31,11 +37,13 @@ TEST_F(drains, takeBitByBitUntilNothingIsLeft) {
     seconds(1);
     EXPECT_TRUE(life("near") == 0 && life("far") == 12 && life("drainer") == 9 && !its->drainActive && heard() == "over");
 }
+
 TEST_F(drains, takeFromAllInTheWay) {
     make(R"(, "useSphereCastAll": true, "sphereCastAllRadius": 1)");
     seconds(2);
     EXPECT_TRUE(life("near") == 0 && life("far") == 0 && !its->drainActive);
 }
+
 TEST_F(drains, endWithWhoeverWasDrained) {
     for (const bool comesBack : {false, true}) {
         make();
@@ -46,6 +54,7 @@ TEST_F(drains, endWithWhoeverWasDrained) {
         world().clear(true);
     }
 }
+
 TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     make();
     its->cancel();
@@ -59,11 +68,13 @@ TEST_F(drains, endOnceHoweverTheyAreCutOff) {
 using drainingInPlay = playerScene;
 
 TEST_F(drainingInPlay, takesFromWhoStandsInFrontNotBehindOnesBack) {
-    makePlayer("character", R"({ "name": "behind", "template": "npc/withFists", "localPosition": [0, 0, -1.6] }, { "name": "front", "template": "npc/withFists", "localPosition": [0, 0, 5] })");
+    makePlayer("character",
+            R"({ "name": "behind", "template": "npc/withFists", "localPosition": [0, 0, -1.6] }, { "name": "front", "template": "npc/withFists", "localPosition": [0, 0, 5] })");
     seconds(0.5f);
     part<drainStatSystem>()->checkTargetToDrain();
     EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
 }
+
 /// The camera looks past his shoulder.
 TEST_F(drainingInPlay, takesFromWhoStandsStraightAhead) {
     makePlayer("arena/player", R"({ "name": "front", "template": "npc/withFists", "localPosition": [0, 0, 4] })");
@@ -71,13 +82,16 @@ TEST_F(drainingInPlay, takesFromWhoStandsStraightAhead) {
     part<drainStatSystem>()->checkTargetToDrain();
     EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
 }
+
 TEST_F(drainingInPlay, takesFromAllAheadAlsoWithoutAWallBehindThem) {
-    makePlayer("character", R"({ "name": "one", "template": "npc/withFists", "localPosition": [0, 0, 5] }, { "name": "other", "template": "npc/withFists", "localPosition": [1.5, 0, 6] })",
-               R"("children": [ { "name": "body", "drainStatSystem": { "useSphereCastAll": true, "sphereCastAllRadius": 3 } } ])");
+    makePlayer("character",
+            R"({ "name": "one", "template": "npc/withFists", "localPosition": [0, 0, 5] }, { "name": "other", "template": "npc/withFists", "localPosition": [1.5, 0, 6] })",
+            R"("children": [ { "name": "body", "drainStatSystem": { "useSphereCastAll": true, "sphereCastAllRadius": 3 } } ])");
     seconds(0.5f);
     part<drainStatSystem>()->checkTargetToDrain();
     EXPECT_EQ(part<drainStatSystem>()->detectedSceneObjectList.size(), 2u);
 }
+
 TEST_F(drainingInPlay, saysWhenThereIsNobody) {
     makePlayer("character");
     const auto ear = world().create("ear")->add<witness>();

@@ -5,7 +5,8 @@
 using rewards = testScene;
 
 TEST_F(rewards, forOneGoToThatOneWhoeverDestroysTheThing) {
-    const auto hero = build(R"([ { "name": "hero", "playerComponentsManager": { "mainPlayerExperienceSystem": "." }, "playerExperienceSystem": {} },
+    const auto hero =
+            build(R"([ { "name": "hero", "playerComponentsManager": { "mainPlayerExperienceSystem": "." }, "playerExperienceSystem": {} },
         { "name": "other", "playerComponentsManager": { "mainPlayerExperienceSystem": "." }, "playerExperienceSystem": {} },
         { "name": "thing", "objectExperienceSystem": { "experienceAmount": 5, "setPlayerManually": true, "playerToConfigure": "../hero" } } ])");
     frames(2);

@@ -9,14 +9,18 @@ class air : public testScene {
 protected:
     oxygenSystem* its = nullptr;
     witness* ear = nullptr;
+
     void make(const std::string& ofState) {
-        const auto who = build(R"({ "witness": {}, "health": { "healthAmount": 100, "objectIsCharacter": false, "placeToShootActive": false, "settings": { "useHealthSlider": false } },
+        const auto who = build(
+                R"({ "witness": {}, "health": { "healthAmount": 100, "objectIsCharacter": false, "placeToShootActive": false, "settings": { "useHealthSlider": false } },
             "oxygenSystem": { "oxygenAmount": 12.34, "oxygenUseRate": 10, "refillOxygenRate": 20, "oxygenStateNameByDefault": "water", "oxygenAmountText": "number", "eventOnOxygenEmpty": [ { "call": "hear", "with": "gone" } ],
-                "eventOnOxygenRefilled": [ { "call": "hear", "with": "back" } ], "oxygenStateInfoList": [ { "Name": "water", "useOxygenSound": false)" + ofState + R"( } ] }, "children": [ { "name": "number", "uiText": {} } ] })");
+                "eventOnOxygenRefilled": [ { "call": "hear", "with": "back" } ], "oxygenStateInfoList": [ { "Name": "water", "useOxygenSound": false)"
+                + ofState + R"( } ] }, "children": [ { "name": "number", "uiText": {} } ] })");
         its = who->get<oxygenSystem>().get();
         ear = who->get<witness>().get();
         frames(1);
     }
+
     std::string shown() const { return its->oxygenAmountText->text(); }
 };
 
@@ -35,6 +39,7 @@ TEST_F(air, runsOutThenBitesAndComesBackOutside) {
         EXPECT_EQ(shown() + ear->take(), "12back");
     });
 }
+
 TEST_F(air, canKillAndIsThereForWhoIsAliveAgain) {
     make(R"(, "killPlayerOnOxygenEmpty": true)");
     its->activeOxygenState();

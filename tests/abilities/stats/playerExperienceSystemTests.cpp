@@ -17,11 +17,13 @@
 class experience : public testScene {
 protected:
     ref<playerExperienceSystem> make(const std::string& more = "") {
-        const auto who = build(R"({ "name": "who", "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "all", "skillInfoList": [ { "Name": "swim" } ] } ] },
+        const auto who = build(
+                R"({ "name": "who", "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "all", "skillInfoList": [ { "Name": "swim" } ] } ] },
             "playerStatsSystem": { "statInfoList": [ { "Name": "Level", "currentValue": 1 }, { "Name": "Skill Points" }, { "Name": "strength" } ] },
             "playerExperienceSystem": { "playerStatsManager": ".", "playerSkillManager": ".", "levelInfoList": [ { "experienceRequiredToNextLevel": 100 }, { "experienceRequiredToNextLevel": 150, "experiencePointsAmount": 1 },
                 { "experienceRequiredToNextLevel": 200, "experiencePointsAmount": 2, "statInfoList": [ { "Name": "strength", "statExtraValue": 7, "unlockSkill": true, "skillNameToUnlock": "swim" } ] },
-                { "experienceRequiredToNextLevel": 500 } ])" + more + " } }");
+                { "experienceRequiredToNextLevel": 500 } ])"
+                + more + " } }");
         seconds(0.5f);
         return who->get<playerExperienceSystem>();
     }
@@ -37,12 +39,14 @@ TEST_F(experience, bringsSeveralLevelsAtOnceWithAllTheyGive) {
     its->getExperienceAmount(1000);
     EXPECT_TRUE(its->currentLevel == 4 && its->currentLevelExperienceAmount == 500) << "the last one";
 }
+
 TEST_F(experience, aLevelsEventMayBringTheNext) {
     const auto its = make();
     its->levelInfoList[1]->eventsOnLevelReached.bindWith(its.get(), "getExperienceAmount", argument(150));
     its->getExperienceAmount(100);
     EXPECT_TRUE(its->currentLevel == 3 && its->currentLevelExperienceAmount == 0 && its->totalExperiencePoints == 3);
 }
+
 TEST_F(experience, countsWholeMultipliersForAWhile) {
     const auto its = make();
     its->setExperienceMultiplier(2.9f, 1);
@@ -51,11 +55,12 @@ TEST_F(experience, countsWholeMultipliersForAWhile) {
     seconds(1.1f);
     its->getExperienceAmount(10);
     its->setExperienceMultiplier(3, 1);
-    its->object().setActive(false);            // it does not last for who comes back
+    its->object().setActive(false);  // it does not last for who comes back
     its->object().setActive(true);
     its->getExperienceAmount(10);
     EXPECT_EQ(its->totalExperienceAmount, 40);
 }
+
 TEST_F(experience, ofALevelSetByHandIsThatOfTheLevelsBelow) {
     const auto its = make(R"(, "setLevelManually": true, "currentLevel": 3)");
     EXPECT_TRUE(its->totalExperienceAmount == 250 && its->totalExperiencePoints == 3 && its->levelInfoList[2]->levelUnlocked);
@@ -64,7 +69,8 @@ TEST_F(experience, ofALevelSetByHandIsThatOfTheLevelsBelow) {
 using growing = playerScene;
 
 TEST_F(growing, whoDestroysAThingIsPaidAndSeesIt) {
-    makePlayer("character", R"({ "name": "crate", "localPosition": [0, 1, 8], "boxCollider": {}, "health": { "objectIsCharacter": false, "healthAmount": 5, "settings": { "useHealthSlider": false }, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "sendExperienceToAttacker" } ] },
+    makePlayer("character",
+            R"({ "name": "crate", "localPosition": [0, 1, 8], "boxCollider": {}, "health": { "objectIsCharacter": false, "healthAmount": 5, "settings": { "useHealthSlider": false }, "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "sendExperienceToAttacker" } ] },
         "objectExperienceSystem": { "experienceAmount": 70, "moneyAmount": 4 } })");
     seconds(0.6f);
     const int money = part<currencySystem>()->currentMoneyAmount;
@@ -81,6 +87,7 @@ TEST_F(growing, whoDestroysAThingIsPaidAndSeesIt) {
     seconds(4);
     EXPECT_FALSE(number || its->levelUpPanel->isActive());
 }
+
 TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     makePlayer();
     seconds(0.5f);
@@ -97,13 +104,14 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     EXPECT_FALSE(sure->isActive()) << "the first press shows it";
     press(slot);
     ASSERT_TRUE(sure->isActive());
-    EXPECT_EQ(selectedElement(), world().find("player/growth/panel/sure/learn")) << "a gamepad stood on the skill, and its button did nothing";
+    EXPECT_EQ(selectedElement(), world().find("player/growth/panel/sure/learn"))
+            << "a gamepad stood on the skill, and its button did nothing";
     press(world().find("player/growth/panel/sure/learn"));
     EXPECT_EQ(its->totalExperiencePoints, 0);
     EXPECT_FALSE(its->levelUpPanel->isActive()) << "it tells how to learn one";
     EXPECT_FALSE(part<playerSkillsUISystem>()->requiredSkillPointsText->object().isActive()) << "nor does it cost anything any more";
     EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
-    press(world().find("player/growth/panel/skills/body/s2"));         // it has unlocked the next one, and that is too dear
+    press(world().find("player/growth/panel/skills/body/s2"));  // it has unlocked the next one, and that is too dear
     press(world().find("player/growth/panel/skills/body/s2"));
     press(world().find("player/growth/panel/sure/learn"));
     const auto tooFew = world().find("player/growth/panel/about/tooFew");
@@ -114,6 +122,7 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     frames(3);
     EXPECT_FALSE(its->experienceMenuOpened || its->experienceMenuSceneObject->isActive());
 }
+
 TEST_F(growing, onAPresentOneCanBuild) {
     makePlayer();
     seconds(0.5f);
@@ -124,6 +133,7 @@ TEST_F(growing, onAPresentOneCanBuild) {
     for (int i = 0; i < 2; ++i) press("skills/body/s2");
     EXPECT_TRUE(world().find("player/growth/panel/sure")->isActive());
 }
+
 TEST_F(growing, aPrizeThatIsGoneIsNotTakenAgain) {
     makePlayer("character", R"({ "template": "playground/powers/gap", "localPosition": [0, 0, 30] })");
     seconds(0.5f);
@@ -139,6 +149,7 @@ TEST_F(growing, aPrizeThatIsGoneIsNotTakenAgain) {
     EXPECT_EQ(gained(9), 40) << "it lies there no more";
     EXPECT_EQ(gained(0), 80) << "it has come again";
 }
+
 TEST_F(growing, whoIsDrainedToDeathPaysTheDrainer) {
     makePlayer("character", R"({ "template": "playground/powers/pupils", "localPosition": [0, 0, 4] }, { "name": "eye" })");
     seconds(0.5f);
@@ -151,13 +162,15 @@ TEST_F(growing, whoIsDrainedToDeathPaysTheDrainer) {
     seconds(3);
     EXPECT_EQ(part<playerExperienceSystem>()->totalExperienceAmount, 35);
 }
+
 TEST_F(growing, isAnnouncedAlsoToWhoWasAwayAtTheBeginningOrGetsItLater) {
     for (const bool later : {false, true}) {
         makePlayer();
         const auto its = part<playerExperienceSystem>();
         its->setExperienceSystemEnabledState(!later);
         frames(3);
-        if (!later) for (const bool state : {false, true}) body->setActive(state);
+        if (!later)
+            for (const bool state : {false, true}) body->setActive(state);
         seconds(0.5f);
         its->setExperienceSystemEnabledState(true);
         its->getExperienceAmount(60);
@@ -165,6 +178,7 @@ TEST_F(growing, isAnnouncedAlsoToWhoWasAwayAtTheBeginningOrGetsItLater) {
         world().clear(true);
     }
 }
+
 TEST_F(growing, theDeadLearnNothing) {
     makePlayer();
     seconds(0.5f);
@@ -173,6 +187,7 @@ TEST_F(growing, theDeadLearnNothing) {
     tap(keyCode::F6);
     EXPECT_FALSE(part<playerExperienceSystem>()->experienceMenuOpened);
 }
+
 TEST_F(growing, experienceWithoutAPlaceIsTold) {
     makePlayer();
     seconds(0.5f);

@@ -11,6 +11,7 @@ class skills : public testScene {
 protected:
     playerSkillsSystem* its = nullptr;
     witness* ear = nullptr;
+
     void SetUp() override {
         const auto who = build(R"({ "witness": {}, "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "body", "skillInfoList": [
             { "Name": "swim", "neededSkillPoints": 2, "useFloatValue": true, "valueToConfigure": 5, "eventToIncreaseSkill": [ { "call": "hear" } ], "eventToInitializeSkill": [ { "call": "hear" } ] },
@@ -30,6 +31,7 @@ TEST_F(skills, areBoughtForTheirPrice) {
     EXPECT_TRUE(its->getSkillInfoByIndex(0, 0)->skillComplete && ear->take() == "5" && its->getSkillValue("swim") == 5);
     EXPECT_EQ(its->useSkillPoints(3, 9, 99, false), -1);
 }
+
 TEST_F(skills, withLevelsAreBoughtStepByStep) {
     const auto run = its->getSkillInfoByIndex(0, 1);
     std::string prices;
@@ -37,9 +39,16 @@ TEST_F(skills, withLevelsAreBoughtStepByStep) {
     EXPECT_EQ(prices + " " + ear->take(), "1234 10 20 30");
     EXPECT_TRUE(run->skillComplete && run->currentSkillLevel == 2);
 }
+
 TEST_F(skills, aSavedOneBeginsWithTheLastLevelThatWasBought) {
     const auto run = its->getSkillInfoByIndex(0, 1);
-    struct { int next; bool complete; const char* heard; } const cases[] = {{0, false, "0"}, {1, false, "0 10"}, {2, true, "0 30"}, {9, true, "0 30"}};
+
+    struct {
+        int next;
+        bool complete;
+        const char* heard;
+    } const cases[] = {{0, false, "0"}, {1, false, "0 10"}, {2, true, "0 30"}, {9, true, "0 30"}};
+
     for (const auto& saved : cases) {
         run->skillActive = true;
         run->currentSkillLevel = saved.next;
@@ -70,12 +79,14 @@ TEST_F(learning, moreHealthAndEnergyAreToldAndStayInASavedGame) {
     EXPECT_EQ(part<health>()->maxHealthAmount, 160);
     EXPECT_EQ(part<otherPowers>()->getMaxEnergyAmount(), 130);
 }
+
 TEST_F(learning, aPresentThatOneHasChangesNothing) {
     makePlayer();
     seconds(0.5f);
     for (int i = 0; i < 2; ++i) part<playerSkillsSystem>()->getSkillByName("Long Run");
     EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
 }
+
 TEST_F(learning, aPreparedSkillHasItsEffect) {
     makePlayer();
     seconds(0.5f);

@@ -7,7 +7,8 @@ using skillPlaces = testScene;
 using learningByTheScreen = playerScene;
 
 TEST_F(skillPlaces, theLastLevelUnlocksToo) {
-    const auto who = build(R"({ "playerExperienceSystem": { "totalExperiencePoints": 9 }, "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "all", "skillInfoList": [
+    const auto who = build(
+            R"({ "playerExperienceSystem": { "totalExperiencePoints": 9 }, "playerSkillsSystem": { "skillCategoryInfoList": [ { "Name": "all", "skillInfoList": [
         { "Name": "run", "skillUnlocked": true, "useSkillLevel": true, "skillLevelInfoList": [ {}, {}, {} ] }, { "Name": "fly" } ] } ] },
         "playerSkillsUISystem": { "playerExperienceManager": ".", "playerSkillsManager": ".", "skillUICategoryInfoList": [ { "Name": "all", "skillUIInfoList": [
             { "Name": "run", "unlockOtherSkillSlots": true, "useMinSkillLevelToUnlock": true, "minSkillLevelToUnlock": 3, "skillNameListToUnlock": ["fly"] }, { "Name": "fly" } ] } ] } })");
@@ -17,6 +18,7 @@ TEST_F(skillPlaces, theLastLevelUnlocksToo) {
     const auto skills = who->get<playerSkillsSystem>();
     EXPECT_TRUE(skills->getSkillInfoByIndex(0, 0)->skillComplete && skills->getSkillInfoByIndex(0, 1)->skillUnlocked);
 }
+
 TEST_F(learningByTheScreen, whatFollowsAPresentCanBeLearntToo) {
     makePlayer();
     seconds(0.5f);

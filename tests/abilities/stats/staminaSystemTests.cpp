@@ -10,10 +10,13 @@ class breath : public testScene {
 protected:
     staminaSystem* its = nullptr;
     witness* ear = nullptr;
+
     void make(const std::string& more = "") {
-        const auto who = build(R"({ "witness": {}, "staminaSystem": { "staminaAmount": 100, "refillStaminaRate": 50, "refillStaminaDelayAfterUse": 0.5, "refillStaminaDelayAfterEmpty": 1, "staminaStateInfoList": [
+        const auto who = build(
+                R"({ "witness": {}, "staminaSystem": { "staminaAmount": 100, "refillStaminaRate": 50, "refillStaminaDelayAfterUse": 0.5, "refillStaminaDelayAfterEmpty": 1, "staminaStateInfoList": [
             { "Name": "run", "staminaUseRate": 20, "eventOnStaminaEmpty": [ { "call": "hear", "with": "gone" }, { "call": "disableStaminaState", "with": "run" } ], "eventOnStaminaRefilled": [ { "call": "hear", "with": "back" } ] },
-            { "Name": "strike" } ])" + more + " } }");
+            { "Name": "strike" } ])"
+                + more + " } }");
         its = who->get<staminaSystem>().get();
         ear = who->get<witness>().get();
         frames(2);
@@ -33,6 +36,7 @@ TEST_F(breath, isSpentWhileAStateLastsAndComesBackAfterARest) {
         EXPECT_TRUE(its->staminaAmount == 100 && its->staminaRefilled);
     });
 }
+
 TEST_F(breath, isGoneToldAndBack) {
     make();
     its->activeStaminaState("run");
@@ -40,11 +44,12 @@ TEST_F(breath, isGoneToldAndBack) {
     seconds(0.2f);
     EXPECT_EQ(ear->take(), "gone");
     EXPECT_FALSE(its->usingStamina);
-    seconds(0.9f);                             // 0.1 s after the rest
+    seconds(0.9f);  // 0.1 s after the rest
     EXPECT_TRUE(its->staminaAmount > 0 && ear->take() == "back");
     its->activeStaminaState("run");
     EXPECT_TRUE(its->usingStamina) << "some is enough";
 }
+
 TEST_F(breath, waitsForAllOfItIfItMust) {
     make(R"(, "waitToStaminaFilledToUseAgain": true)");
     its->activeStaminaStateWithCustomAmount("strike", 120, 0);
@@ -57,6 +62,7 @@ TEST_F(breath, waitsForAllOfItIfItMust) {
     its->activeStaminaState("run");
     EXPECT_TRUE(its->usingStamina);
 }
+
 TEST_F(breath, severalPickupsNeverPromiseMoreThanFits) {
     make();
     its->useStaminaAmountExternally(15);
@@ -71,6 +77,7 @@ TEST_F(breath, severalPickupsNeverPromiseMoreThanFits) {
     its->getStamina(15);
     EXPECT_TRUE(its->staminaAmount == 100 && its->getStaminaAmountToLimit() == 0);
 }
+
 TEST_F(breath, whoWasSwitchedOffBreathesInAgain) {
     make();
     its->useStaminaAmountExternally(80);
@@ -88,14 +95,19 @@ TEST_F(breathless, whoIsSoNeitherStrikesNorThrowsNorCutsForAWhile) {
     seconds(0.5f);
     const auto blades = part<grabbedObjectMeleeAttackSystem>();
     const auto cuts = part<cuttingModeSystem>();
-    const auto wait = [&] { return toText(blades->attackInputPausedForStamina) + toText(blades->throwObjectInputPausedForStamina) + toText(cuts->sliceInputPausedForStamina); };
-    for (const std::string& state : {blades->attackStaminaStateName, blades->throwObjectStaminaState, blades->returnObjectStaminaState, cuts->sliceStaminaState}) {
+    const auto wait = [&] {
+        return toText(blades->attackInputPausedForStamina) + toText(blades->throwObjectInputPausedForStamina)
+                + toText(cuts->sliceInputPausedForStamina);
+    };
+    for (const std::string& state :
+            {blades->attackStaminaStateName, blades->throwObjectStaminaState, blades->returnObjectStaminaState, cuts->sliceStaminaState}) {
         part<staminaSystem>()->activeStaminaStateWithCustomAmount(state, 100, 0);
         EXPECT_EQ(wait(), "TrueTrueTrue") << state;
         seconds(6);
         EXPECT_EQ(wait(), "FalseFalseFalse") << state;
     }
 }
+
 TEST_F(breathless, whoKeepsTheKeyDownRunsOnWithNewBreath) {
     makePlayer();
     seconds(0.5f);
@@ -132,13 +144,16 @@ TEST_F(breathInPlay, whoStopsWhileNobodyTiresHasStopped) {
     seconds(1);
     EXPECT_TRUE(part<playerController>()->isPlayerRunning());
 }
+
 TEST_F(breathInPlay, breathThatAlwaysShowsDoesSoFromTheBeginning) {
     makePlayer("character", "", R"("children": [ { "name": "body", "staminaSystem": { "staminaObjectAlwaysActive": true } } ])");
     seconds(0.5f);
     EXPECT_TRUE(part<staminaSystem>()->staminaPanel->isActive());
 }
+
 TEST_F(breathInPlay, aRingOfItIsSeen) {
-    makePlayer("character", "", R"("children": [ { "name": "body", "staminaSystem": { "useSliderCircle": true, "circleStaminaSlider": "../abilities/air/fill", "regularStaminaColor": "#00ff00" } } ])");
+    makePlayer("character", "",
+            R"("children": [ { "name": "body", "staminaSystem": { "useSliderCircle": true, "circleStaminaSlider": "../abilities/air/fill", "regularStaminaColor": "#00ff00" } } ])");
     seconds(0.5f);
     const color seen = part<staminaSystem>()->circleStaminaSlider->color;
     EXPECT_EQ(seen.a, 1);

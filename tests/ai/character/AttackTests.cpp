@@ -13,12 +13,16 @@ protected:
     ref<ShootingAttack> gun;
     ref<Character> who, other;
     TargetInfo info;
+
     void aim(const std::string& with, const std::string& more = "") {
         floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} },
-            { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })" + more);
-        who = &someone("who", {0, 0, 0}, R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default",
+            { "name": "missile", "active": false, "sphereCollider": { "radius": 0.05 }, "Projectile": { "guidedMissile": true } })"
+                + more);
+        who = &someone("who", {0, 0, 0},
+                R"(, "Attack": null, "ShootingAttack": { "damage": 40, "range": 20, "attackInterval": 0.1, "raycastShootingHitMask": ["Default",
             "Ignore Raycast"], "projectileSpawnParent": "muzzle", )"
-            + with + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
+                        + with
+                        + R"( }, "Character": { "attack": "." }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])");
         other = &someone("other", {0, 0, 6}, R"(, "Character": { "armor": 0 })");
         for (const auto& c : {who, other}) stopThinking(*c);
         gun = who->object().get<ShootingAttack>();
@@ -26,6 +30,7 @@ protected:
         info.target = other;
         mind(*who).TargetInfo(&info);
     }
+
     int flying() const {
         int count = 0;
         for (const auto& p : world().all<Projectile>()) count += p->object().isActive();
@@ -35,18 +40,26 @@ protected:
 
 TEST_F(shooters, hitByTheirOwnKindOfShot) {
     const std::string wall = R"(, { "name": "wall", "localPosition": [0, 1.5, 3], "boxCollider": { "size": [4, 3, 0.2] } })";
-    const struct { const char* kind; const char* shot; bool throughWalls; } cases[] = {
-        {"Template", "bullet", false}, {"Template", "missile", true}, {"Raycast", "bullet", false}, {"ImmediateHit", "bullet", true}};
-    for (const auto& c : cases) for (const bool walled : {false, true}) {
-        SCOPED_TRACE(std::string(c.kind) + " " + c.shot + (walled ? " behind a wall" : ""));
-        aim("\"shootingWeaponType\": \"" + std::string(c.kind) + "\", \"projectileTemplate\": \"scene:" + c.shot + "\"", walled ? wall : "");
-        who->Attack();
-        seconds(0.6f);
-        EXPECT_EQ(other->Health() < 100, !walled || c.throughWalls);
-        EXPECT_EQ(who->Health(), 100) << "not himself";
-        EXPECT_EQ(flying(), 0) << "it is back in its pool";
-        world().clear(true);
-    }
+
+    const struct {
+        const char* kind;
+        const char* shot;
+        bool throughWalls;
+    } cases[] = {
+            {"Template", "bullet", false}, {"Template", "missile", true}, {"Raycast", "bullet", false}, {"ImmediateHit", "bullet", true}};
+
+    for (const auto& c : cases)
+        for (const bool walled : {false, true}) {
+            SCOPED_TRACE(std::string(c.kind) + " " + c.shot + (walled ? " behind a wall" : ""));
+            aim("\"shootingWeaponType\": \"" + std::string(c.kind) + "\", \"projectileTemplate\": \"scene:" + c.shot + "\"",
+                    walled ? wall : "");
+            who->Attack();
+            seconds(0.6f);
+            EXPECT_EQ(other->Health() < 100, !walled || c.throughWalls);
+            EXPECT_EQ(who->Health(), 100) << "not himself";
+            EXPECT_EQ(flying(), 0) << "it is back in its pool";
+            world().clear(true);
+        }
 }
 
 TEST_F(shooters, loseNothingThatFliesAway) {
@@ -102,7 +115,7 @@ TEST_F(shooters, leaveThoseAloneWhoAreSwitchedOff) {
             fist->range = 20;
             who->CurrentAttack(fist);
         }
-        if (kind == "missile") who->Attack(), frames(2);               // one is on its way
+        if (kind == "missile") who->Attack(), frames(2);  // one is on its way
         other->object().setActive(false);
         seconds(2.5f);
         who->Attack();
@@ -112,6 +125,7 @@ TEST_F(shooters, leaveThoseAloneWhoAreSwitchedOff) {
         world().clear(true);
     }
 }
+
 TEST_F(shooters, drawTheirTrailFromTheMuzzle) {
     aim(R"("projectileTemplate": "scene:comet")", R"(, { "name": "trail", "active": false, "particles": {}, "ParticleEffect": {} },
         { "name": "comet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": { "trailEffect": "scene:trail" } })");
@@ -126,15 +140,16 @@ TEST_F(shooters, keepTheirTrailsApart) {
     using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
     who->Attack();
     seconds(1);
-    world().first<ParticleEffect>()->OnDespawn();                      // it has run out
+    world().first<ParticleEffect>()->OnDespawn();  // it has run out
     frames(1);
     who->Attack();
     frames(2);
     int trails = 0;
-    for (const auto& t : world().all<ParticleEffect>()) if (t->object().isActive()) {
-        ++trails;
-        EXPECT_LT(t->object().transform.position().z, 0.6f) << "with the second shot, not with the first";
-    }
+    for (const auto& t : world().all<ParticleEffect>())
+        if (t->object().isActive()) {
+            ++trails;
+            EXPECT_LT(t->object().transform.position().z, 0.6f) << "with the second shot, not with the first";
+        }
     EXPECT_EQ(trails, 1);
     world().destroyNow(&who->object());
     seconds(3);
@@ -143,7 +158,8 @@ TEST_F(shooters, keepTheirTrailsApart) {
 
 TEST_F(shooters, hitEachOtherInADuel) {
     floor(R"(, { "name": "bullet", "active": false, "layer": "Ignore Raycast", "sphereCollider": { "radius": 0.05 }, "Projectile": {} })");
-    const std::string his = R"(, "Attack": null, "ShootingAttack": { "range": 12, "attackInterval": 1, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle" },
+    const std::string his =
+            R"(, "Attack": null, "ShootingAttack": { "range": 12, "attackInterval": 1, "projectileTemplate": "scene:bullet", "projectileSpawnParent": "muzzle" },
         "Character": { "attack": ".", "maxHealth": 1000, "health": 1000 }, "children": [ { "name": "muzzle", "new": true, "localPosition": [0, 1.3, 0] } ])";
     auto &red = someone("red", {0, 0, 0}, of("reds") + his), &blue = someone("blue", {0, 0, 8}, of("blues") + his);
     blue.object().transform.setEulerAngles({0, 180, 0});
@@ -152,9 +168,11 @@ TEST_F(shooters, hitEachOtherInADuel) {
     EXPECT_LT(blue.Health(), 1000);
     EXPECT_LE(flying(), 2) << "they fire at the same moment, and their shots pass each other";
 }
+
 TEST_F(shooters, shootAsQuicklyAsTheyCan) {
     floor();
-    someone("red", {0, 0, 0}, of("reds") + R"(, "Attack": null, "ShootingAttack": { "attackInterval": 0.15, "shootingWeaponType": "ImmediateHit" })");
+    someone("red", {0, 0, 0},
+            of("reds") + R"(, "Attack": null, "ShootingAttack": { "attackInterval": 0.15, "shootingWeaponType": "ImmediateHit" })");
     auto& blue = someone("blue", {0, 0, 6}, of("blues") + R"(, "Character": { "armor": 0, "health": 10000, "maxHealth": 10000 })");
     mind(blue).object().transform.find("mind")->object().setActive(false);
     seconds(5);

@@ -58,7 +58,8 @@ TEST_F(bodyParts, areFollowedByCamerasAndEyes) {
     const auto all = world().all<Character>();
     ASSERT_EQ(all.size(), 2u);
     const auto middle = world().find("middle"), eye = world().find("eye");
-    EXPECT_NEAR(distance(middle->transform.position(), (all[0]->object().transform.position() + all[1]->object().transform.position()) / 2), 0, 0.05f);
+    EXPECT_NEAR(distance(middle->transform.position(), (all[0]->object().transform.position() + all[1]->object().transform.position()) / 2),
+            0, 0.05f);
     EXPECT_LT(angleBetween(eye->transform.forward(), middle->transform.position() - eye->transform.position()), 1);
     const auto shows = all[0]->object().add<Content::Ai::TargetInfoAiDebugger>();
     frames(2);
@@ -66,17 +67,22 @@ TEST_F(bodyParts, areFollowedByCamerasAndEyes) {
     EXPECT_FALSE(shows->ValidateData({}));
     const auto other = build(R"({ "template": "playground/minds/walker", "AiAgentGenericContext": null, "itsOwnContext": {} })");
     frames(2);
-    EXPECT_TRUE(other->getBelow<Cognet::Ai>()->MainAiGraph()->Context() == other->get<itsOwnContext>()) << "what his template named is gone";
+    EXPECT_TRUE(other->getBelow<Cognet::Ai>()->MainAiGraph()->Context() == other->get<itsOwnContext>())
+            << "what his template named is gone";
 }
 
 TEST_F(bodyParts, keepTheirSizeWhenTheyFallLimp) {
     for (const float size : {0.5f, 1.f, 1.6f}) {
         const std::string s = toText(size);
         floor();
-        auto& who = someone("who", {0, 0, 0}, ", \"localScale\": [" + s + ", " + s + ", " + s + R"(], "Character": { "useRagdoll": true, "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" } })");
+        auto& who = someone("who", {0, 0, 0},
+                ", \"localScale\": [" + s + ", " + s + ", " + s
+                        + R"(], "Character": { "useRagdoll": true, "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" } })");
         seconds(0.5f);
         const ref<animator> limp = who.ragdollCreator.Ragdoll()->get<animator>();
-        const auto thigh = [&] { return distance(limp->bone(bodyBone::leftUpperLeg)->position(), limp->bone(bodyBone::leftLowerLeg)->position()); };
+        const auto thigh = [&] {
+            return distance(limp->bone(bodyBone::leftUpperLeg)->position(), limp->bone(bodyBone::leftLowerLeg)->position());
+        };
         who.Kill();
         const float before = thigh();
         seconds(2);

@@ -8,7 +8,9 @@ class pushedMinds : public playerScene {
 protected:
     transform& begin(const char* more = "") {
         world().clear(true);
-        makePlayer("character", R"({ "template": "managers/minds" }, { "name": "him", "template": "graphs/character", "localPosition": [0, 0.05, 4], "children": [ { "name": "mind", "active": false } ] })" + std::string(more));
+        makePlayer("character",
+                R"({ "template": "managers/minds" }, { "name": "him", "template": "graphs/character", "localPosition": [0, 0.05, 4], "children": [ { "name": "mind", "active": false } ] })"
+                        + std::string(more));
         seconds(0.5f);
         return world().find("him")->transform;
     }
@@ -25,6 +27,7 @@ TEST_F(pushedMinds, flyFromAPower) {
     EXPECT_GT(him.position().z, 6);
     EXPECT_NEAR(him.position().y, 0, 0.05f);
 }
+
 TEST_F(pushedMinds, rideAFerry) {
     transform& him = begin(R"(, { "name": "gap", "template": "playground/lifts/gap", "localPosition": [0, 0, 20] })");
     const transform& ferry = world().find("gap/ferry")->transform;
@@ -33,6 +36,7 @@ TEST_F(pushedMinds, rideAFerry) {
     for (int i = 0; i < 500 && std::fabs(ferry.position().x - from) < 1.5f; ++i) frames(1);
     EXPECT_GT(std::fabs(him.position().x - from), 1.4f);
 }
+
 TEST_F(pushedMinds, lieWhereTheyDied) {
     const transform& him = begin();
     him.object().get<PlixVorhalAI::Character>()->useRagdoll = false;

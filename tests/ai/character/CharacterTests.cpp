@@ -18,12 +18,13 @@ class characters : public mindScene {};
 TEST_F(characters, fightTheirEnemiesAndGoHomeToTheirRound) {
     atAllRates([&] {
         floor();
-        auto &red = someone("red", {0, 0, 0}, of("reds")), &friendly = someone("friend", {2, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 8}, of("blues"));
+        auto &red = someone("red", {0, 0, 0}, of("reds")), &friendly = someone("friend", {2, 0, 0}, of("reds")),
+             &blue = someone("blue", {0, 0, 8}, of("blues"));
         mind(blue).neverFlee = true;
         blue.health = 60;
         blue.object().transform.setEulerAngles({0, 180, 0});
         const ref<sceneObject> body = &blue.object();
-        const ref<Character> alive = &blue;        // a corpse has none
+        const ref<Character> alive = &blue;  // a corpse has none
         const auto isDead = [&] { return !alive || alive->isKilled(); };
         bool fought = false;
         for (int i = 0; i < 60 && !isDead(); ++i) {
@@ -48,9 +49,14 @@ TEST_F(characters, knowFriendAndEnemy) {
     const auto wolves = group("wolves"), sheep = group("sheep"), hunters = group("hunters"), mad = group("mad"), loved = group("loved");
     wolves->enemies = {sheep}, hunters->allies = {sheep}, mad->enemyToAll = true, loved->allyToAll = true;
     auto &a = mind(someone("a", {0, 0, 0})), &b = mind(someone("b", {20, 0, 0}));
-    const struct { ref<AiGroup> ofA, ofB; bool enemies, aLikesB, bLikesA; } cases[] = {
-        {wolves, sheep, true, false, false}, {sheep, wolves, true, false, false}, {hunters, sheep, false, true, false}, {wolves, wolves, false, true, true}, {{}, wolves, false, false, false},
-        {{}, {}, false, false, false}, {mad, sheep, true, false, false}, {loved, sheep, false, false, true}};
+
+    const struct {
+        ref<AiGroup> ofA, ofB;
+        bool enemies, aLikesB, bLikesA;
+    } cases[] = {{wolves, sheep, true, false, false}, {sheep, wolves, true, false, false}, {hunters, sheep, false, true, false},
+            {wolves, wolves, false, true, true}, {{}, wolves, false, false, false}, {{}, {}, false, false, false},
+            {mad, sheep, true, false, false}, {loved, sheep, false, false, true}};
+
     for (const auto& c : cases) {
         a.aiGroup = c.ofA, b.aiGroup = c.ofB;
         SCOPED_TRACE((c.ofA ? c.ofA->file() : "none") + " and " + (c.ofB ? c.ofB->file() : "none"));
@@ -72,13 +78,20 @@ TEST_F(characters, knowFriendAndEnemy) {
 TEST_F(characters, changeTheirStateWithAllThatFollows) {
     using s = CharacterState;
     floor();
-    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ],
+    auto& who = someone("who", {0, 0, 0},
+            R"(, "mindNotes": {}, "CharacterAi": { "onEnemySpotted": [ { "call": "spotted" } ], "onFlee": [ { "call": "flees" } ],
         "onNoMoreVisibleEnemies": [ { "call": "calms" } ] })");
     frames(1);
     auto& brain = mind(who);
     const auto notes = who.object().get<mindNotes>();
-    const struct { s from, to; const char* told; float speed; } cases[] = {
-        {s::Normal, s::Combat, "spotted ", 3.5f}, {s::Combat, s::Normal, "calms ", 1.5f}, {s::Normal, s::Flee, "flees ", 3.5f}, {s::Flee, s::Combat, "", 3.5f}, {s::Flee, s::Normal, "", 1.5f}, {s::Combat, s::Combat, "", 3.5f}};
+
+    const struct {
+        s from, to;
+        const char* told;
+        float speed;
+    } cases[] = {{s::Normal, s::Combat, "spotted ", 3.5f}, {s::Combat, s::Normal, "calms ", 1.5f}, {s::Normal, s::Flee, "flees ", 3.5f},
+            {s::Flee, s::Combat, "", 3.5f}, {s::Flee, s::Normal, "", 1.5f}, {s::Combat, s::Combat, "", 3.5f}};
+
     for (const auto& c : cases) {
         brain.CharacterState(s::None);
         brain.CharacterState(c.from);
@@ -118,8 +131,10 @@ TEST_F(characters, takeDamage) {
 TEST_F(characters, dieOnce) {
     for (const bool limp : {false, true}) {
         floor();
-        auto& who = someone("who", {0, 0, 0}, std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
-            "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" }, "useRagdoll": )") + (limp ? "true" : "false") + " }");
+        auto& who = someone("who", {0, 0, 0},
+                std::string(R"(, "mindNotes": {}, "Character": { "onKilled": [ { "call": "flees" } ],
+            "ragdollCreator": { "ragdollTemplate": "template:graphs/limp" }, "useRagdoll": )")
+                        + (limp ? "true" : "false") + " }");
         frames(5);
         who.armor = 0;
         const auto notes = who.object().get<mindNotes>();
@@ -144,7 +159,8 @@ TEST_F(characters, dieOnce) {
 
 TEST_F(characters, strikeAtIntervals) {
     floor();
-    auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "Character": { "onAttack": [ { "call": "spotted" } ] }, "Attack": { "range": 2 })");
+    auto& who = someone("who", {0, 0, 0},
+            R"(, "mindNotes": {}, "Character": { "onAttack": [ { "call": "spotted" } ] }, "Attack": { "range": 2 })");
     auto& other = someone("other", {0, 0, 2});
     for (auto* const c : {&who, &other}) mind(*c).object().transform.find("mind")->object().setActive(false);
     frames(1);
@@ -193,7 +209,9 @@ TEST_F(characters, stopWhenTheySleepAndThinkAnew) {
 
 TEST_F(characters, heedTheDamageSystemOfTheirScene) {
     const auto play = [&](const char* multiplier) {
-        build(std::string(R"([ { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": { "damageMultiplier": )") + multiplier + " } } ]");
+        build(std::string(
+                      R"([ { "name": "manager", "VorhalAIManager": { "damageSystemObject": "." }, "BasicDamageSystem": { "damageMultiplier": )")
+                + multiplier + " } } ]");
         auto& who = someone("who", {0, 0, 0});
         frames(1);
         EXPECT_EQ(VorhalAIManager::Instance()->totalCharactersCount, 1);
@@ -217,7 +235,8 @@ TEST_F(characters, heedTheDamageSystemOfTheirScene) {
 TEST_F(characters, areDeadForAllOthersToo) {
     for (const bool byPlayer : {false, true}) {
         floor();
-        auto& who = someone("who", {0, 0, 0}, R"(, "mindNotes": {}, "Character": { "armor": 0, "health": 5, "onKilled": [ { "call": "flees" } ] })");
+        auto& who = someone("who", {0, 0, 0},
+                R"(, "mindNotes": {}, "Character": { "armor": 0, "health": 5, "onKilled": [ { "call": "flees" } ] })");
         frames(2);
         const auto itsHealth = who.object().get<health>();
         if (byPlayer) itsHealth->takeConstantDamage(100);
@@ -229,6 +248,7 @@ TEST_F(characters, areDeadForAllOthersToo) {
         world().clear(true);
     }
 }
+
 TEST_F(characters, aimAtWhoStandsOnTheirHead) {
     floor();
     auto &who = someone("who", {0, 0, 0}), &other = someone("other", {0, 2, 0});
@@ -246,6 +266,7 @@ TEST_F(characters, aimAtWhoStandsOnTheirHead) {
     seconds(5);
     EXPECT_FALSE(who.AiJobHandler()->IsBusy());
 }
+
 TEST_F(characters, findWhoStandsAtTheMiddleOfTheWorld) {
     floor();
     someone("red", {0, 0, 7}, of("reds")).object().transform.setEulerAngles({0, 180, 0});
@@ -254,6 +275,7 @@ TEST_F(characters, findWhoStandsAtTheMiddleOfTheWorld) {
     seconds(8);
     EXPECT_LT(blue.Health(), 100);
 }
+
 TEST_F(characters, sleepOnWhenTheirTurnsChange) {
     floor();
     auto& who = someone("who", {0, 0, 0}, R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 5] }, { "position": [0, 0, -5] } ] })");
@@ -265,6 +287,7 @@ TEST_F(characters, sleepOnWhenTheirTurnsChange) {
     seconds(3);
     EXPECT_EQ(at, who.object().transform.position());
 }
+
 TEST_F(characters, makePeace) {
     floor();
     auto &red = someone("red", {0, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 3}, of("blues"));
@@ -274,19 +297,25 @@ TEST_F(characters, makePeace) {
     const float before = blue.health;
     EXPECT_LT(before, 10000);
     blue.AiGroup(red.AiGroup());
-    seconds(1.5f);                             // a blow may be on its way
+    seconds(1.5f);  // a blow may be on its way
     const float then = blue.health;
     seconds(5);
     EXPECT_EQ(blue.health, then);
     EXPECT_EQ(mind(red).CharacterState(), CharacterState::Normal);
 }
+
 TEST_F(characters, goOnWhereTheyCannotGet) {
-    const struct { const char* round; vector3 enemy; } cases[] = {{"[6, 0, 0]", {0, 2.4f, 8}}, {"[0, 0, 8]", {60, 0, 60}}};
+    const struct {
+        const char* round;
+        vector3 enemy;
+    } cases[] = {{"[6, 0, 0]", {0, 2.4f, 8}}, {"[0, 0, 8]", {60, 0, 60}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.round);
         floor(R"(, { "name": "pillar", "localPosition": [0, 1.2, 8], "boxCollider": { "size": [2, 2.4, 2] } })");
-        auto& who = someone("who", {0, 0, 0}, R"(, "CharacterAi": { "aiGroup": "ai/reds.json", "waypoints": [ { "position": [-6, 0, 0] }, { "position": )" + std::string(c.round)
-            + R"( }, { "position": [0, 0, -6] } ] })");
+        auto& who = someone("who", {0, 0, 0},
+                R"(, "CharacterAi": { "aiGroup": "ai/reds.json", "waypoints": [ { "position": [-6, 0, 0] }, { "position": )"
+                        + std::string(c.round) + R"( }, { "position": [0, 0, -6] } ] })");
         auto& other = someone("other", c.enemy, of("blues"));
         mind(other).object().transform.find("mind")->object().setActive(false);
         seconds(6);
@@ -298,6 +327,7 @@ TEST_F(characters, goOnWhereTheyCannotGet) {
         world().clear(true);
     }
 }
+
 TEST_F(characters, reachWhoStandsOnACrate) {
     for (const float z : {5.f, 5.15f, 5.3f}) {
         floor(R"(, { "name": "crate", "localPosition": [0, 0.45, )" + toText(z) + R"(], "boxCollider": { "size": [1.2, 0.9, 1.2] } })");
@@ -339,7 +369,8 @@ TEST_F(characters, canBeBeatenWithFists) {
         const ref<Character> alive = him->get<Character>();
         stopThinking(*alive);
         frames(2);
-        for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow) him->get<health>()->takeConstantDamage(5);     // what a player's fist deals
+        for (int blow = 0; blow < 60 && !alive->isKilled(); ++blow)
+            him->get<health>()->takeConstantDamage(5);  // what a player's fist deals
         EXPECT_TRUE(alive->isKilled()) << kind << " has " << alive->Health() << " left of " << alive->MaxHealth();
     }
 }

@@ -15,19 +15,29 @@ using namespace PlixVorhalAI::Content::Ai;
 class senses : public mindScene {
 protected:
     ref<sceneObject> who, target;
+
     void meet(const std::string& his = "", const std::string& more = "") {
         floor(R"(, { "name": "target", "localPosition": [0, 0, 10], "layer": "Ignore Raycast", "sphereCollider": { "center": [0, 1, 0] }, "TargetTest": { "danger": 2,
-            "aimTransform": "middle", "visibilityCheckTransform": "middle" }, "children": [ { "name": "middle", "localPosition": [0, 1, 0] } ] })" + more);
+            "aimTransform": "middle", "visibilityCheckTransform": "middle" }, "children": [ { "name": "middle", "localPosition": [0, 1, 0] } ] })"
+                + more);
         target = world().find("target");
         who = &someone("who", {0, 0, 0}, his).object();
         frames(1);
-        main().UnregisterFromLoadBalancingSystem();                    // he only looks
+        main().UnregisterFromLoadBalancingSystem();  // he only looks
         look().UnregisterFromLoadBalancingSystem();
     }
+
     CharacterAi& brain() const { return *who->get<CharacterAi>(); }
+
     Cognet::AiGraph& main() const { return *brain().Ai()->MainAiGraph(); }
+
     Cognet::AiGraph& look() const { return *brain().Ai()->SecondaryGraphs().front(); }
-    void looks() const { for (const auto& t : look().object().allBelow<Cognet::AiTask>()) if (t->enabled) t->Exec(-1); }
+
+    void looks() const {
+        for (const auto& t : look().object().allBelow<Cognet::AiTask>())
+            if (t->enabled) t->Exec(-1);
+    }
+
     bool sees(vector3 at) {
         target->transform.setPosition(at);
         frames(2);
@@ -40,9 +50,14 @@ protected:
 TEST_F(senses, seeWhatLiesBeforeThem) {
     meet("", R"(, { "name": "wall", "localPosition": [5, 1.5, 5], "localRotation": [0, 45, 0], "boxCollider": { "size": [3, 3, 0.2] } },
         { "name": "zone", "localPosition": [0, 1, 4], "boxCollider": { "isTrigger": true } })");
-    const struct { vector3 at; float turned; bool seen; } cases[] = {
-        {{0, 0, 10}, 0, true}, {{7, 0, 7}, 0, false}, {{-7, 0, 7}, 0, true}, {{0, 0, -5}, 0, false}, {{0, 0, -1.5f}, 0, true}, {{0, 0, 20}, 0, false},
-        {{-9, 0, 0.5f}, 270, true}, {{-9, 0, -0.5f}, 270, true}, {{9, 0, 0}, 270, false}};
+
+    const struct {
+        vector3 at;
+        float turned;
+        bool seen;
+    } cases[] = {{{0, 0, 10}, 0, true}, {{7, 0, 7}, 0, false}, {{-7, 0, 7}, 0, true}, {{0, 0, -5}, 0, false}, {{0, 0, -1.5f}, 0, true},
+            {{0, 0, 20}, 0, false}, {{-9, 0, 0.5f}, 270, true}, {{-9, 0, -0.5f}, 270, true}, {{9, 0, 0}, 270, false}};
+
     for (const auto& c : cases) {
         who->transform.setEulerAngles({0, c.turned, 0});
         EXPECT_EQ(sees(c.at), c.seen) << c.at.x << " " << c.at.z;
@@ -77,7 +92,8 @@ TEST_F(senses, rememberForAWhile) {
 
 TEST_F(senses, spreadTheLookOverSeveralTurns) {
     std::string others;
-    for (int i = 0; i < 10; ++i) others += R"(, { "name": "stone", "localPosition": [)" + std::to_string(i - 5) + R"(, 0, 6], "layer": "Ignore Raycast",
+    for (int i = 0; i < 10; ++i)
+        others += R"(, { "name": "stone", "localPosition": [)" + std::to_string(i - 5) + R"(, 0, 6], "layer": "Ignore Raycast",
         "sphereCollider": { "radius": 0.1 }, "Obstacle": {} })";
     meet("", others);
     auto& task = *look().object().getBelow<Tasks::CheckVisibleObjects>();
@@ -109,7 +125,8 @@ TEST_F(senses, rateWhomTheyFight) {
     EXPECT_EQ(both(std::type_identity<Scorers::BusyScorer>()), 0);
     EXPECT_EQ(both(std::type_identity<Scorers::HealthPercentScorer>()), 1);
     EXPECT_EQ(both(std::type_identity<Scorers::CourageScorer>()), 50);
-    EXPECT_NEAR(both(std::type_identity<Scorers::DangerScorer>()), 2 / who->get<Character>()->Danger(), 0.001f) << "he counts as his own friend";
+    EXPECT_NEAR(both(std::type_identity<Scorers::DangerScorer>()), 2 / who->get<Character>()->Danger(), 0.001f)
+            << "he counts as his own friend";
     EXPECT_NEAR(both(std::type_identity<Scorers::DistanceToTargetVsWeaponRangeScorer>()), 1 / 1.4f, 0.001f);
     who->transform.setEulerAngles({0, 21, 0});
     EXPECT_EQ(both(std::type_identity<Scorers::IsTargetInAttackAngle>()), 0);
@@ -162,10 +179,12 @@ TEST_F(senses, searchOnWhenTheirTargetIsGone) {
 }
 
 TEST_F(senses, turnTheHead) {
-    meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })", R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast",
+    meet(R"(, "CharacterAi": { "lookAtPlayerAndTarget": true })",
+            R"(, { "name": "player", "tag": "Player", "localPosition": [2, 0, 3], "layer": "Ignore Raycast",
         "sphereCollider": { "center": [0, 1.6, 0] }, "PlixVorhalAI::Player": { "headTransform": "head" }, "children": [ { "name": "head", "localPosition": [0, 1.6, 0] } ] })");
     looks();
-    brain().NearbyObjects().insert(brain().NearbyObjects().begin(), build(R"({ "name": "another", "tag": "Player", "localPosition": [0, 0, -9], "PlixVorhalAI::Player": {} })")->get<Player>());
+    brain().NearbyObjects().insert(brain().NearbyObjects().begin(),
+            build(R"({ "name": "another", "tag": "Player", "localPosition": [0, 0, -9], "PlixVorhalAI::Player": {} })")->get<Player>());
     seconds(3);
     const auto eyes = who->get<LookAt>();
     ASSERT_TRUE(eyes && eyes->look);
@@ -186,7 +205,9 @@ TEST_F(senses, sleepUntilSomebodyComes) {
             "layerMask": ["Default"], "waypoints": [ { "position": [0, 0, 5] } ] }, "localPosition": [3, 0, 0] })");
     const auto count = [] { return world().all<Character>().size(); };
     const auto zone = world().find("zone")->get<AiZone>();
-    const auto awake = [&] { return std::count_if(zone->characters.begin(), zone->characters.end(), [](const auto& c) { return c->isEnabled(); }); };
+    const auto awake = [&] {
+        return std::count_if(zone->characters.begin(), zone->characters.end(), [](const auto& c) { return c->isEnabled(); });
+    };
     frames(1);
     EXPECT_EQ(count(), 3u);
     frames(1);
@@ -196,8 +217,10 @@ TEST_F(senses, sleepUntilSomebodyComes) {
     EXPECT_EQ(awake(), 0);
     EXPECT_EQ(zone->characters[4]->CharacterAi()->Waypoints().at(0).position, (vector3{3, 0, 5}));
     EXPECT_NEAR(zone->characters[4]->object().transform.position().y, 0, 0.01f);
-    const auto visitor = [&](const char* name) { return build("{ \"name\": \"" + std::string(name) + R"(", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {},
-        "rigidBody": { "useGravity": false } })"); };
+    const auto visitor = [&](const char* name) {
+        return build("{ \"name\": \"" + std::string(name) + R"(", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {},
+        "rigidBody": { "useGravity": false } })");
+    };
     const auto first = visitor("first"), second = visitor("second");
     frames(3);
     EXPECT_EQ(awake(), 7);
@@ -215,12 +238,14 @@ TEST_F(senses, comeAndGoByTheHundred) {
     world().find("spawner")->get<CharacterSpawner>()->Spawn();
     for (const auto& c : world().all<Character>()) c->object().setActive(false);
     seconds(2);
-    for (const auto& o : std::vector(world().roots())) if (o->object().name == "character") o->object().setActive(true);
+    for (const auto& o : std::vector(world().roots()))
+        if (o->object().name == "character") o->object().setActive(true);
     seconds(1);
     EXPECT_EQ(world().all<Character>().size(), 100u);
     for (const auto& c : world().all<Character>()) world().destroyNow(&c->object());
     frames(2);
-    for (const auto* const root : world().roots()) EXPECT_TRUE(root->object().name != "guard" && !root->object().name.ends_with("blocker")) << "their thoughts go with them";
+    for (const auto* const root : world().roots())
+        EXPECT_TRUE(root->object().name != "guard" && !root->object().name.ends_with("blocker")) << "their thoughts go with them";
 }
 
 TEST_F(senses, seeWhoHoldsSomethingBeforeHim) {
@@ -231,9 +256,11 @@ TEST_F(senses, seeWhoHoldsSomethingBeforeHim) {
     shield->transform.setLocalPosition({0, 1, -1.2f});
     EXPECT_TRUE(sees({0, 0, 9}));
 }
+
 TEST_F(senses, areCopiedInTheMidstOfLife) {
     floor(R"(, { "name": "eye", "localPosition": [0, 2, -5], "camera": {} })");
-    auto& first = someone("first", {0, 0, 0}, R"(, "Character": { "showGuiInfo": true }, "CharacterAi": { "lookAtPlayerAndTarget": true, "waypoints": [ { "position": [0, 0, 5] } ] },
+    auto& first = someone("first", {0, 0, 0},
+            R"(, "Character": { "showGuiInfo": true }, "CharacterAi": { "lookAtPlayerAndTarget": true, "waypoints": [ { "position": [0, 0, 5] } ] },
         "children": [ { "name": "mind", "Ai": { "references": [ { "name": "home", "value": "scene:eye" } ] } } ])");
     seconds(2);
     const auto copy = world().copy(&first.object(), vector3{5, 0, 0}, rotation());
@@ -243,6 +270,7 @@ TEST_F(senses, areCopiedInTheMidstOfLife) {
     EXPECT_EQ(copy->allBelow<CharacterGuiCanvas>(true).size(), 1u);
     EXPECT_GT(length(copy->get<CharacterAi>()->Movement()->Velocity()), 0.1f);
 }
+
 TEST_F(senses, spawnForTheirZoneWhateverHappens) {
     floor(R"(, { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} },
         { "name": "spawner", "CharacterSpawner": { "characterTemplate": "template:graphs/character", "spawnCount": 7, "spawnsPerFrame": 2, "radius": 8, "aiZone": "scene:zone",
@@ -256,26 +284,35 @@ TEST_F(senses, spawnForTheirZoneWhateverHappens) {
     for (const auto& c : world().all<Character>()) awake += c->isEnabled();
     EXPECT_EQ(awake, 0);
 }
+
 TEST_F(senses, sleepOnlyWhenNobodyIsInAnyOfTheirZones) {
     floor(R"(, { "name": "wide", "localPosition": [0, 1, 0], "boxCollider": { "size": [20, 3, 20], "isTrigger": true }, "AiZone": {} },
         { "name": "narrow", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 3, 4], "isTrigger": true }, "AiZone": {} })");
     auto& one = someone("one", {8, 0, 8});
     for (const char* const z : {"wide", "narrow"}) world().find(z)->get<AiZone>()->AddCharacters({&one});
     EXPECT_FALSE(one.isEnabled());
-    const auto visitor = build(R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
-    const struct { float x; bool awake; } ways[] = {{0, true}, {6, true}, {0, true}, {20, false}, {6, true}};
+    const auto visitor = build(
+            R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+
+    const struct {
+        float x;
+        bool awake;
+    } ways[] = {{0, true}, {6, true}, {0, true}, {20, false}, {6, true}};
+
     for (const auto& w : ways) {
         visitor->transform.setPosition({w.x, 1, 0});
         frames(4);
         EXPECT_EQ(one.isEnabled(), w.awake) << w.x;
     }
 }
+
 TEST_F(senses, sleepWhenTheirZoneIsSwitchedOff) {
     floor(R"(, { "name": "room", "children": [ { "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "size": [10, 3, 10], "isTrigger": true }, "AiZone": {} } ] })");
     auto& one = someone("one", {2, 0, 2});
     const auto room = world().find("room");
     room->getBelow<AiZone>()->AddCharacters({&one});
-    const auto visitor = build(R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto visitor = build(
+            R"({ "name": "visitor", "tag": "Player", "localPosition": [0, 1, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
     const auto isAwake = [&] { return frames(4), one.isEnabled(); };
     ASSERT_TRUE(isAwake());
     room->setActive(false);
@@ -291,6 +328,7 @@ TEST_F(senses, sleepWhenTheirZoneIsSwitchedOff) {
     world().destroyNow(room);
     EXPECT_TRUE(isAwake()) << "nobody could wake him again";
 }
+
 TEST_F(senses, wakeWhenTheirPatternSleeps) {
     floor(R"(, { "name": "round", "active": false, "template": "graphs/guard" }, { "name": "wolf", "active": false, "template": "graphs/character",
             "children": [ { "name": "mind", "Ai": { "aiGraph": "scene:round" } } ] },
@@ -299,6 +337,7 @@ TEST_F(senses, wakeWhenTheirPatternSleeps) {
     EXPECT_EQ(world().all<Character>().size(), 2u);
     for (const auto& c : world().all<Character>()) EXPECT_GT(length(mind(*c).Movement()->Velocity()), 1);
 }
+
 TEST_F(senses, areKilledAndCopiedInTheirSleep) {
     floor();
     auto& one = someone("one", {0, 0, 0}, R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 25] } ] })");

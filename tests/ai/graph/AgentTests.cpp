@@ -19,24 +19,38 @@ class agents : public testScene {
 protected:
     ref<sceneObject> who;
     ref<Ai> mind;
+
     void live(const std::string& tasks, const std::string& variables = "{}", const std::string& his = "", const std::string& others = "") {
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } },
-            { "name": "first", "localPosition": [3, 0, 0] }, { "name": "second", "localPosition": [0, 0, 4] }, { "name": "third", "localPosition": [-3, 0, 0] }, )" + others + R"(
-            { "name": "mind", "AiGraph": {}, "AiVariables": )" + variables + R"(, "children": [ { "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {},
-                "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )" + tasks + (tasks.empty() ? "" : ", ") + R"({ "name": "last", "FixedAiScorer": { "score": 0 } } ] } ] } ] },
+            { "name": "first", "localPosition": [3, 0, 0] }, { "name": "second", "localPosition": [0, 0, 4] }, { "name": "third", "localPosition": [-3, 0, 0] }, )"
+                + others + R"(
+            { "name": "mind", "AiGraph": {}, "AiVariables": )"
+                + variables + R"(, "children": [ { "name": "what now", "StageNode": {}, "FirstUtilityWinsStage": {},
+                "children": [ { "name": "it", "SumAiUtility": {}, "children": [ )"
+                + tasks + (tasks.empty() ? "" : ", ") + R"({ "name": "last", "FixedAiScorer": { "score": 0 } } ] } ] } ] },
             { "name": "who", "localPosition": [1, 0, 1], "capsuleCollider": { "radius": 0.3, "height": 1.8, "center": [0, 0.9, 0] }, "rigidBody": { "isKinematic": true },
                 "layer": "Ignore Raycast",
               "NavAgentMovement": {}, "PhysicsMovementScanner": { "groundLayerMask": ["Default"], "obstaclesLayerMask": ["Obstacle"], "scannerResolution": 1 },
               "PhysicsEnvironmentScanner": { "scannerLayerMask": ["Default"] }, "AiAgent": {},
-              "AiAgentGenericContext": { "waypoints": ["scene:first", "scene:second", "scene:third"] }, "Ai": { "aiGraph": "scene:mind", "contextProvider": "." )" + his + " } } ]");
+              "AiAgentGenericContext": { "waypoints": ["scene:first", "scene:second", "scene:third"] }, "Ai": { "aiGraph": "scene:mind", "contextProvider": "." )"
+                + his + " } } ]");
         who = world().find("who");
         mind = who->get<Ai>();
         frames(1);
     }
-    template <class T> T& part() const { return *mind->MainAiGraph()->object().getBelow<T>(); }
+
+    template <class T>
+    T& part() const {
+        return *mind->MainAiGraph()->object().getBelow<T>();
+    }
+
     float score(AiScorer& s) const { return s.Score(-1); }
+
     NavAgentMovement& movement() const { return *who->get<NavAgentMovement>(); }
-    void decide() const { for (const auto& t : mind->MainAiGraph()->object().allBelow<AiTask>()) t->Exec(-1); }
+
+    void decide() const {
+        for (const auto& t : mind->MainAiGraph()->object().allBelow<AiTask>()) t->Exec(-1);
+    }
 };
 
 TEST_F(agents, walkFromPlaceToPlace) {
@@ -54,14 +68,19 @@ TEST_F(agents, walkFromPlaceToPlace) {
 }
 
 TEST_F(agents, goThroughTheirWaypointsInOrder) {
-    const struct { const char* loop; const char* order; } cases[] = {{"true", "012012"}, {"false", "012101"}};
+    const struct {
+        const char* loop;
+        const char* order;
+    } cases[] = {{"true", "012012"}, {"false", "012101"}};
+
     for (const auto& c : cases) {
         live(R"({ "name": "on", "GoToNextWaypoint": { "loop": { "DefaultBoolProvider": { "value": )" + std::string(c.loop) + " } } } }");
         mind->setEnabled(false);
         std::string order;
         for (int i = 0; i < 6; ++i) {
             decide();
-            for (int w = 0; w < 3; ++w) if (movement().Destination() == who->get<AiAgentGenericContext>()->GetWaypointPosition(w)) order += toText(w);
+            for (int w = 0; w < 3; ++w)
+                if (movement().Destination() == who->get<AiAgentGenericContext>()->GetWaypointPosition(w)) order += toText(w);
         }
         EXPECT_EQ(order, c.order);
         world().clear(true);
@@ -70,11 +89,12 @@ TEST_F(agents, goThroughTheirWaypointsInOrder) {
 
 TEST_F(agents, chooseTheBestPlaceAtOnceOrBitByBit) {
     for (const bool bitByBit : {false, true}) {
-        live(R"({ "name": "search", "ScanAndMoveToBestPosition": { "scanDistance": 4, "loadBalancedTask": )" + std::string(bitByBit ? "true" : "false") + R"(,
+        live(R"({ "name": "search", "ScanAndMoveToBestPosition": { "scanDistance": 4, "loadBalancedTask": )"
+                        + std::string(bitByBit ? "true" : "false") + R"(,
             "positionScansPerTick": 30, "parametersPerTick": 30 },
             "children": [ { "name": "far from home", "ProximityToPosition": { "distance": { "DefaultFloatProvider": { "value": 60 } },
                 "positionToMeasure": { "VariableVector3Provider": { "variableName": "home" } } } } ] })",
-            R"({ "vectors3": [ { "name": "home", "value": [-20, 0, 0.5] } ] })");
+                R"({ "vectors3": [ { "name": "home", "value": [-20, 0, 0.5] } ] })");
         auto& search = part<AiTask>();
         mind->setEnabled(false);
         if (!bitByBit) decide();
@@ -91,7 +111,7 @@ TEST_F(agents, chooseTheBestPlaceAtOnceOrBitByBit) {
 
 TEST_F(agents, keepTheirDestinationFree) {
     live(R"({ "name": "stay", "MoveToBestPosNearMe": { "distToTarget": 1 }, "children": [ { "name": "near", "SimpleProximityToMeAiScorerParams": { "scorerType": "Subtract" } } ] })",
-        "{}", "", R"({ "name": "rock", "localPosition": [2.6, 0, 1], "layer": "Obstacle", "sphereCollider": { "isTrigger": true } },
+            "{}", "", R"({ "name": "rock", "localPosition": [2.6, 0, 1], "layer": "Obstacle", "sphereCollider": { "isTrigger": true } },
             { "name": "crate", "localPosition": [-0.8, 0.5, -0.8], "boxCollider": { "size": [2.4, 1, 2.4] } }, )");
     mind->setEnabled(false);
     for (int i = 0; i < 3; ++i) {
@@ -117,7 +137,8 @@ TEST_F(agents, keepTheirDestinationFree) {
 }
 
 TEST_F(agents, hearWhatComesAndGoes) {
-    live(R"({ "name": "look", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } })", "{}", "", R"({ "name": "tree", "localPosition": [3, 0, 1],
+    live(R"({ "name": "look", "AiScanSurrounding": { "scanRange": { "DefaultFloatProvider": { "value": 5 } } } })", "{}", "",
+            R"({ "name": "tree", "localPosition": [3, 0, 1],
         "sphereCollider": {}, "Obstacle": {} }, )");
     mind->setEnabled(false);
     const auto note = who->add<sightNote>();
@@ -140,7 +161,8 @@ TEST_F(agents, rateHowThingsStand) {
             { "name": "i", "DistanceBetweenTwoPositions": { "maxDistance": { "DefaultFloatProvider": { "value": 8 } },
           "firstPosition": { "DefaultVector3Provider": { "value": [0, 9, 0] } }, "secondPosition": { "DefaultVector3Provider": { "value": [1, 0, -1] } },
               "curve": { "DefaultCurveProvider": {} } } },
-        { "name": "job", "TestAiJob": {} }, { "name": "follow", "CallMethod": { "methodName": "GetContext" } })", R"({ "bools": [ { "name": "ready", "value": true } ] })");
+        { "name": "job", "TestAiJob": {} }, { "name": "follow", "CallMethod": { "methodName": "GetContext" } })",
+            R"({ "bools": [ { "name": "ready", "value": true } ] })");
     mind->setEnabled(false);
     const auto scores = [&] {
         std::string all;
@@ -165,7 +187,7 @@ TEST_F(agents, decideWithoutTakingMemory) {
     const auto config = std::make_shared<AiGraphConfig>();
     config->useCustomLoadBalancerConfig = true;
     graph->RegisterToLoadBalancingSystem(config);
-    who->get<navigationAgent>()->setEnabled(false);                    // ways are the platform's affair, and so is who touches his mark
+    who->get<navigationAgent>()->setEnabled(false);  // ways are the platform's affair, and so is who touches his mark
     movement().ReserveDestinationPosition(false);
     seconds(2);
     const long before = allocations();
@@ -176,7 +198,8 @@ TEST_F(agents, decideWithoutTakingMemory) {
 TEST_F(agents, passOverAWaypointThatIsGone) {
     expectLog("an empty reference to a transform");
     for (const char* const loop : {"true", "false"}) {
-        live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "on", "GoToNextWaypoint": { "loop": { "DefaultBoolProvider": { "value": )" + std::string(loop) + " } } } }");
+        live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "on", "GoToNextWaypoint": { "loop": { "DefaultBoolProvider": { "value": )"
+                + std::string(loop) + " } } } }");
         world().destroyNow(world().find("second"));
         bool reachesThird = false;
         for (int i = 0; i < 40; ++i) {
@@ -187,6 +210,7 @@ TEST_F(agents, passOverAWaypointThatIsGone) {
         world().clear(true);
     }
 }
+
 TEST_F(agents, leaveNoMarkWhileTheySleep) {
     live("");
     const auto mark = movement().DestinationBlocker();
@@ -195,6 +219,7 @@ TEST_F(agents, leaveNoMarkWhileTheySleep) {
     who->setActive(true);
     EXPECT_TRUE(mark->isActive());
 }
+
 TEST_F(agents, thinkForSomebodyElseWhenTheFirstIsGone) {
     live(R"({ "name": "always", "FixedAiScorer": {} }, { "name": "wait", "Block": { "waitTime": { "DefaultFloatProvider": { "value": 0.5 } } } }, { "name": "then", "deed": {} })");
     const auto other = build(R"({ "name": "other", "AiAgentGenericContext": {} })")->get<AiAgentGenericContext>();
@@ -209,9 +234,10 @@ TEST_F(agents, thinkForSomebodyElseWhenTheFirstIsGone) {
     seconds(3);
     EXPECT_NE(deed::done, "");
 }
+
 TEST_F(agents, goToTheMiddleOfTheWorld) {
-    live(R"({ "name": "home", "MoveToPosition": { "position": { "VariableTransformPositionProvider": { "transformName": "home" } } } }, { "name": "always", "FixedAiScorer": {} })", "{}",
-        R"(, "references": [ { "name": "home", "value": "scene:home" } ])", R"({ "name": "home" }, )");
+    live(R"({ "name": "home", "MoveToPosition": { "position": { "VariableTransformPositionProvider": { "transformName": "home" } } } }, { "name": "always", "FixedAiScorer": {} })",
+            "{}", R"(, "references": [ { "name": "home", "value": "scene:home" } ])", R"({ "name": "home" }, )");
     seconds(3);
     EXPECT_LT(length(who->transform.position()), 0.3f);
 }

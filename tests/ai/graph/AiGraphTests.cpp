@@ -10,7 +10,9 @@ class thinkers : public testScene {
 protected:
     ref<AiGraph> graph;
     ref<Ai> mind;
+
     void SetUp() override { deed::done.clear(); }
+
     /// The nodes of a graph called "g"; other graphs may stand before it.
     ref<AiGraph> think(const std::string& nodes, const std::string& settings = "", const std::string& others = "") {
         build("[ " + others + "{ \"name\": \"g\", \"AiGraph\": {}, \"children\": [ " + nodes + " ] }, "
@@ -19,11 +21,12 @@ protected:
         frames(1);
         return graph = mind->MainAiGraph();
     }
+
     std::string turn(int count = 1) {
         for (deed::done.clear(); count--;) {
             graph->UnregisterFromLoadBalancingSystem();
             const auto config = std::make_shared<AiGraphConfig>();
-            config->useCustomLoadBalancerConfig = true;                // a turn in each frame
+            config->useCustomLoadBalancerConfig = true;  // a turn in each frame
             graph->RegisterToLoadBalancingSystem(config);
             frames(1);
             if (graph) graph->UnregisterFromLoadBalancingSystem();
@@ -34,15 +37,24 @@ protected:
     static std::string stage(const std::string& name, const std::string& utilities, const char* kind = "FirstUtilityWinsStage") {
         return "{ \"name\": \"" + name + "\", \"StageNode\": {}, \"" + kind + "\": {}, \"children\": [ " + utilities + " ] }";
     }
-    static std::string utility(const std::string& name, const std::string& score, const std::string& next = "", const std::string& more = "") {
-        return "{ \"name\": \"" + name + "\", \"FixedScoreAiUtility\": { \"score\": " + score + (next.empty() ? "" : ", \"next\": \"../../" + next + "\"") + " }, \"children\": [ { \"name\": \"" + name + "!\", \"deed\": {} }" + more + " ] }, ";
+
+    static std::string utility(const std::string& name, const std::string& score, const std::string& next = "",
+            const std::string& more = "") {
+        return "{ \"name\": \"" + name + "\", \"FixedScoreAiUtility\": { \"score\": " + score
+                + (next.empty() ? "" : ", \"next\": \"../../" + next + "\"") + " }, \"children\": [ { \"name\": \"" + name
+                + "!\", \"deed\": {} }" + more + " ] }, ";
     }
 };
 
 TEST_F(thinkers, chooseByTheirStage) {
-    const struct { const char* kind; std::vector<const char*> scores; const char* wins; } cases[] = {
-        {"HighestUtilityWinsStage", {"0.5", "0.5", "0.2"}, "0! "}, {"HighestUtilityWinsStage", {"-1", "-3"}, ""}, {"HighestUtilityWinsStage", {"-0.5"}, "0! "},
-        {"FirstUtilityWinsStage", {"0", "0.1", "5"}, "1! "}, {"FirstUtilityWinsStage", {"0", "-1"}, ""}};
+    const struct {
+        const char* kind;
+        std::vector<const char*> scores;
+        const char* wins;
+    } cases[] = {{"HighestUtilityWinsStage", {"0.5", "0.5", "0.2"}, "0! "}, {"HighestUtilityWinsStage", {"-1", "-3"}, ""},
+            {"HighestUtilityWinsStage", {"-0.5"}, "0! "}, {"FirstUtilityWinsStage", {"0", "0.1", "5"}, "1! "},
+            {"FirstUtilityWinsStage", {"0", "-1"}, ""}};
+
     for (const auto& c : cases) {
         std::string utilities;
         for (std::size_t i = 0; i < c.scores.size(); ++i) utilities += utility(std::to_string(i), c.scores[i]);
@@ -56,14 +68,22 @@ TEST_F(thinkers, addUpWhatTheirScorersSay) {
     expectLog("'s' has only 0 to multiply or divide");
     const auto opinions = [](std::initializer_list<std::pair<const char*, float>> list) {
         std::string all;
-        for (const auto& [how, score] : list) all += "{ \"name\": \"s\", \"opinion\": { \"scorerType\": \"" + std::string(how) + "\", \"score\": " + std::to_string(score) + " } }, ";
+        for (const auto& [how, score] : list)
+            all += "{ \"name\": \"s\", \"opinion\": { \"scorerType\": \"" + std::string(how) + "\", \"score\": " + std::to_string(score)
+                    + " } }, ";
         return all;
     };
-    const struct { const char* kind; std::string scorers; float total; int lastAsked; } cases[] = {
-        {"SumAiUtility", opinions({{"Add", 2}, {"Multiply", 3}, {"Subtract", 1}}), 5, 1},
-        {"SumAiUtility", opinions({{"Multiply", 3}}), 0, 1},
-        {"AllOrNothingAiUtility", opinions({{"Add", 2}, {"Add", 0}, {"Add", 3}}), 0, 0},
-        {"AllOrNothingAiUtility", opinions({{"Add", 2}, {"Add", 3}}), 5, 1}};
+
+    const struct {
+        const char* kind;
+        std::string scorers;
+        float total;
+        int lastAsked;
+    } cases[] = {{"SumAiUtility", opinions({{"Add", 2}, {"Multiply", 3}, {"Subtract", 1}}), 5, 1},
+            {"SumAiUtility", opinions({{"Multiply", 3}}), 0, 1},
+            {"AllOrNothingAiUtility", opinions({{"Add", 2}, {"Add", 0}, {"Add", 3}}), 0, 0},
+            {"AllOrNothingAiUtility", opinions({{"Add", 2}, {"Add", 3}}), 5, 1}};
+
     for (const auto& c : cases) {
         think(stage("only", "{ \"name\": \"u\", \"" + std::string(c.kind) + "\": {}, \"children\": [ " + c.scorers + " ] }"));
         turn();
@@ -78,7 +98,7 @@ TEST_F(thinkers, walkFromNodeToNode) {
     think(stage("first", utility("no", "0") + utility("yes", "1", "check")) + R"(,
         { "name": "check", "ConditionNode": { "falseTasks": ["b"], "whenTrue": "../last", "whenFalse": "../other" }, "children": [ { "name": "is", "opinion": {} },
             { "name": "a", "deed": {} }, { "name": "b", "deed": {} } ] }, )"
-        + stage("last", utility("end", "1")) + ", " + stage("other", utility("else", "1")));
+            + stage("last", utility("end", "1")) + ", " + stage("other", utility("else", "1")));
     EXPECT_EQ(turn(), "yes! a end! ");
     auto& is = *graph->object().getBelow<opinion>();
     is.score = 0;
@@ -95,7 +115,8 @@ TEST_F(thinkers, walkFromNodeToNode) {
 
 TEST_F(thinkers, waitForARunningTask) {
     think(stage("first", utility("go", "1", "last", R"(, { "name": "slow", "deed": { "takesTime": true } },
-        { "name": "then", "deed": {} })")) + ", " + stage("last", utility("end", "1")));
+        { "name": "then", "deed": {} })"))
+            + ", " + stage("last", utility("end", "1")));
     EXPECT_EQ(turn(), "go! slow… ");
     EXPECT_EQ(turn(3), "") << "it waits";
     auto& slow = dynamic_cast<deed&>(*graph->LastTask());
@@ -140,17 +161,21 @@ TEST_F(thinkers, stopAltogether) {
 }
 
 TEST_F(thinkers, mayBeSwitchedOffByTheirOwnTask) {
-    think(stage("first", utility("go", "1", "", R"(, { "name": "off", "deed": { "switchesOff": "scene:who" } }, { "name": "then", "deed": {} })")));
+    think(stage("first",
+            utility("go", "1", "", R"(, { "name": "off", "deed": { "switchesOff": "scene:who" } }, { "name": "then", "deed": {} })")));
     EXPECT_EQ(turn(), "go! off ");
     frames(60);
     EXPECT_EQ(deed::done, "go! off ");
 }
 
 TEST_F(thinkers, nestGraphs) {
-    const std::string inner = R"({ "name": "inner", "AiGraph": {}, "AiVariables": { "bools": [ { "name": "own", "value": true } ] }, "children": [ )"
-        + stage("deep", utility("in", "1", "", R"(, { "name": "slow", "deed": { "takesTime": true } })")) + " ] }, ";
-    const std::string middle = R"({ "name": "middle", "AiGraph": {}, "children": [ { "name": "down", "GraphNode": { "graphReference": "scene:inner" } } ] }, )";
-    think(stage("first", utility("out", "1", "down")) + R"(, { "name": "down", "GraphNode": { "graphReference": "scene:middle" } })", "", inner + middle);
+    const std::string inner =
+            R"({ "name": "inner", "AiGraph": {}, "AiVariables": { "bools": [ { "name": "own", "value": true } ] }, "children": [ )"
+            + stage("deep", utility("in", "1", "", R"(, { "name": "slow", "deed": { "takesTime": true } })")) + " ] }, ";
+    const std::string middle =
+            R"({ "name": "middle", "AiGraph": {}, "children": [ { "name": "down", "GraphNode": { "graphReference": "scene:inner" } } ] }, )";
+    think(stage("first", utility("out", "1", "down")) + R"(, { "name": "down", "GraphNode": { "graphReference": "scene:middle" } })", "",
+            inner + middle);
     ASSERT_EQ(graph->SubGraphs().size(), 2u);
     EXPECT_EQ(graph->SubGraphs()[1]->object().name, "inner");
     EXPECT_EQ(graph->SubGraphs()[1]->GraphAiVariables(), graph->GraphAiVariables());
@@ -175,10 +200,13 @@ TEST_F(thinkers, goOnWhenSomethingFails) {
     expectLog("this deed fails");
     expectLog("no opinion");
     expectLog("this job fails");
-    think(stage("first", "{ \"name\": \"lost\", \"SumAiUtility\": {}, \"children\": [ { \"name\": \"wrong\", \"opinion\": { \"fails\": true } } ] }, "
-        + utility("go", "1", "", R"(, { "name": "broken", "deed": { "fails": true } }, { "name": "job", "waitingJob": { "fails": true } }, { "name": "then", "deed": {} })")));
+    think(stage("first",
+            "{ \"name\": \"lost\", \"SumAiUtility\": {}, \"children\": [ { \"name\": \"wrong\", \"opinion\": { \"fails\": true } } ] }, "
+                    + utility("go", "1", "",
+                            R"(, { "name": "broken", "deed": { "fails": true } }, { "name": "job", "waitingJob": { "fails": true } }, { "name": "then", "deed": {} })")));
     EXPECT_EQ(turn(3), "go! broken then go! broken then go! broken then ");
-    EXPECT_EQ(std::count_if(logged().begin(), logged().end(), [](const logLine& l) { return l.level == severity::error; }), 3) << "each is told once";
+    EXPECT_EQ(std::count_if(logged().begin(), logged().end(), [](const logLine& l) { return l.level == severity::error; }), 3)
+            << "each is told once";
 }
 
 TEST_F(thinkers, haveTheirTurnsTwiceASecond) {
@@ -191,8 +219,10 @@ TEST_F(thinkers, haveTheirTurnsTwiceASecond) {
 }
 
 TEST_F(thinkers, areToldEachSlip) {
-    for (const char* const told : {"'lamp' is no node", "'early' (opinion) has no place here; there can be AiUtility", "no place here; there can be AiScorer, AiTask", "No node leads to 'alone'", "needs a stage that chooses", "with no IAiGraphElement",
-        "Its tasks are never done", "Only the first part here counts"}) expectLog(told);
+    for (const char* const told : {"'lamp' is no node", "'early' (opinion) has no place here; there can be AiUtility",
+                 "no place here; there can be AiScorer, AiTask", "No node leads to 'alone'", "needs a stage that chooses",
+                 "with no IAiGraphElement", "Its tasks are never done", "Only the first part here counts"})
+        expectLog(told);
     build(R"({ "name": "slips", "AiGraph": {}, "children": [
         { "name": "first", "StageNode": {}, "FirstUtilityWinsStage": {}, "children": [ { "name": "early", "opinion": {} },
             { "name": "u", "SumAiUtility": {}, "children": [ { "name": "v", "SumAiUtility": {} }, { "name": "nothing" } ] },
@@ -205,8 +235,10 @@ TEST_F(thinkers, areToldEachSlip) {
     think(R"({ "name": "round", "ConditionNode": { "whenTrue": "../and" } }, { "name": "and", "ConditionNode": { "whenTrue": "../round" } })");
     turn(2);
 }
+
 TEST_F(thinkers, keepTheirWaysWhenAnotherUtilityGoes) {
-    think(stage("first", utility("a", "0", "x") + utility("b", "1", "y") + utility("c", "1")) + ", " + stage("x", utility("X", "1")) + ", " + stage("y", utility("Y", "1")));
+    think(stage("first", utility("a", "0", "x") + utility("b", "1", "y") + utility("c", "1")) + ", " + stage("x", utility("X", "1")) + ", "
+            + stage("y", utility("Y", "1")));
     EXPECT_EQ(turn(), "b! Y! ");
     world().destroyNow(graph->object().getBelow<AiUtility>());
     graph->UpdateContext(graph->Context());

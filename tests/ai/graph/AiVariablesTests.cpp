@@ -9,9 +9,12 @@ using namespace PlixModules::PlixCognet;
 class variables : public testScene {};
 
 TEST_F(variables, areKnownByKindAndName) {
-    const auto store = build(R"({ "name": "store", "AiVariables": { "bools": [ { "name": "a", "value": true } ], "floats": [ { "name": "x", "value": 2.5 } ],
-        "vectors3Lists": [ { "name": "p", "value": [ [1, 2, 3], [4, 5, 6] ] } ], "engineObjects": [ { "name": "me", "value": "." } ] } })")->get<AiVariables>();
-    EXPECT_EQ(store->GetAllVariablesAsStrings(), (std::vector<std::string>{"a: True", "x: 2.5", "p:", "(1, 2, 3)", "(4, 5, 6)", "me: store"}));
+    const auto store = build(
+            R"({ "name": "store", "AiVariables": { "bools": [ { "name": "a", "value": true } ], "floats": [ { "name": "x", "value": 2.5 } ],
+        "vectors3Lists": [ { "name": "p", "value": [ [1, 2, 3], [4, 5, 6] ] } ], "engineObjects": [ { "name": "me", "value": "." } ] } })")
+                               ->get<AiVariables>();
+    EXPECT_EQ(store->GetAllVariablesAsStrings(),
+            (std::vector<std::string>{"a: True", "x: 2.5", "p:", "(1, 2, 3)", "(4, 5, 6)", "me: store"}));
     store->SetInt("x", 3);
     EXPECT_TRUE(store->GetInt("x") == 3 && store->GetFloat("x") == 2.5f);
     EXPECT_TRUE(!store->AssureBoolExist("new") && store->AssureBoolExist("new") && !store->GetBool("new"));
@@ -36,7 +39,9 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     layer.Set(job, "hands");
     on.Set(job, false);
     EXPECT_TRUE(job->jobLayer == "hands" && !job->enabled && !on.Get(job).b);
-    for (const char* const told : {"Couldn't get property 'nothing' on object 'waitingJob'", "Couldn't get method 'nothing'", "Make sure property FinishJob has public setter"}) expectLog(told);
+    for (const char* const told : {"Couldn't get property 'nothing' on object 'waitingJob'", "Couldn't get method 'nothing'",
+                 "Make sure property FinishJob has public setter"})
+        expectLog(told);
     EXPECT_FALSE(Helpers::BuildPropertyGetter(job, "nothing"));
     EXPECT_FALSE(Helpers::BuildCallMethodAction(job, "nothing"));
     EXPECT_FALSE(Helpers::BuildPropertySetter(job, "FinishJob"));

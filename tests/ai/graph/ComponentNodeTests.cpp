@@ -4,12 +4,15 @@
 
 using namespace PlixModules::PlixCognet;
 
-static const NodeDataCache::portDeclaration plainPorts("plainNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute(ConnectionType::Override)}, {"many", "float", {}, OutputAttribute()}});
+static const NodeDataCache::portDeclaration plainPorts("plainNode",
+        {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute(ConnectionType::Override)},
+                {"many", "float", {}, OutputAttribute()}});
 
 class nodes : public testScene {
 protected:
     ref<ComponentNodeGraph> graph;
     ref<plainNode> a, b, c;
+
     void SetUp() override {
         graph = world().create("graph")->add<ComponentNodeGraph>();
         a = graph->AddNode<plainNode>(), b = graph->AddNode<plainNode>(), c = graph->AddNode<plainNode>();
@@ -26,7 +29,9 @@ TEST_F(nodes, connectTheirPorts) {
     many.Connect(&in);
     many.Connect(&other);
     EXPECT_EQ(many.ConnectionCount(), 2);
-    for (const char* const told : {"Cannot connect to null port", "Cannot connect port to self.", "Port already connected. ", "Cannot connect two input connections"}) expectLog(told);
+    for (const char* const told : {"Cannot connect to null port", "Cannot connect port to self.", "Port already connected. ",
+                 "Cannot connect two input connections"})
+        expectLog(told);
     out.Connect(nullptr);
     out.Connect(&out);
     many.Connect(&in);
@@ -58,7 +63,7 @@ TEST_F(nodes, haveTheDeclaredPortsAndThoseAddedByHand) {
     EXPECT_THROW(a->RemoveInstancePort("in"), std::invalid_argument);
     a->GetPort("many")->Connect(b->GetPort("in"));
     a->GetPort("out")->Connect(b->GetPort("in"));
-    a->GetPort("out")->_connectionType = ConnectionType::Multiple;     // as of an older version
+    a->GetPort("out")->_connectionType = ConnectionType::Multiple;  // as of an older version
     a->ports.add(std::make_shared<NodePort>(*a->GetPort("many"), a))._fieldName = "gone";
     a->ports.keys.back() = "gone";
     a->UpdateStaticPorts();
@@ -88,7 +93,8 @@ TEST_F(nodes, comeAndGoWithTheirGraph) {
 }
 
 TEST_F(nodes, mayBeAssets) {
-    static const NodeDataCache::portDeclaration ports("plainAssetNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
+    static const NodeDataCache::portDeclaration ports("plainAssetNode",
+            {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
     NodeDataCache::BuildCache();
     const auto sheet = asset::make<NodeGraph>("sheet");
     const auto& type = classOf<plainAssetNode>();
@@ -96,7 +102,8 @@ TEST_F(nodes, mayBeAssets) {
     from->GetPort("out")->Connect(to->GetPort("in"));
     dynamic_cast<plainAssetNode&>(*from).number = 5;
     const auto copy = sheet->Copy();
-    EXPECT_TRUE(copy->nodes[0]->GetPort("out")->IsConnectedTo(copy->nodes[1]->GetPort("in")) && !copy->nodes[0]->GetPort("out")->IsConnectedTo(to->GetPort("in")));
+    EXPECT_TRUE(copy->nodes[0]->GetPort("out")->IsConnectedTo(copy->nodes[1]->GetPort("in"))
+            && !copy->nodes[0]->GetPort("out")->IsConnectedTo(to->GetPort("in")));
     const auto alone = sheet->CopyNode(from);
     EXPECT_TRUE(dynamic_cast<plainAssetNode&>(*alone).number == 5 && !alone->GetPort("out")->IsConnected());
     expectLog("No GetValue(NodePort port) override defined for plainAssetNode");

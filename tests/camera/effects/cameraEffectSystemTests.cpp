@@ -5,7 +5,9 @@ using cameraEffects = testScene;
 
 TEST_F(cameraEffects, bearAnIndexThatIsNotInTheirList) {
     for (const char* index : {"2", "-1"}) {
-        const auto effects = build(R"({ "camera": {}, "cameraEffectSystem": { "currentCameraEffectIndex": )" + std::string(index) + R"(, "cameraEffectInfoList": [ { "Name": "A" }, { "Name": "B" } ] } })")->get<cameraEffectSystem>();
+        const auto effects = build(R"({ "camera": {}, "cameraEffectSystem": { "currentCameraEffectIndex": )" + std::string(index)
+                + R"(, "cameraEffectInfoList": [ { "Name": "A" }, { "Name": "B" } ] } })")
+                                     ->get<cameraEffectSystem>();
         frames(1);
         effects->setCameraEffectActiveState(true);
         effects->setNextCameraEffect();

@@ -35,6 +35,7 @@ protected:
         known->mainActionSystem = duck;
         acts->customActionStateInfoList = {known};
     }
+
     ref<playerActionSystem> acts;
     ref<actionSystem> duck;
     ref<staggering> reactions;
@@ -42,7 +43,8 @@ protected:
 
 TEST_F(actionTriggers, beginAndEndAnActOfWhoeverComesOrGoes) {
     frames(1);
-    const auto zone = build(R"({ "name": "zone", "customActionSystemTrigger": { "actionToActivateName": "Duck", "activateActionOnExit": true, "setCustomActionSystemTransform": true, "customActionSystemTransform": "." } })");
+    const auto zone = build(
+            R"({ "name": "zone", "customActionSystemTrigger": { "actionToActivateName": "Duck", "activateActionOnExit": true, "setCustomActionSystemTransform": true, "customActionSystemTransform": "." } })");
     const auto low = zone->get<customActionSystemTrigger>();
     const ref<sceneObject> who = &character->object();
     low->setPlayerOnEnter(who);
@@ -58,17 +60,20 @@ TEST_F(actionTriggers, beginAndEndAnActOfWhoeverComesOrGoes) {
         ((*low).*pass)(who);
         EXPECT_FALSE(acts->isActionActive());
     }
-    low->activateCustomAction(zone);           // nobody who could act
+    low->activateCustomAction(zone);  // nobody who could act
 }
 
 TEST_F(actionTriggers, aCheckerPlaysWhatIsOnItsListWithoutAKey) {
     frames(1);
-    const auto lever = build(R"({ "name": "lever", "actionSystem": { "actionInfoList": [ { "Name": "Pull", "animationDuration": 100 } ] } })")->get<actionSystem>();
+    const auto lever =
+            build(R"({ "name": "lever", "actionSystem": { "actionInfoList": [ { "Name": "Pull", "animationDuration": 100 } ] } })")
+                    ->get<actionSystem>();
     const auto checker = character->object().add<characterActionSystemChecker>();
     checker->mainPlayerActionSystem = acts;
     checker->checkToPlayActionAutomatically();
     lever->setPlayerActionActive(&character->object());
-    for (const auto& [list, enabled, plays] : {std::tuple{std::vector<std::string>{"Push", ""}, true, false}, {{"Pull"}, false, false}, {{"Push", "Pull"}, true, true}}) {
+    for (const auto& [list, enabled, plays] :
+            {std::tuple{std::vector<std::string>{"Push", ""}, true, false}, {{"Pull"}, false, false}, {{"Push", "Pull"}, true, true}}) {
         checker->actionsToPlayAutomaticallyList = list;
         checker->actionSystemCheckerEnabled = enabled;
         checker->checkToPlayActionAutomatically();
@@ -78,7 +83,9 @@ TEST_F(actionTriggers, aCheckerPlaysWhatIsOnItsListWithoutAKey) {
 
 TEST_F(actionTriggers, anAreaMakesPeopleStaggerAlsoThoseWhoNeverDo) {
     frames(1);
-    const auto area = build(R"({ "name": "area", "localPosition": [5, 0, 0], "activateReactionSystem": { "activateReaction": true, "damageToSendOnReaction": 7, "customActionName": "Duck" } })")->get<activateReactionSystem>();
+    const auto area = build(
+            R"({ "name": "area", "localPosition": [5, 0, 0], "activateReactionSystem": { "activateReaction": true, "damageToSendOnReaction": 7, "customActionName": "Duck" } })")
+                              ->get<activateReactionSystem>();
     area->applyEffect(&character->object());
     EXPECT_EQ(reactions->blow, 0) << "it is not in the mood";
     area->checkToActivateReactionSystemTemporally = true;
@@ -91,7 +98,7 @@ TEST_F(actionTriggers, anAreaMakesPeopleStaggerAlsoThoseWhoNeverDo) {
     area->activateCustomAction = true;
     area->applyEffect(&character->object());
     EXPECT_TRUE(acts->isActionActive());
-    area->applyEffect(&area->object());        // a thing
+    area->applyEffect(&area->object());  // a thing
 }
 
 TEST_F(actionTriggers, statesOfAnAnimatorCallItsObject) {

@@ -6,6 +6,7 @@
 class pausedAnimation : public playedCourse {
 protected:
     ref<pauseAnimationSystem> pause;
+
     void makePause() {
         pause = player().object().add<pauseAnimationSystem>();
         pause->mainPlayerController = &player();
@@ -15,7 +16,8 @@ protected:
 
 TEST_F(pausedAnimation, holdsThePoseForSoManyPicturesASecond) {
     atAllRates([&] {
-        const auto o = build(R"({ "name": "body", "pauseAnimationSystem": { "transformList": ["bone"], "numberOfFrames": 4 }, "children": [ { "name": "bone" } ] })");
+        const auto o = build(
+                R"({ "name": "body", "pauseAnimationSystem": { "transformList": ["bone"], "numberOfFrames": 4 }, "children": [ { "name": "bone" } ] })");
         const auto bone = o->transform.find("bone");
         const auto animation = o->add<puppet>();
         float time = 0;
@@ -44,12 +46,14 @@ TEST_F(pausedAnimation, givesTheSpeedBackHoweverItEnds) {
     beginOnPlain();
     makePause();
     pause->pauseAnimatorStateInsteadOfReduceFrames = true;
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"by itself", [&] { play(1.1f); }},
-        {"switched off", [&] { player().object().setActive(false), player().object().setActive(true); }},
-        {"the pause alone", [&] { pause->setEnabled(false), pause->setEnabled(true); }},
-        {"forbidden", [&] { pause->pauseAnimationEnabled = false, pause->activatPauseAnimationXSeconds(1), pause->pauseAnimationEnabled = true; }},
-        {"begun anew", [&] { pause->activatPauseAnimationXSeconds(0.2f), play(0.3f); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"by itself", [&] { play(1.1f); }},
+            {"switched off", [&] { player().object().setActive(false), player().object().setActive(true); }},
+            {"the pause alone", [&] { pause->setEnabled(false), pause->setEnabled(true); }},
+            {"forbidden",
+                    [&] {
+                        pause->pauseAnimationEnabled = false, pause->activatPauseAnimationXSeconds(1), pause->pauseAnimationEnabled = true;
+                    }},
+            {"begun anew", [&] { pause->activatPauseAnimationXSeconds(0.2f), play(0.3f); }}};
     for (const auto& [how, end] : ends) {
         SCOPED_TRACE(how);
         player().setReducedVelocity(0.7f);

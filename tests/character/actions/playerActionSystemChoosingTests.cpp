@@ -18,6 +18,7 @@ protected:
         makeBox({0, -0.5f, 0}, {40, 1, 40});
         makeActor();
     }
+
     void makeActor() {
         makeCharacter();
         character->firstPersonActive = false;
@@ -27,10 +28,14 @@ protected:
         acts->playerTransform = &o.transform;
         character->mainPlayerActionSystem = o.add<playerComponentsManager>()->mainPlayerActionSystem = acts;
     }
+
     /// Of half a second, if the steps say nothing else.
     ref<actionSystem> act(const std::string& name, const std::string& settings = "", const std::string& steps = "{}") {
-        const auto made = build(R"({ "name": ")" + name + R"(", "actionSystem": { "useEventsOnStartEndAction": true, "eventOnStartAction": )" + says(name) + R"(, "eventOnEndAction": )" + says("/" + name) +
-                                R"(, "actionInfoList": [ )" + steps + " ]" + (settings.empty() ? "" : ", ") + settings + " } }")->get<actionSystem>();
+        const auto made =
+                build(R"({ "name": ")" + name + R"(", "actionSystem": { "useEventsOnStartEndAction": true, "eventOnStartAction": )"
+                        + says(name) + R"(, "eventOnEndAction": )" + says("/" + name) + R"(, "actionInfoList": [ )" + steps + " ]"
+                        + (settings.empty() ? "" : ", ") + settings + " } }")
+                        ->get<actionSystem>();
         for (const auto& step : made->actionInfoList) {
             if (step->Name.empty()) step->Name = name;
             if (step->animationDuration == 0) step->animationDuration = 0.5f;
@@ -38,6 +43,7 @@ protected:
         }
         return made;
     }
+
     custom& knows(const std::string& name, ref<actionSystem> which) {
         const auto record = std::make_shared<custom>();
         record->Name = name;
@@ -47,16 +53,22 @@ protected:
         acts->updateActionList(true);
         return *record;
     }
+
     custom& knows(const std::string& name) { return knows(name, act(name, "", R"({ "removeActionOnEnd": true })")); }
+
     std::string after(float time) { return seconds(time), told->take(); }
+
     void enter(const ref<actionSystem>& place) { place->setPlayerActionActive(&character->object()); }
+
     void leave(const ref<actionSystem>& place) { place->setPlayerActionDeactivate(&character->object()); }
 };
 
 // Places
 
 TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
-    const auto lever = act("lever", R"("useEventsOnPlayerInsideOutside": true, "eventOnPlayerInside": )" + says("inside") + R"(, "eventOnPlayerOutside": )" + says("outside"));
+    const auto lever = act("lever",
+            R"("useEventsOnPlayerInsideOutside": true, "eventOnPlayerInside": )" + says("inside") + R"(, "eventOnPlayerOutside": )"
+                    + says("outside"));
     const auto ann = world().create("ann"), ben = world().create("ben");
     lever->setPlayerActionActive(ann);
     lever->setPlayerActionActive(ben);
@@ -71,11 +83,11 @@ TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
     EXPECT_EQ(told->take(), "inside outside");
     lever->setPlayerActionActive(ann);
     lever->setPlayerActionActive(ben);
-    world().destroyNow(ann);                   // it never leaves
+    world().destroyNow(ann);  // it never leaves
     lever->setPlayerActionDeactivate(ben);
     EXPECT_EQ(told->take(), "inside outside");
 
-    lever->actionInfoList[0]->removeActionOnEnd = true;        // it works once, and has nothing more to say to who stays
+    lever->actionInfoList[0]->removeActionOnEnd = true;  // it works once, and has nothing more to say to who stays
     frames(3);
     enter(lever);
     acts->playCurrentAnimation();
@@ -83,6 +95,7 @@ TEST_F(choosing, aPlaceHearsOfTheFirstToComeAndTheLastToGo) {
     leave(lever);
     EXPECT_EQ(told->take(), "");
 }
+
 TEST_F(choosing, theStepOfAnActStaysAmongItsSteps) {
     const auto three = act("three", "", "{}, {}, {}");
     for (const auto& [asked, is] : {std::pair{7, 2}, {-3, 0}, {1, 1}}) {
@@ -93,6 +106,7 @@ TEST_F(choosing, theStepOfAnActStaysAmongItsSteps) {
     three->increaseCurrentActionInfoIndex();
     EXPECT_EQ(three->getCurrentActionInfoIndex(), 2);
 }
+
 TEST_F(choosing, aPlaceWaitsForTheKeyAsLongAsSomebodyIsThere) {
     const auto lever = act("lever"), other = act("other"), empty = build(R"({ "name": "empty", "actionSystem": {} })")->get<actionSystem>();
     frames(3);
@@ -103,12 +117,12 @@ TEST_F(choosing, aPlaceWaitsForTheKeyAsLongAsSomebodyIsThere) {
     acts->playCurrentAnimation();
     acts->playCurrentAnimation();
     EXPECT_EQ(after(1), "lever /lever");
-    acts->playCurrentAnimation();              // once more
+    acts->playCurrentAnimation();  // once more
     enter(lever);
     EXPECT_EQ(after(1), "lever /lever");
 
     enter(other);
-    leave(lever);                              // areas may overlap
+    leave(lever);  // areas may overlap
     acts->playCurrentAnimation();
     leave(other);
     EXPECT_EQ(after(1), "other /other");
@@ -120,6 +134,7 @@ TEST_F(choosing, aPlaceWaitsForTheKeyAsLongAsSomebodyIsThere) {
     acts->playCurrentAnimation();
     EXPECT_EQ(after(1), "lever /lever");
 }
+
 TEST_F(choosing, aPlaceSaysFromWhereItsActCanBegin) {
     const auto from = [this](const std::string& settings, vector3 position, float turned, const std::string& step = "") {
         const auto place = act("place", settings, "{ " + step + " }");
@@ -132,7 +147,8 @@ TEST_F(choosing, aPlaceSaysFromWhereItsActCanBegin) {
         world().destroyNow(&place->object());
         return plays;
     };
-    const std::string near = R"("useMinDistanceToActivateAction": true, "minDistanceToActivateAction": 2)", facing = R"("useMinAngleToActivateAction": true, "minAngleToActivateAction": 30)";
+    const std::string near = R"("useMinDistanceToActivateAction": true, "minDistanceToActivateAction": 2)",
+                      facing = R"("useMinAngleToActivateAction": true, "minAngleToActivateAction": 30)";
     EXPECT_TRUE(from(near, {1, 0, 0}, 0));
     EXPECT_FALSE(from(near, {3, 0, 0}, 0));
     EXPECT_TRUE(from(facing, {}, 20));
@@ -142,12 +158,14 @@ TEST_F(choosing, aPlaceSaysFromWhereItsActCanBegin) {
     EXPECT_FALSE(from(facing + R"(, "checkOppositeAngle": true)", {}, 140));
     EXPECT_FALSE(from("", {0, 3, 0}, 0));
     EXPECT_TRUE(from("", {0, 3, 0}, 0, R"("checkIfPlayerOnGround": false)"));
-    acts->usingAINavmesh = true;               // NPCs come by themselves
+    acts->usingAINavmesh = true;  // NPCs come by themselves
     EXPECT_TRUE(from(near + ", " + facing, {3, 0, 0}, 90));
     EXPECT_FALSE(from(facing, {}, 90, R"("checkUseMinAngleToActivateAction": true)"));
 }
+
 TEST_F(choosing, anActCanWaitUntilOneMoves) {
-    const std::string running = R"("checkConditionsToStartActionOnUpdate": true, "playerMovingToStartAction": true, "removeActionOnEnd": true)";
+    const std::string running =
+            R"("checkConditionsToStartActionOnUpdate": true, "playerMovingToStartAction": true, "removeActionOnEnd": true)";
     knows("slide", act("slide", "", "{ " + running + " }"));
     const auto lever = act("lever");
     frames(3);
@@ -161,7 +179,7 @@ TEST_F(choosing, anActCanWaitUntilOneMoves) {
     character->object().transform.setPosition({0, 3, 0});
     frames(3);
     go({0, 0, 1});
-    EXPECT_EQ(after(0.3f), "");                // not in the air
+    EXPECT_EQ(after(0.3f), "");  // not in the air
     EXPECT_EQ(after(2), "slide /slide");
     go({});
     enter(lever);
@@ -172,7 +190,7 @@ TEST_F(choosing, anActCanWaitUntilOneMoves) {
         EXPECT_EQ(after(0.3f), "");
         go({});
         acts->playCurrentAnimation();
-        EXPECT_EQ(after(1), "lever /lever");   // it is on offer again
+        EXPECT_EQ(after(1), "lever /lever");  // it is on offer again
     }
 }
 
@@ -187,11 +205,13 @@ TEST_F(choosing, aNameIsFoundInAnyCase) {
     acts->activateCustomAction("dodge");
     EXPECT_EQ(after(1), "");
 }
+
 TEST_F(choosing, anActMayBeAskedForBeforeAnybodyHasStarted) {
     knows("sit", act("sit", "", R"({ "checkIfPlayerOnGround": false })"));
     acts->activateCustomAction("sit");
     EXPECT_EQ(after(1), "sit /sit");
 }
+
 TEST_F(choosing, severalNamesCanStandForOneAct) {
     const auto roll = knows("left").mainActionSystem;
     knows("right", roll);
@@ -202,6 +222,7 @@ TEST_F(choosing, severalNamesCanStandForOneAct) {
         seconds(1);
     }
 }
+
 TEST_F(choosing, oneNameCanStandForSeveralActs) {
     custom& blow = knows("blow", act("left"));
     blow.useRandomActionSystemList = blow.followActionsOrder = true;
@@ -220,6 +241,7 @@ TEST_F(choosing, oneNameCanStandForSeveralActs) {
     acts->activateCustomAction("roll");
     EXPECT_EQ(after(0.1f), "somersault");
 }
+
 TEST_F(choosing, chanceAimAndCameraHaveASay) {
     custom& parry = knows("parry");
     frames(3);
@@ -255,7 +277,7 @@ TEST_F(choosing, whereNoneIsAllowedALeverChangesNothing) {
 // One after the other, and one instead of the other
 
 TEST_F(choosing, anActCutsOnlyWhatItMay) {
-    custom& drink = knows("drink"), & dodge = knows("dodge"), & roll = knows("roll");
+    custom &drink = knows("drink"), &dodge = knows("dodge"), &roll = knows("roll");
     drink.useEventOnInterruptedAction = true;
     drink.eventOnInterruptedAction.bindWith(told, "hear", argument(std::string("spilt")));
     dodge.eventOnInterrupOtherActionActive.bindWith(told, "hear", argument(std::string("cuts")));
@@ -268,7 +290,7 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
         const std::string playing = acts->currentCustomActionName;
         return playing + ": " + after(2);
     };
-    EXPECT_EQ(both(), "drink: drink /drink dodge /dodge");     // in its turn
+    EXPECT_EQ(both(), "drink: drink /drink dodge /dodge");  // in its turn
     dodge.canInterruptOtherActionActive = true;
     dodge.actionListToInterrupt = {"eat"};
     EXPECT_EQ(both(), "drink: drink /drink dodge /dodge");
@@ -277,7 +299,7 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
     dodge.useCategoryToCheckInterrupt = true;
     dodge.actionCategoryListToInterrupt = {"drinks"};
     EXPECT_EQ(both(), "dodge: drink cuts spilt dodge /dodge");
-    dodge.useRandomActionSystemList = true;                    // the rules are those of the name
+    dodge.useRandomActionSystemList = true;  // the rules are those of the name
     dodge.randomActionSystemList = {act("duck", "", R"({ "removeActionOnEnd": true })")};
     EXPECT_EQ(both(), "dodge: drink cuts spilt duck /duck");
 
@@ -288,9 +310,10 @@ TEST_F(choosing, anActCutsOnlyWhatItMay) {
     roll.mainActionSystem->actionInfoList[0]->checkPlayerToNotCrouch = true;
     acts->activateCustomAction("drink");
     character->crouching = true;
-    acts->activateCustomAction("roll");        // now or never
+    acts->activateCustomAction("roll");  // now or never
     EXPECT_EQ(after(2), "drink /drink");
 }
+
 TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
     knows("drink");
     custom& dodge = knows("dodge");
@@ -298,9 +321,13 @@ TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
     dodge.canInterruptOtherActionActive = true;
     dodge.actionListToInterrupt = {"drink"};
     frames(3);
-    const struct { bool stopsAnything, isForced, saysSo; const char* heard; } cases[] = {
-        {false, true, false, "drink cuts dodge /dodge"}, {true, false, false, "drink cuts dodge /dodge"},
-        {true, true, false, "drink dodge /dodge"}, {true, true, true, "drink cuts dodge /dodge"}};
+
+    const struct {
+        bool stopsAnything, isForced, saysSo;
+        const char* heard;
+    } cases[] = {{false, true, false, "drink cuts dodge /dodge"}, {true, false, false, "drink cuts dodge /dodge"},
+            {true, true, false, "drink dodge /dodge"}, {true, true, true, "drink cuts dodge /dodge"}};
+
     for (const auto& c : cases) {
         dodge.mainActionSystem->canStopPreviousAction = c.stopsAnything;
         dodge.mainActionSystem->canForceToPlayCustomAction = c.isForced;
@@ -313,12 +340,14 @@ TEST_F(choosing, whatMayStopAnythingAnnouncesItOnlyByName) {
     dodge.mainActionSystem->canInterruptOtherActionActive = false;
     acts->activateCustomAction("dodge");
     seconds(0.3f);
-    acts->activateCustomAction("dodge");       // but not itself
+    acts->activateCustomAction("dodge");  // but not itself
     EXPECT_EQ(after(0.3f), "dodge /dodge");
 }
+
 TEST_F(choosing, aPlaceMayCutAnActOnlyIfItsOwnBeginsAtOnce) {
     knows("drink");
-    const std::string cuts = R"("canInterruptOtherActionActive": true, "actionListToInterrupt": [ "drink" ])", atOnce = R"({ "useInteractionButtonToActivateAnimation": false, "removeActionOnEnd": true })";
+    const std::string cuts = R"("canInterruptOtherActionActive": true, "actionListToInterrupt": [ "drink" ])",
+                      atOnce = R"({ "useInteractionButtonToActivateAnimation": false, "removeActionOnEnd": true })";
     frames(3);
     const auto meets = [&](const std::string& settings, const std::string& step) {
         const auto trap = act("trap", settings, step);
@@ -332,8 +361,9 @@ TEST_F(choosing, aPlaceMayCutAnActOnlyIfItsOwnBeginsAtOnce) {
     EXPECT_EQ(meets("", atOnce), "drink /drink trap /trap");
     EXPECT_EQ(meets(cuts, atOnce), "drink trap /trap");
     EXPECT_EQ(meets(R"("canStopPreviousAction": true)", atOnce), "drink trap /trap");
-    EXPECT_EQ(meets(cuts, "{}"), "drink /drink");              // it waits for the key
+    EXPECT_EQ(meets(cuts, "{}"), "drink /drink");  // it waits for the key
 }
+
 TEST_F(choosing, aLeverIsStillThereAfterADodgeButNotFromAfar) {
     const auto lever = act("lever");
     knows("dodge");
@@ -343,7 +373,7 @@ TEST_F(choosing, aLeverIsStillThereAfterADodgeButNotFromAfar) {
     seconds(1);
     acts->playCurrentAnimation();
     EXPECT_EQ(after(0.1f), "dodge /dodge lever");
-    acts->activateCustomAction("dodge");       // in its turn
+    acts->activateCustomAction("dodge");  // in its turn
     leave(lever);
     EXPECT_EQ(after(2), "/lever dodge /dodge");
     acts->playCurrentAnimation();
@@ -356,7 +386,7 @@ TEST_F(choosing, aLeverIsStillThereAfterADodgeButNotFromAfar) {
     acts->playCurrentAnimation();
     EXPECT_EQ(after(1), "dodge /dodge");
 
-    lever->actionInfoList[0]->removeActionOnEnd = true;        // it works once
+    lever->actionInfoList[0]->removeActionOnEnd = true;  // it works once
     enter(lever);
     acts->playCurrentAnimation();
     acts->activateCustomAction("dodge");
@@ -364,8 +394,10 @@ TEST_F(choosing, aLeverIsStillThereAfterADodgeButNotFromAfar) {
     acts->playCurrentAnimation();
     EXPECT_EQ(after(1), "lever /lever dodge /dodge");
 }
+
 TEST_F(choosing, theNextStepComesWithTheNextKey) {
-    const std::string steps = R"({ "Name": "sit", "waitForNextPlayerInteractionButtonPress": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise", "removeActionOnEnd": true })";
+    const std::string steps =
+            R"({ "Name": "sit", "waitForNextPlayerInteractionButtonPress": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise", "removeActionOnEnd": true })";
     const auto bench = act("bench", "", steps);
     knows("rest", act("rest", "", steps));
     knows("dodge");
@@ -373,7 +405,7 @@ TEST_F(choosing, theNextStepComesWithTheNextKey) {
     enter(bench);
     acts->playCurrentAnimation();
     seconds(1);
-    acts->activateCustomAction("dodge");       // does not throw anybody off the bench
+    acts->activateCustomAction("dodge");  // does not throw anybody off the bench
     seconds(1);
     EXPECT_EQ(acts->getCurrentActionName(), "sit");
     acts->playCurrentAnimation();
@@ -384,13 +416,14 @@ TEST_F(choosing, theNextStepComesWithTheNextKey) {
     acts->activateCustomAction("rest");
     EXPECT_EQ(after(1), "rest rest /rest");
 }
+
 TEST_F(choosing, whoStopsAnActNamesIt) {
     knows("aim");
     knows("dodge");
     frames(3);
     acts->activateCustomAction("aim");
     acts->activateCustomAction("dodge");
-    acts->stopCustomAction("dodge");           // not begun yet
+    acts->stopCustomAction("dodge");  // not begun yet
     EXPECT_EQ(after(0.1f), "aim");
     acts->stopCustomAction("Aim");
     EXPECT_EQ(after(1), "/aim");
@@ -398,6 +431,7 @@ TEST_F(choosing, whoStopsAnActNamesIt) {
     EXPECT_EQ(after(1), "");
     EXPECT_FALSE(acts->actionFound);
 }
+
 TEST_F(choosing, actsFollowEachOther) {
     const std::string last = R"({ "removeActionOnEnd": true })";
     knows("jab", act("jab", R"("activateCustomActionAfterActionComplete": true, "customActionToActiveAfterActionComplete": "hook")", last));
@@ -407,11 +441,12 @@ TEST_F(choosing, actsFollowEachOther) {
     duck.actionListToInterrupt = {"hook"};
     frames(3);
     acts->activateCustomAction("jab");
-    EXPECT_EQ(after(3), "jab /jab hook /hook");                // and not for ever
+    EXPECT_EQ(after(3), "jab /jab hook /hook");  // and not for ever
     acts->activateCustomAction("hook");
     acts->activateCustomAction("duck");
-    EXPECT_EQ(after(3), "hook duck /duck hook /hook");         // what was cut comes back
+    EXPECT_EQ(after(3), "hook duck /duck hook /hook");  // what was cut comes back
 }
+
 TEST_F(choosing, whatWaitsDoesNotCutWhatTheEndOfAnActHasBegun) {
     const auto lever = act("lever", "", R"({ "removeActionOnEnd": true })");
     lever->eventOnEndAction.bindWith(acts, "activateCustomAction", argument(std::string("cheer")));
@@ -425,6 +460,7 @@ TEST_F(choosing, whatWaitsDoesNotCutWhatTheEndOfAnActHasBegun) {
     acts->playCurrentAnimation();
     EXPECT_EQ(after(1), "");
 }
+
 TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
     for (const bool destroyed : {false, true}) {
         const auto lever = act("lever");
@@ -447,7 +483,9 @@ TEST_F(choosing, nobodyGoesOnWithWhatIsGone) {
 }
 
 TEST_F(choosing, twoWhoPlayOneActHearItsEventsOnceEach) {
-    const auto bell = act("bell", "", R"({ "useEventInfoList": true, "eventInfoList": [ { "delayToActivate": 0.1, "eventToUse": )" + says("ding") + R"( }, { "delayToActivate": 0.4, "eventToUse": )" + says("dong") + " } ] }");
+    const auto bell = act("bell", "",
+            R"({ "useEventInfoList": true, "eventInfoList": [ { "delayToActivate": 0.1, "eventToUse": )" + says("ding")
+                    + R"( }, { "delayToActivate": 0.4, "eventToUse": )" + says("dong") + " } ] }");
     for (int i = 0; i < 2; ++i) {
         if (i > 0) makeActor();
         frames(3);
@@ -457,8 +495,11 @@ TEST_F(choosing, twoWhoPlayOneActHearItsEventsOnceEach) {
     }
     EXPECT_EQ(after(1), "bell ding bell ding dong /bell dong /bell");
 }
+
 TEST_F(choosing, whoStaysInAStepGoesOnWithTheNext) {
-    const auto& steps = knows("sit", act("sit", "", R"({ "stayInState": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise" })")).mainActionSystem->actionInfoList;
+    const auto& steps =
+            knows("sit", act("sit", "", R"({ "stayInState": true, "increaseActionIndexAfterComplete": true }, { "Name": "rise" })"))
+                    .mainActionSystem->actionInfoList;
     steps[0]->resumePlayerAfterAction = false;
     frames(3);
     acts->activateCustomAction("sit");

@@ -6,17 +6,22 @@
 #include "tests/weapons/armed.h"
 
 /// Acts that need the hands of whoever carries something.
-template <class Scene> class busyHands : public Scene {
+template <class Scene>
+class busyHands : public Scene {
 protected:
     /// It begins at once, in the place of the one that runs, and lasts a second.
     static std::string step(const std::string& more = {}, bool isLast = true) {
-        return R"({ "useActionName": true, "actionName": "Roll", "animationDuration": 1, "useInteractionButtonToActivateAnimation": false, ")" +
-               std::string(isLast ? "resumePlayerAfterAction" : "increaseActionIndexAfterComplete") + "\": true" + more + " }";
+        return R"({ "useActionName": true, "actionName": "Roll", "animationDuration": 1, "useInteractionButtonToActivateAnimation": false, ")"
+                + std::string(isLast ? "resumePlayerAfterAction" : "increaseActionIndexAfterComplete") + "\": true" + more + " }";
     }
+
     void act(const ref<sceneObject>& who, const std::string& steps) {
-        this->build(R"({ "name": "act", "actionSystem": { "canStopPreviousAction": true, "actionInfoList": [ )" + steps + " ] } }")->template get<actionSystem>()->activateCustomAction(who);
+        this->build(R"({ "name": "act", "actionSystem": { "canStopPreviousAction": true, "actionInfoList": [ )" + steps + " ] } }")
+                ->template get<actionSystem>()
+                ->activateCustomAction(who);
     }
 };
+
 using armsInActs = busyHands<armedTests>;
 using bladesInActs = busyHands<viewTest>;
 
@@ -39,7 +44,9 @@ TEST_F(armsInActs, whoAimedSeesAnActFromItsOwnViewToo) {
         makePlayer();
         draw();
         aim();
-        act(body, step(R"(, "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Move Away", "setPreviousCameraStateOnActionEnd": true)" + std::string(hands)));
+        act(body,
+                step(R"(, "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Move Away", "setPreviousCameraStateOnActionEnd": true)"
+                        + std::string(hands)));
         seconds(0.5f);
         EXPECT_EQ(body->get<playerController>()->playerCameraManager->getCurrentStateName(), "Move Away");
         world().clear(true);

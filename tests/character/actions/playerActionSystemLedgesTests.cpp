@@ -15,14 +15,18 @@ using enum keyCode;
 class actsAndLedges : public playedCourse {
 protected:
     playerActionSystem& acts() const { return *player().mainPlayerActionSystem; }
+
     climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+
     /// Offered, and begun with its key.
     ref<actionSystem> act(const std::string& steps, const std::string& more = {}) {
-        const auto system = build(R"({ "name": "act", "actionSystem": { )" + more + R"("actionInfoList": [ )" + steps + " ] } }")->get<actionSystem>();
+        const auto system =
+                build(R"({ "name": "act", "actionSystem": { )" + more + R"("actionInfoList": [ )" + steps + " ] } }")->get<actionSystem>();
         system->activateCustomAction(&player().object());
         acts().playCurrentAnimation();
         return system;
     }
+
     /// By name, from now on.
     shared<playerActionSystem::customActionStateInfo> know(const std::string& name, ref<actionSystem> which) {
         const auto known = std::make_shared<playerActionSystem::customActionStateInfo>();
@@ -32,25 +36,31 @@ protected:
         acts().updateActionList(true);
         return known;
     }
+
     void jumpAtABlock() {
         build(R"({ "name": "block", "localPosition": [0, 101.5, -3], "localScale": [4, 3, 4], "boxCollider": {} })");
         jumpAhead();
     }
+
     void jumpAhead() {
         hold({W}, 0.5f);
         hold({W, Space}, 0.1f);
         hold({W}, 0.3f);
         play(0.9f);
     }
+
     /// Beside the edge of a terrace that he looks over.
     ref<sceneObject> standAtAnEdge() {
         beginOnPlain();
-        const auto terrace = build(R"({ "name": "terrace", "tag": "moving", "localPosition": [0, 102.5, 0], "localScale": [6, 5, 6], "boxCollider": {} })");
+        const auto terrace = build(
+                R"({ "name": "terrace", "tag": "moving", "localPosition": [0, 102.5, 0], "localScale": [6, 5, 6], "boxCollider": {} })");
         for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 105, -2.3f});
         play(0.5f);
         return terrace;
     }
-    static constexpr const char* rolls = R"("useActionName": true, "actionName": "Roll", "animationDuration": 0.9, "resumePlayerAfterAction": true)";
+
+    static constexpr const char* rolls =
+            R"("useActionName": true, "actionName": "Roll", "animationDuration": 0.9, "resumePlayerAfterAction": true)";
 };
 
 /// A blow that may cut itself.
@@ -68,9 +78,11 @@ TEST_F(actsAndLedges, whatCutsAnActSaysSoAlsoWhenItIsTheSame) {
 
 /// The camera stands for all that an act takes once: weapons, keys, the screen, harm.
 TEST_F(actsAndLedges, aStepTakesWhatItAsksForHoweverItBegins) {
-    const std::string looks = "{ " + std::string(rolls) + R"(, "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Aim Right")";
+    const std::string looks =
+            "{ " + std::string(rolls) + R"(, "useNewCameraStateOnActionStart": true, "newCameraStateNameOnActionStart": "Aim Right")";
     beginOnPlain();
-    act(R"({ "animationDuration": 0.1, "waitForNextPlayerInteractionButtonPress": true, "increaseActionIndexAfterComplete": true }, )" + looks + " }");
+    act(R"({ "animationDuration": 0.1, "waitForNextPlayerInteractionButtonPress": true, "increaseActionIndexAfterComplete": true }, )"
+            + looks + " }");
     play(0.5f);
     acts().playCurrentAnimation();
     play(0.2f);
@@ -78,7 +90,9 @@ TEST_F(actsAndLedges, aStepTakesWhatItAsksForHoweverItBegins) {
 
     beginOnPlain();
     build(R"({ "name": "there", "localPosition": [0, 100, -4] })");
-    know("there", act(looks + R"(, "usePlayerWalkTarget": true, "playerWalkTarget": "scene:there" })", R"("canForceToPlayCustomAction": true, )"));
+    know("there",
+            act(looks + R"(, "usePlayerWalkTarget": true, "playerWalkTarget": "scene:there" })",
+                    R"("canForceToPlayCustomAction": true, )"));
     play(0.5f);
     ASSERT_TRUE(acts().walkingToDirectionActive);
     acts().activateCustomAction("there");
@@ -88,13 +102,15 @@ TEST_F(actsAndLedges, aStepTakesWhatItAsksForHoweverItBegins) {
 
 /// Either the ledge has him or the act.
 TEST_F(actsAndLedges, nobodyActsAndHangsAtOnce) {
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"throws his axe", [&] { tap(R); }},
-        {"dodges in the air", [&] { act("{ " + std::string(rolls) + R"(, "checkIfPlayerOnGround": false, "disablePlayerGravity": true })"); }}};
+    const std::pair<const char*, std::function<void()>> cases[] = {{"throws his axe", [&] { tap(R); }},
+            {"dodges in the air",
+                    [&] { act("{ " + std::string(rolls) + R"(, "checkIfPlayerOnGround": false, "disablePlayerGravity": true })"); }}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
         beginOnPlain();
-        body().object().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0, 101, -0.5] })"));
+        body().object()
+                .get<grabObjects>()
+                ->grabPhysicalObjectExternally(build(R"({ "template": "blades/axe", "localPosition": [0, 101, -0.5] })"));
         play(2.5f);
         jumpAtABlock();
         ASSERT_TRUE(ledges().climbingLedge);
@@ -138,7 +154,8 @@ TEST_F(actsAndLedges, nobodyClimbsThroughTheWallAboveADoor) {
 }
 
 TEST_F(actsAndLedges, aRestFromLedgesAndAZoneWithoutThemDoNotEndEachOther) {
-    const std::string zone = R"({ "layer": "Ignore Raycast", "localPosition": [0, 101, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, )";
+    const std::string zone =
+            R"({ "layer": "Ignore Raycast", "localPosition": [0, 101, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, )";
     for (const bool outlasts : {false, true}) {
         SCOPED_TRACE(outlasts ? "the rest is longer" : "the zone is larger");
         beginOnPlain();
@@ -200,8 +217,10 @@ TEST_F(actsAndLedges, whatPlaysWithoutAKeyDoesSoOnceAVisit) {
     checker->actionsToPlayAutomaticallyList = {"Sit"};
     acts().useEventOnActionDetected = true;
     acts().eventOnActionDetected.bind(checker, "checkToPlayActionAutomatically");
-    build(R"({ "actionSystem": { "useEventsOnStartEndAction": true, "eventOnStartAction": [ { "on": "scene:log", "call": "hear", "with": "sits" } ], "actionInfoList": [ { "Name": "Sit", )" + std::string(rolls) + " } ] } }")
-        ->get<actionSystem>()->setPlayerActionActive(&player().object());
+    build(R"({ "actionSystem": { "useEventsOnStartEndAction": true, "eventOnStartAction": [ { "on": "scene:log", "call": "hear", "with": "sits" } ], "actionInfoList": [ { "Name": "Sit", )"
+            + std::string(rolls) + " } ] } }")
+            ->get<actionSystem>()
+            ->setPlayerActionActive(&player().object());
     play(2);
     EXPECT_EQ(told->take(), "sits");
     acts().activateCustomAction("Roll");

@@ -6,7 +6,7 @@ protected:
         body().setPosition({0, 100, z});
         play(0.5f);
         tap(keyCode::LeftControl);
-        tap(keyCode::LeftControl);             // the first one goes on
+        tap(keyCode::LeftControl);  // the first one goes on
         play(1.3f);
     }
 };

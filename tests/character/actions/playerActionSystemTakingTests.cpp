@@ -21,7 +21,8 @@ static const std::string begins = lasts + R"(, "useInteractionButtonToActivateAn
 /// The playground's player plays acts that take all they can, and is whole again afterwards.
 class taking : public playedCourse {
 protected:
-    static constexpr const char* everything = R"("pausePlayerActionsInput": true, "pauseInteractionButton": true, "pausePlayerCameraRotationInput": true, "pausePlayerCameraActionsInput": true,
+    static constexpr const char* everything =
+            R"("pausePlayerActionsInput": true, "pauseInteractionButton": true, "pausePlayerCameraRotationInput": true, "pausePlayerCameraActionsInput": true,
         "pauseStrafeState": true, "disablePlayerGravity": true, "disablePlayerOnGroundState": true, "disablePlayerCollider": true, "disablePlayerColliderComponent": true,
         "enablePlayerColliderComponentOnActionEnd": true, "ignoreCameraDirectionOnMovement": true,
         "actionCanHappenOnAir": true, "allowDownVelocityDuringAction": true, "actionUsesMovement": true, "disableHUDOnAction": true,
@@ -32,18 +33,25 @@ protected:
     void SetUp() override {
         beginOnPlain();
         told = build(R"({ "name": "log", "witness": {} })")->get<witness>();
-        acts().inputToPauseOnActionIfoList = {std::make_shared<inputToPauseOnActionIfo>("Movement"), std::make_shared<inputToPauseOnActionIfo>("Camera")};
+        acts().inputToPauseOnActionIfoList = {
+                std::make_shared<inputToPauseOnActionIfo>("Movement"), std::make_shared<inputToPauseOnActionIfo>("Camera")};
     }
+
     playerActionSystem& acts() const { return *player().mainPlayerActionSystem; }
+
     playerInputManager& keys() const { return *player().playerInput; }
+
     /// Offered and played by its key.
     ref<actionSystem> act(const std::string& steps, const std::string& more = {}) {
         const auto system = build(R"({ "name": "act", "actionSystem": { )" + more + R"(
-            "changeCameraViewToThirdPersonOnAction": true, "actionInfoList": [ )" + steps + " ] } }")->get<actionSystem>();
+            "changeCameraViewToThirdPersonOnAction": true, "actionInfoList": [ )"
+                + steps + " ] } }")
+                                    ->get<actionSystem>();
         system->activateCustomAction(&player().object());
         acts().playCurrentAnimation();
         return system;
     }
+
     void expectFree() {
         for (int i = 0; i < static_cast<int>(held::count); ++i) EXPECT_FALSE(player().isHeld(static_cast<held>(i))) << i;
         EXPECT_TRUE(player().canMove);
@@ -56,12 +64,14 @@ protected:
         for (const char* group : {"Movement", "Camera"}) EXPECT_TRUE(keys().getPlayerInputMultiAxesState(group)) << group;
         EXPECT_FALSE(player().animator->getBool("Action Active"));
     }
+
     void expectWalks() {
         const vector3 before = body().position();
         hold({W}, 1);
         EXPECT_GT(distance(before, body().position()), 1);
         EXPECT_LT(std::fabs(body().position().y - 100), 0.1f);
     }
+
     ref<witness> told;
 };
 
@@ -72,61 +82,64 @@ TEST_F(taking, whateverCutsItShortTheCharacterIsWhole) {
     build(R"({ "name": "there", "localPosition": [0, 100, -15] })");
     const std::string rolls = R"("useActionName": true, "actionName": "Roll", "animationDuration": )";
     const std::pair<const char*, std::string> stages[] = {
-        {"walks there", R"("usePlayerWalkTarget": true, "playerWalkTarget": "scene:there")"},
-        {"turns", R"("setPlayerFacingDirection": true, "playerFacingDirectionTransform": "scene:there", "maxRotationAmount": 0, "minRotationAmount": 0)"},
-        {"slides", R"("usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "scene:there", "adjustPlayerPositionSpeed": 1)"},
-        {"waits", R"("delayToPlayAnimation": 3)"},
-        {"plays", rolls + "3"},
-        {"stays", rolls + R"(0.1, "stayInState": true)"},
-        {"awaits a key", rolls + R"(0.1, "waitForNextPlayerInteractionButtonPress": true)"},
-        {"walks away", R"("usePlayerWalkTarget": true, "useWalkAtTheEndOfAction": true, "playerWalkTarget": "scene:there", "resumePlayerAfterAction": true)"}};
-    const std::pair<const char*, std::function<void()>> cuts[] = {
-        {"stopped", [&] { acts().stopAllActions(); }},
-        {"forgotten", [&] { acts().resetAllActionStates(); }},
-        {"handed to a mind", [&] {
-            acts().stopAllActions();
-            player().changeControlInputType(true);
-            const vector3 place = body().position();
-            play(1);
-            EXPECT_LT(distance(place, body().position()), 0.3f);
-            player().changeControlInputType(false);
-        }},
-        {"its object is off", [&] { acts().currentActionSystem->object().setActive(false); }},
-        {"its object goes", [&] { world().destroy(&acts().currentActionSystem->object()); }},
-        {"another act", [&] {
-            act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
-            EXPECT_TRUE(player().isMainColliderEnabled());
+            {"walks there", R"("usePlayerWalkTarget": true, "playerWalkTarget": "scene:there")"},
+            {"turns",
+                    R"("setPlayerFacingDirection": true, "playerFacingDirectionTransform": "scene:there", "maxRotationAmount": 0, "minRotationAmount": 0)"},
+            {"slides", R"("usePositionToAdjustPlayer": true, "positionToAdjustPlayer": "scene:there", "adjustPlayerPositionSpeed": 1)"},
+            {"waits", R"("delayToPlayAnimation": 3)"}, {"plays", rolls + "3"}, {"stays", rolls + R"(0.1, "stayInState": true)"},
+            {"awaits a key", rolls + R"(0.1, "waitForNextPlayerInteractionButtonPress": true)"},
+            {"walks away",
+                    R"("usePlayerWalkTarget": true, "useWalkAtTheEndOfAction": true, "playerWalkTarget": "scene:there", "resumePlayerAfterAction": true)"}};
+    const std::pair<const char*, std::function<void()>> cuts[] = {{"stopped", [&] { acts().stopAllActions(); }},
+            {"forgotten", [&] { acts().resetAllActionStates(); }},
+            {"handed to a mind",
+                    [&] {
+                        acts().stopAllActions();
+                        player().changeControlInputType(true);
+                        const vector3 place = body().position();
+                        play(1);
+                        EXPECT_LT(distance(place, body().position()), 0.3f);
+                        player().changeControlInputType(false);
+                    }},
+            {"its object is off", [&] { acts().currentActionSystem->object().setActive(false); }},
+            {"its object goes", [&] { world().destroy(&acts().currentActionSystem->object()); }},
+            {"another act",
+                    [&] {
+                        act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
+                        EXPECT_TRUE(player().isMainColliderEnabled());
+                        play(1.2f);
+                    }},
+            {"away and back", [&] { player().object().setActive(false), player().object().setActive(true); }},
+            {"knocked down", [&] { player().object().get<ragdollActivator>()->pushCharacterWithoutForce(), play(8); }},
+            {"dies", [&] {
+                 player().healthManager->killByButton();
+                 play(3);
+                 player().object().get<ragdollActivator>()->getUp();
+                 play(8);
+             }}};
+    for (const auto& [stage, settings] : stages)
+        for (const auto& [what, happens] : cuts) {
+            SCOPED_TRACE(std::string(what) + " while it " + stage);
+            body().setPose({0, 100, 0}, rotation::looking(-vector3::forward, vector3::up));
+            play(0.2f);
+            const std::string view = rig().getCurrentStateName();
+            act("{ " + std::string(everything) + ", " + settings + " }");
+            play(0.5f);
+            ASSERT_TRUE(acts().actionActive || acts().walkingToDirectionActive);
+            if (!acts().walkingToDirectionActive)
+                EXPECT_FALSE(player().canMove || player().isMainColliderEnabled() || keys().getPlayerInputMultiAxesState("Movement"));
+            happens();
+            play(0.1f);
+            expectFree();
+            EXPECT_TRUE(player().animator->getBool("OnGround"));
+            EXPECT_FALSE(clicks->playerNavMeshEnabled);
+            EXPECT_EQ(rig().getCurrentStateName(), view);
+            expectWalks();
+            act("{ " + lasts + " }");
+            EXPECT_TRUE(acts().actionActive);
             play(1.2f);
-        }},
-        {"away and back", [&] { player().object().setActive(false), player().object().setActive(true); }},
-        {"knocked down", [&] { player().object().get<ragdollActivator>()->pushCharacterWithoutForce(), play(8); }},
-        {"dies", [&] {
-            player().healthManager->killByButton();
-            play(3);
-            player().object().get<ragdollActivator>()->getUp();
-            play(8);
-        }}};
-    for (const auto& [stage, settings] : stages) for (const auto& [what, happens] : cuts) {
-        SCOPED_TRACE(std::string(what) + " while it " + stage);
-        body().setPose({0, 100, 0}, rotation::looking(-vector3::forward, vector3::up));
-        play(0.2f);
-        const std::string view = rig().getCurrentStateName();
-        act("{ " + std::string(everything) + ", " + settings + " }");
-        play(0.5f);
-        ASSERT_TRUE(acts().actionActive || acts().walkingToDirectionActive);
-        if (!acts().walkingToDirectionActive) EXPECT_FALSE(player().canMove || player().isMainColliderEnabled() || keys().getPlayerInputMultiAxesState("Movement"));
-        happens();
-        play(0.1f);
-        expectFree();
-        EXPECT_TRUE(player().animator->getBool("OnGround"));
-        EXPECT_FALSE(clicks->playerNavMeshEnabled);
-        EXPECT_EQ(rig().getCurrentStateName(), view);
-        expectWalks();
-        act("{ " + lasts + " }");
-        EXPECT_TRUE(acts().actionActive);
-        play(1.2f);
-        expectFree();
-    }
+            expectFree();
+        }
 }
 
 /// Crouched, in first person: both are as before, also when one act cuts another that would have given them back.
@@ -143,7 +156,7 @@ TEST_F(taking, postureViewAndScreenComeBack) {
         play(0.5f);
         EXPECT_FALSE(rig().isFirstPersonActive() || player().isCrouching());
         if (isCut) act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
-        else play(1.6f);                       // its second step asks for nothing of it
+        else play(1.6f);  // its second step asks for nothing of it
         play(0.5f);
         EXPECT_EQ(told->take(), "False");
         play(1);
@@ -175,7 +188,8 @@ TEST_F(taking, aMenuThatOpenedMeanwhileKeepsItsHolds) {
 
 TEST_F(taking, keysThatWereOffStayOff) {
     keys().setPlayerInputMultiAxesState(false, "Camera");
-    act("{ " + lasts + R"(, "pauseCustomInputListDuringActionActive": true, "customInputToPauseOnActionInfoList": [ { "inputName": "Hands" }, { "inputName": "Camera" } ] })");
+    act("{ " + lasts
+            + R"(, "pauseCustomInputListDuringActionActive": true, "customInputToPauseOnActionInfoList": [ { "inputName": "Hands" }, { "inputName": "Camera" } ] })");
     EXPECT_FALSE(keys().getPlayerInputMultiAxesState("Hands"));
     EXPECT_TRUE(keys().getPlayerInputMultiAxesState("Movement"));
     act("{ " + begins + " }", R"("canStopPreviousAction": true,)");
@@ -188,8 +202,11 @@ TEST_F(taking, keysThatWereOffStayOff) {
 
 /// What puts things back happens at once; what was to come later does not.
 TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
-    const std::string stops = R"(, "useEventIfActionStopped": true, "eventIfActionStopped": )" + says("stopped") + R"(, "useEventInfoList": true, "eventInfoList": [
-        { "delayToActivate": 0.55, "eventToUse": )" + says("never") + R"( }, { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back") + " } ]";
+    const std::string stops = R"(, "useEventIfActionStopped": true, "eventIfActionStopped": )" + says("stopped")
+            + R"(, "useEventInfoList": true, "eventInfoList": [
+        { "delayToActivate": 0.55, "eventToUse": )"
+            + says("never") + R"( }, { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back")
+            + " } ]";
     acts().inputToPauseOnActionIfoList.clear();
     for (const bool allowed : {false, true}) {
         act("{ " + lasts + stops + R"(, "jumpCanResumePlayer": )" + (allowed ? "true" : "false") + " }");
@@ -201,7 +218,8 @@ TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
         play(2);
         EXPECT_EQ(told->take(), allowed ? "" : "never back");
     }
-    act(R"({ "animationDuration": 0.5, "increaseActionIndexAfterComplete": true }, { )" + lasts + stops + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
+    act(R"({ "animationDuration": 0.5, "increaseActionIndexAfterComplete": true }, { )" + lasts + stops
+            + R"(, "stopActionIfPlayerIsOnAir": true, "delayToStopActionIfPlayerIsOnAir": 0.2 })");
     play(0.49f);
     body().setPosition({0, 130, 0});
     play(0.1f);
@@ -213,9 +231,11 @@ TEST_F(taking, aJumpOrAFallCutsAnActThatAllowsIt) {
 
 /// The end of an act may begin the next one, but not with somebody who falls.
 TEST_F(taking, theEndOfAnActMayBeginTheNext) {
-    const auto next = build(R"({ "name": "next", "actionSystem": { "actionInfoList": [ { )" + begins + R"(, "Name": "next" } ] } })")->get<actionSystem>();
+    const auto next = build(R"({ "name": "next", "actionSystem": { "actionInfoList": [ { )" + begins + R"(, "Name": "next" } ] } })")
+                              ->get<actionSystem>();
     next->ignorePlayerList = true;
-    const std::string first = R"("useEventsOnStartEndAction": true, "useEventAfterResumePlayer": true, "eventAfterResumePlayer": )" + says("after") + ",";
+    const std::string first =
+            R"("useEventsOnStartEndAction": true, "useEventAfterResumePlayer": true, "eventAfterResumePlayer": )" + says("after") + ",";
     act("{ " + lasts + " }", first)->eventOnEndAction.bindWith(next, "setPlayerActionActive", ref<sceneObject>(&player().object()));
     play(1.05f);
     EXPECT_EQ(acts().currentActionName, "next");
@@ -237,15 +257,18 @@ TEST_F(taking, theEndOfAnActMayBeginTheNext) {
 
 /// A car or a cupboard takes over a body without collider, unless the act never got there.
 TEST_F(taking, aColliderMayStayOffAfterAnAct) {
-    for (const bool asked : {true, false}) for (const bool isCut : {true, false}) {
-        act("{ " + lasts + R"(, "disablePlayerGravity": true, "disablePlayerColliderComponent": true, "enablePlayerColliderComponentOnActionEnd": )" + (asked ? "true" : "false") + " }");
-        play(0.5f);
-        if (isCut) acts().stopAllActions();
-        else play(0.52f);
-        EXPECT_FALSE(acts().actionActive);
-        EXPECT_EQ(player().isMainColliderEnabled(), asked || isCut);
-        player().setMainColliderState(true);
-    }
+    for (const bool asked : {true, false})
+        for (const bool isCut : {true, false}) {
+            act("{ " + lasts
+                    + R"(, "disablePlayerGravity": true, "disablePlayerColliderComponent": true, "enablePlayerColliderComponentOnActionEnd": )"
+                    + (asked ? "true" : "false") + " }");
+            play(0.5f);
+            if (isCut) acts().stopAllActions();
+            else play(0.52f);
+            EXPECT_FALSE(acts().actionActive);
+            EXPECT_EQ(player().isMainColliderEnabled(), asked || isCut);
+            player().setMainColliderState(true);
+        }
 }
 
 /// Whoever is thrown off a bench can sit down again, and jumps up from it.
@@ -314,16 +337,18 @@ TEST_F(taking, aLaterStepIsWalkedToAsWell) {
 TEST_F(taking, nothingOfAnActGoesOnOnceItIsCut) {
     acts().inputToPauseOnActionIfoList.clear();
     const std::tuple<const char*, std::function<void()>, const char*> cuts[] = {
-        {"stopped", [&] { acts().stopAllActions(); }, "stopped back"},
-        {"forgotten", [&] { acts().resetAllActionStates(); }, ""},
-        {"another act", [&] { act("{ " + begins + " }", R"("canStopPreviousAction": true,)"); }, "stopped back"}};
+            {"stopped", [&] { acts().stopAllActions(); }, "stopped back"}, {"forgotten", [&] { acts().resetAllActionStates(); }, ""},
+            {"another act", [&] { act("{ " + begins + " }", R"("canStopPreviousAction": true,)"); }, "stopped back"}};
     for (const auto& [what, happens, heard] : cuts) {
         SCOPED_TRACE(what);
         const auto cup = build(R"({ "name": "cup" })");
         act("{ " + lasts + R"(, "disablePlayerGravity": true, "disablePlayerOnGroundState": true, "useMovementInput": true,
             "setObjectParent": true, "objectToSetParent": "scene:cup", "boneParent": "rightHand", "waitTimeToParentObject": 0.5,
-            "useEventIfActionStopped": true, "eventIfActionStopped": )" + says("stopped") + R"(, "useEventInfoList": true, "eventInfoList": [
-            { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )" + says("back") + " } ] }", R"("animationUsedOnUpperBody": true,)");
+            "useEventIfActionStopped": true, "eventIfActionStopped": )"
+                        + says("stopped") + R"(, "useEventInfoList": true, "eventInfoList": [
+            { "delayToActivate": 0.6, "callThisEventIfActionStopped": true, "eventToUse": )"
+                        + says("back") + " } ] }",
+                R"("animationUsedOnUpperBody": true,)");
         play(0.3f);
         EXPECT_TRUE(player().animator->getBool("Action Active Upper Body") && !player().animator->getBool("OnGround"));
         happens();

@@ -10,9 +10,12 @@ protected:
         rig->changeCameraToThirdOrFirstView(true);
         play(1);
     }
+
     void roll() {
         build(R"({ "name": "act", "actionSystem": { "changeCameraViewToThirdPersonOnAction": true, "actionInfoList": [
-            { "useActionName": true, "actionName": "Roll", "animationDuration": 1, "resumePlayerAfterAction": true, "useInteractionButtonToActivateAnimation": false } ] } })")->get<actionSystem>()->activateCustomAction(&body().object());
+            { "useActionName": true, "actionName": "Roll", "animationDuration": 1, "resumePlayerAfterAction": true, "useInteractionButtonToActivateAnimation": false } ] } })")
+                ->get<actionSystem>()
+                ->activateCustomAction(&body().object());
         play(0.3f);
     }
 };

@@ -8,7 +8,9 @@
 class actionWalk : public characterScene {
 protected:
     using held = playerController::held;
+
     enum led { byMind, byClick, byNobody };
+
     void make(led how) {
         mind = {}, clicks = {};
         makeBox({0, -0.5f, 0}, {40, 1, 40});
@@ -32,6 +34,7 @@ protected:
         }
         seconds(0.2f);
     }
+
     static ref<actionSystem> makeAct() {
         const auto act = world().create("act")->add<actionSystem>();
         const auto only = std::make_shared<actionInfo>();
@@ -40,18 +43,23 @@ protected:
         act->actionInfoList = {only};
         return act;
     }
+
     void begin() {
         lever->setPlayerActionActive(&character->object());
         acts->setPlayerActionActive(lever);
         acts->playCurrentAnimation();
     }
+
     bool walks() const { return acts->isPlayerWalkingToDirectionActive(); }
+
     float left() const { return distance(position(), target->position()); }
+
     void expectFree() {
         EXPECT_FALSE(acts->isActionActive() || walks());
         EXPECT_TRUE(character->canPlayerMove());
         for (const held what : {held::strafing, held::gravity, held::inAction, held::solidBody}) EXPECT_FALSE(character->isHeld(what));
     }
+
     ref<playerActionSystem> acts;
     ref<actionSystem> lever;
     shared<actionInfo> step;
@@ -97,20 +105,19 @@ TEST_F(actionWalk, leadsAwayWhenTheAnimationIsOver) {
 }
 
 TEST_F(actionWalk, givesTheMoverBackHoweverTheActEnds) {
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"by itself", [&] { seconds(5); }},
-        {"stopped on the way", [&] { acts->stopAllActions(); }},
-        {"stopped at its place", [&] { seconds(2.5f), acts->stopAllActions(); }},
-        {"switched off", [&] { character->object().setActive(false), character->object().setActive(true); }},
-        {"cut by another act", [&] {
-            const auto dodge = makeAct();
-            dodge->canStopPreviousAction = dodge->ignorePlayerList = true;
-            dodge->actionInfoList[0]->useInteractionButtonToActivateAnimation = false;
-            acts->setPlayerActionActive(dodge);
-            EXPECT_EQ(acts->getCurrentActionSystem(), dodge);
-            EXPECT_FALSE(clicks && clicks->playerNavMeshEnabled) << "not while an act goes on";
-            seconds(1.2f);
-        }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"by itself", [&] { seconds(5); }},
+            {"stopped on the way", [&] { acts->stopAllActions(); }},
+            {"stopped at its place", [&] { seconds(2.5f), acts->stopAllActions(); }},
+            {"switched off", [&] { character->object().setActive(false), character->object().setActive(true); }},
+            {"cut by another act", [&] {
+                 const auto dodge = makeAct();
+                 dodge->canStopPreviousAction = dodge->ignorePlayerList = true;
+                 dodge->actionInfoList[0]->useInteractionButtonToActivateAnimation = false;
+                 acts->setPlayerActionActive(dodge);
+                 EXPECT_EQ(acts->getCurrentActionSystem(), dodge);
+                 EXPECT_FALSE(clicks && clicks->playerNavMeshEnabled) << "not while an act goes on";
+                 seconds(1.2f);
+             }}};
     for (const auto& [how, end] : ends)
         for (const bool wasOn : {true, false}) {
             SCOPED_TRACE(how);
@@ -166,8 +173,10 @@ TEST_F(playedCourse, aPlayersLegsCarryHimToHisActAndAwayFromIt) {
             SCOPED_TRACE(rate);
             beginOnPlain(rate);
             auto& acts = *player().mainPlayerActionSystem;
-            const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
-                "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
+            const auto act = build(
+                    R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
+                "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")
+                                     ->get<actionSystem>();
             act->actionInfoList[0]->useWalkAtTheEndOfAction = afterwards;
             transform& goal = *act->actionInfoList[0]->playerWalkTarget;
             goal.setPosition(body().position() + vector3{3, 0, -4});
@@ -216,8 +225,9 @@ TEST_F(actionWalk, mayEndWithItsScene) {
 }
 
 TEST_F(playerScene, anActThatBeginsLaterEndsWhereItAlwaysDoes) {
-    makePlayer("character", R"({ "template": "playground/acts/lever", "localPosition": [0, 0, 1.6], "children": [ { "name": "pull", "actionSystem": { "actionInfoList": { "0": { "delayToPlayAnimation": 1 } } } } ] })",
-        R"("localPosition": [0, 0.05, 0.5])");
+    makePlayer("character",
+            R"({ "template": "playground/acts/lever", "localPosition": [0, 0, 1.6], "children": [ { "name": "pull", "actionSystem": { "actionInfoList": { "0": { "delayToPlayAnimation": 1 } } } } ] })",
+            R"("localPosition": [0, 0.05, 0.5])");
     seconds(0.5f);
     tap(keyCode::E);
     seconds(4);

@@ -30,6 +30,7 @@ protected:
         sprite->movementLastDirection = &world().create("last way")->transform;
         sprite->adjustSpriteToRotationToCameraDirection = true;
     }
+
     animatorController controller;
     ref<spriteAnimatorSystem> sprite;
 };
@@ -52,13 +53,15 @@ TEST_F(spriteCharacter, takesThePlaceOfTheBodyOnce) {
 
 TEST_F(spriteCharacter, isSeenFromTheSideThatItTurnsToTheCamera) {
     sprite->setSpriteAnimatorActiveState(true);
-    for (const auto& [angle, side] : {std::pair{10, 0}, {-29, 0}, {31, 1}, {-59, 1}, {61, 2}, {119, 2}, {-121, 2}, {149, 2}, {151, 3}, {180, 3}}) {
+    for (const auto& [angle, side] :
+            {std::pair{10, 0}, {-29, 0}, {31, 1}, {-59, 1}, {61, 2}, {119, 2}, {-121, 2}, {149, 2}, {151, 3}, {180, 3}}) {
         SCOPED_TRACE(angle);
         go(rotation::fromEuler(0, static_cast<float>(angle), 0) * vector3::forward);
         frames(3);
         EXPECT_EQ(sprite->mainSpriteAnimator->getFloat("Camera Angle"), side);
         const auto& picture = *sprite->playerSpriteTransform;
-        EXPECT_LT(angleBetween(picture.rotation(), rotation::looking(projectOnPlane(picture.position() - vector3{0, 1, -5}, vector3::up))), 1);
+        EXPECT_LT(angleBetween(picture.rotation(), rotation::looking(projectOnPlane(picture.position() - vector3{0, 1, -5}, vector3::up))),
+                1);
         EXPECT_EQ(picture.localScale().x, angle > 0 && angle < 180 ? 2 : angle < 0 ? -2 : picture.localScale().x);
     }
     EXPECT_TRUE(sprite->mainSpriteAnimator->getBool("Moving"));
@@ -82,8 +85,9 @@ TEST_F(spriteCharacter, showsAJumpUntilItComesDown) {
         EXPECT_FALSE(sprite->jumpActive);
     });
 }
+
 TEST_F(spriteCharacter, walksAlsoIfItIsOneFromTheBeginning) {
-    sprite->spriteAnimatorActive = true;       // as data sets it
+    sprite->spriteAnimatorActive = true;  // as data sets it
     sprite->playerSpriteSceneObject->setActive(false);
     frames(2);
     EXPECT_TRUE(character->useFirstPersonPhysicsInThirdPersonActive) << "the body's animation doesn't carry it";

@@ -14,7 +14,10 @@ using enum keyCode;
 /// Steps, idling and falls of the player on a wide floor.
 class feetInPlay : public playedCourse {
 protected:
-    template <class T> T& own() const { return *player().object().get<T>(); }
+    template <class T>
+    T& own() const {
+        return *player().object().get<T>();
+    }
 };
 
 TEST_F(feetInPlay, allGroundIsHeardUnderfoot) {
@@ -30,7 +33,13 @@ TEST_F(feetInPlay, allGroundIsHeardUnderfoot) {
 }
 
 TEST_F(feetInPlay, paintedRoadsAreNoMeadow) {
-    const struct { const char* scene; vector3 at; const char* surface; } cases[] = {{"arena", {0, 1, 9}, "Earth"}, {"arena", {0, 1, 0}, "Stone"}, {"arena", {6, 1, 30}, "Grass"}, {"valley", {0, 1, 60}, "Earth"}, {"valley", {9, 1, 60}, "Grass"}};
+    const struct {
+        const char* scene;
+        vector3 at;
+        const char* surface;
+    } cases[] = {{"arena", {0, 1, 9}, "Earth"}, {"arena", {0, 1, 0}, "Stone"}, {"arena", {6, 1, 30}, "Grass"},
+            {"valley", {0, 1, 60}, "Earth"}, {"valley", {9, 1, 60}, "Grass"}};
+
     std::string loaded;
     for (const auto& c : cases) {
         if (std::exchange(loaded, c.scene) != c.scene) loadScene(sceneNamed(c.scene)), play(0.1f);
@@ -43,7 +52,8 @@ TEST_F(feetInPlay, paintedRoadsAreNoMeadow) {
 
 TEST_F(feetInPlay, printsOnAStretchedLiftKeepTheirShape) {
     beginOnPlain();
-    const auto lift = build(R"({ "localPosition": [0, 110, 0], "localRotation": [0, 30, 0], "localScale": [9, 1, 3], "boxCollider": {}, "parentAssignedSystem": {}, "footStepSurfaceSystem": { "surfaceName": "Wood" } })");
+    const auto lift = build(
+            R"({ "localPosition": [0, 110, 0], "localRotation": [0, 30, 0], "localScale": [9, 1, 3], "boxCollider": {}, "parentAssignedSystem": {}, "footStepSurfaceSystem": { "surfaceName": "Wood" } })");
     footStepManager& steps = own<footStepManager>();
     steps.useFootPrints = steps.useFootPrintMaxAmount = true;
     steps.footPrintMaxAmount = 1;
@@ -63,14 +73,16 @@ TEST_F(feetInPlay, printsOnAStretchedLiftKeepTheirShape) {
 
 TEST_F(feetInPlay, nobodyIdlesWhileHeWalks) {
     beginOnPlain();
-    const auto idle = build(R"({ "witness": {}, "playerIdleSystem": { "idleInfoList": [ { "duration": 1, "eventToSetIdle": [ { "call": "hear", "with": "look" } ] } ] } })")->get<playerIdleSystem>();
+    const auto idle = build(
+            R"({ "witness": {}, "playerIdleSystem": { "idleInfoList": [ { "duration": 1, "eventToSetIdle": [ { "call": "hear", "with": "look" } ] } ] } })")
+                              ->get<playerIdleSystem>();
     idle->mainPlayerController = &player();
     hands.press(W);
     play(0.5f);
-    idle->deactivateIdle();                    // weapons up …
+    idle->deactivateIdle();  // weapons up …
     play(0.2f);
     idle->object().get<witness>()->take();
-    idle->activateIdle();                      // … and down again
+    idle->activateIdle();  // … and down again
     play(2.5f);
     EXPECT_LE(idle->object().get<witness>()->take().size(), 4u);
     hands.release(W);
@@ -79,7 +91,8 @@ TEST_F(feetInPlay, nobodyIdlesWhileHeWalks) {
 }
 
 TEST_F(feetInPlay, aFreeFallEndsWithTheFall) {
-    const std::pair<const char*, std::function<void()>> ends[] = {{"zero gravity", [&] { player().gravityManager->setZeroGravityModeOnState(true); }}, {"the power", [&] { tap(F); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {
+            {"zero gravity", [&] { player().gravityManager->setZeroGravityModeOnState(true); }}, {"the power", [&] { tap(F); }}};
     for (const auto& [by, end] : ends) {
         beginOnPlain();
         body().setPosition({0, 600, 0});
@@ -92,7 +105,12 @@ TEST_F(feetInPlay, aFreeFallEndsWithTheFall) {
 }
 
 TEST_F(feetInPlay, theCameraOfAFreeFallGivesWay) {
-    struct { const char* what; keyCode first, key; const char* expected; } cases[] = {{"aiming", G, Mouse1, "Aim Right"}, {"another view", V, V, "Third Person"}};
+    struct {
+        const char* what;
+        keyCode first, key;
+        const char* expected;
+    } cases[] = {{"aiming", G, Mouse1, "Aim Right"}, {"another view", V, V, "Third Person"}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         beginOnPlain();

@@ -23,6 +23,7 @@ TEST_F(movingHeard, eachOfTwoJumps) {
         }
     }
 }
+
 TEST_F(movingHeard, oneRushForEachFlightAndNoJumps) {
     makePlayer("playgroundPlayer");
     seconds(1);
@@ -38,6 +39,7 @@ TEST_F(movingHeard, oneRushForEachFlightAndNoJumps) {
         ASSERT_FALSE(sound->isPlaying()) << i;
     }
 }
+
 TEST_F(movingHeard, aFallOnlyWhenItEnds) {
     makePlayer("character", R"({ "localPosition": [0, 1.5, 0], "boxCollider": { "size": [4, 3, 4] } })");
     body->transform.setPosition({0, 3.05f, 0});
@@ -50,6 +52,7 @@ TEST_F(movingHeard, aFallOnlyWhenItEnds) {
     seconds(1);
     EXPECT_TRUE(walker->playerOnGround);
 }
+
 TEST_F(movingHeard, nobodyWhoAppearsOnTheGround) {
     seconds(2);
     makePlayer();
@@ -58,6 +61,7 @@ TEST_F(movingHeard, nobodyWhoAppearsOnTheGround) {
         frames(1);
     }
 }
+
 TEST_F(movingHeard, hisArmsInTheWater) {
     makePlayer("character", R"({ "template": "pool", "localPosition": [0, 5, 0] })");
     body->transform.setPosition({0, 3.4f, -3});

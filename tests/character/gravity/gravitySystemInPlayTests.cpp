@@ -21,7 +21,12 @@ using enum keyCode;
 class gravityInPlay : public playedCourse {
 protected:
     gravitySystem& gravity() const { return *player().gravityManager; }
-    template <class T> T& own() const { return *player().object().get<T>(); }
+
+    template <class T>
+    T& own() const {
+        return *player().object().get<T>();
+    }
+
     /// In a run, the second time just after the first: that leads farthest.
     void leapTwiceAtOnce(float after) {
         for (const keyCode key : {W, LeftShift}) hands.press(key);
@@ -32,6 +37,7 @@ protected:
         play(after);
         for (const keyCode key : {W, LeftShift}) hands.release(key);
     }
+
     /// Its trigger reports who comes and goes; its own gravity pulls to the right.
     ref<zeroGravityRoomSystem> makeRoom(const std::string& more) {
         return build(R"({ "name": "room", "localPosition": [0, 100, 0], "children": [
@@ -42,13 +48,16 @@ protected:
                   "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToAdd" } ] } ],
                   "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "on": "..", "call": "checkObjectToRemove" } ] } ] } } ],
             "zeroGravityRoomSystem": { "charactersTagList": ["Player", "friend"], "nonAffectedObjectsTagList": ["Player", "friend"], "roomPointsList": ["a", "b", "c", "d"],
-              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways")" + more + " } }")->get<zeroGravityRoomSystem>();
+              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways")"
+                + more + " } }")
+                ->get<zeroGravityRoomSystem>();
     }
 };
 
 /// A zone says where down is for who comes in. Whoever goes on in it from a saved game stands where he stood.
 TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
-    make(60, 0, R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
+    make(60, 0,
+            R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
         "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
           "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } })");
     gameManager::placeCharacter(&player().object(), {0, 107.5f, 0}, rotation::fromEuler(vector3{180, 0, 0}));
@@ -58,7 +67,8 @@ TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
 
 /// Where each wall is a floor, the lift is none.
 TEST_F(gravityInPlay, whoWalksIntoALiftStaysUpright) {
-    make(60, 0, R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
+    make(60, 0,
+            R"({ "tag": "sphere", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "lift", "template": "playground/lifts/tower", "localPosition": [-1, 0, 3] },
         { "name": "cage", "tag": "moving", "localPosition": [5, 1, 3], "rigidBody": { "isKinematic": true }, "boxCollider": { "size": [2, 2, 0.1] } })");
     gravity().circumnavigateCurrentSurfaceActive = gravity().checkSurfaceInFront = true;
     for (const float x : {0.f, 5.f}) {
@@ -93,7 +103,8 @@ TEST_F(gravityInPlay, limpBodiesFallWhenGravityIsBack) {
         SCOPED_TRACE(driftsOut ? "outside" : "in the room");
         beginOnPlain();
         const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
-        const auto who = build(R"({ "template": "characterBody", "tag": "friend", "localPosition": [3, 100, 0], "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
+        const auto who = build(
+                R"({ "template": "characterBody", "tag": "friend", "localPosition": [3, 100, 0], "playerController": { "usedByAI": true }, "ragdollBuilder": { "animator": "." }, "health": { "advancedSettings": { "haveRagdoll": true } } })");
         play(0.5f);
         who->get<playerController>()->useJumpPlatform({0, 3, 0}, forceMode::velocityChange);
         play(1);
@@ -101,7 +112,8 @@ TEST_F(gravityInPlay, limpBodiesFallWhenGravityIsBack) {
         play(0.5f);
         const auto hips = who->get<animator>()->bone(bodyBone::hips);
         ASSERT_GT(hips->position().y, 103);
-        if (driftsOut) for (const auto& part : who->get<ragdollActivator>()->rigidbodyBodyParts) part->setVelocity({6, 0, 0});
+        if (driftsOut)
+            for (const auto& part : who->get<ragdollActivator>()->rigidbodyBodyParts) part->setVelocity({6, 0, 0});
         else room->setRegularGravityStateOnRoom();
         play(5);
         EXPECT_LT(hips->position().y, 101);
@@ -112,7 +124,8 @@ TEST_F(gravityInPlay, whoIsKnockedOutOfAWeightlessPlaceHasWeightAgain) {
     for (const bool zone : {false, true}) {
         SCOPED_TRACE(zone ? "zone" : "room");
         beginOnPlain();
-        if (zone) build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithPlayer": true, "setZeroGravity": true }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+        if (zone)
+            build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithPlayer": true, "setZeroGravity": true }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
         else makeRoom(R"(, "roomHasZeroGravity": true)");
         play(1);
         ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
@@ -154,9 +167,11 @@ TEST_F(gravityInPlay, whoWalksDownAWallWalksOnAlongTheGround) {
     EXPECT_LT(gone().y, 0.05f);
     EXPECT_GT(gone().z, -3);
 }
+
 /// Down from a wall that he walked up, out of its zone, he falls off an edge like anybody.
 TEST_F(gravityInPlay, whoHasWalkedDownAWallAndLeftItsZoneGoesRoundNoEdge) {
-    make(60, 4, R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "tag": "sphere", "localPosition": [0, 2, 0], "boxCollider": { "size": [8, 4, 12] } }, { "tag": "sphere", "localPosition": [0, 9, 6.5], "boxCollider": { "size": [8, 10, 1] } },
+    make(60, 4,
+            R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "tag": "sphere", "localPosition": [0, 2, 0], "boxCollider": { "size": [8, 4, 12] } }, { "tag": "sphere", "localPosition": [0, 9, 6.5], "boxCollider": { "size": [8, 10, 1] } },
         { "layer": "Ignore Raycast", "localPosition": [0, 9, 4.5], "boxCollider": { "size": [8, 10, 3], "isTrigger": true },
           "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
             "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
@@ -164,12 +179,13 @@ TEST_F(gravityInPlay, whoHasWalkedDownAWallAndLeftItsZoneGoesRoundNoEdge) {
     hold({W}, 2.5f);
     ASSERT_LT(angleBetween(body().up(), vector3::back), 1);
     hold({S}, 1.5f);
-    play(1);                                   // upright on the floor, and still in the zone
+    play(1);  // upright on the floor, and still in the zone
     hold({S}, 3.5f);
     EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
     EXPECT_LT(body().position().y, 0.05f);
     EXPECT_LT(body().position().z, -6.2f);
 }
+
 TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
     beginAt("yard/course/underPlanet/start", 60);
     play(0.5f);
@@ -179,6 +195,7 @@ TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
     play(3);
     EXPECT_GT(gone().y, 4);
 }
+
 /// Also toward the places beside it, which have rules of their own.
 TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
     for (const float heading : {0.f, 180.f}) {
@@ -229,7 +246,9 @@ TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
         SCOPED_TRACE(hasDied ? "after a death, on top" : "below");
         beginAt("yard/course/stairs/start", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
-        const auto putOn = [&](rotation facing) { gameManager::placeCharacter(&player().object(), center + facing * vector3::up * 3, facing), play(1); };
+        const auto putOn = [&](rotation facing) {
+            gameManager::placeCharacter(&player().object(), center + facing * vector3::up * 3, facing), play(1);
+        };
         putOn(rotation::fromEuler({20, 0, 0}));
         if (hasDied) {
             own<health>().killCharacter();
@@ -250,7 +269,8 @@ TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
         SCOPED_TRACE(tilt);
         beginAt("yard/course/stairs/start", 60);
         const rotation facing = rotation::fromEuler({tilt, 0, 0});
-        gameManager::placeCharacter(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3, facing);
+        gameManager::placeCharacter(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3,
+                facing);
         play(1);
         own<health>().killCharacter();
         play(5);
@@ -290,6 +310,7 @@ TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
 
 TEST_F(gravityInPlay, theRunKeyIsForHasteInTheAirToo) {
     enum way { weightless, floating, flying };
+
     const auto reach = [&](way how, bool runs) {
         beginOnPlain();
         build(R"({ "localPosition": [0, 150, -200], "localScale": [100, 200, 1], "boxCollider": {} })");
@@ -310,7 +331,7 @@ TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {
     build(R"({ "localPosition": [0, 105, -6], "localScale": [20, 20, 1], "boxCollider": {} })");
     gravity().setZeroGravityModeOnState(true);
     play(1);
-    body().setRotation(rotation::fromEuler(0, 180, 20));       // nobody floats upright for long
+    body().setRotation(rotation::fromEuler(0, 180, 20));  // nobody floats upright for long
     play(0.1f);
     tap(C);
     play(4);
@@ -344,6 +365,7 @@ TEST_F(gravityInPlay, whatIsThrownInAWeightlessRoomFliesStraight) {
     tap(Mouse0), play(2);
     EXPECT_LT(world().find("goal")->get<health>()->healthAmount, 50);
 }
+
 /// Its gravity ended his flight as he left it, and drew him back from the end of a rope.
 TEST_F(gravityInPlay, whoLeavesAPlanetGetsWhereHeLooks) {
     for (const bool byRope : {false, true}) {
@@ -406,7 +428,7 @@ TEST_F(gravityInPlay, nobodyIsTurnedIntoTheFloor) {
     build(R"({ "localPosition": [0, 105, -8], "boxCollider": { "isTrigger": true, "size": [8, 10, 8] }, "setGravity": { "useWithPlayer": true, "rotateToSurfaceSmoothly": false } })");
     hold({W}, 1.5f);
     play(3);
-    EXPECT_NEAR(body().position().y, 109.5f, 0.05f);           // on the ceiling
+    EXPECT_NEAR(body().position().y, 109.5f, 0.05f);  // on the ceiling
 }
 
 TEST_F(gravityInPlay, whoWalksBeneathACeilingThatPullsFallsOntoIt) {
@@ -415,7 +437,7 @@ TEST_F(gravityInPlay, whoWalksBeneathACeilingThatPullsFallsOntoIt) {
     build(R"({ "localPosition": [0, 106, -12], "boxCollider": { "isTrigger": true, "size": [30, 12, 16] },
         "setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 1, 0], "changeGravityDirectionActive": true, "preservePlayerVelocity": false },
         "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
-    hold({W}, 3.5f);                           // the way ahead stays the way ahead
+    hold({W}, 3.5f);  // the way ahead stays the way ahead
     play(2);
     EXPECT_NEAR(body().position().y, 112, 0.05f);
     EXPECT_LT(gone().z, -5);
@@ -442,9 +464,11 @@ TEST_F(gravityInPlay, thingsOfSeveralPartsFollowItLikeCrates) {
         SCOPED_TRACE(inZone ? "zone" : "room");
         beginOnPlain();
         build(R"({ "localPosition": [8, 105, 0], "localScale": [1, 30, 20], "boxCollider": {} })");
-        if (inZone) build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })");
+        if (inZone)
+            build(R"({ "localPosition": [0, 109, 0], "boxCollider": { "isTrigger": true, "size": [18, 18, 18] }, "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })");
         else makeRoom("");
-        const auto table = build(R"({ "localPosition": [2, 103, 4], "rigidBody": {}, "children": [ { "boxCollider": { "size": [1, 0.1, 1] } }, { "localPosition": [0, -0.4, 0], "boxCollider": { "size": [0.1, 0.8, 0.1] } } ] })");
+        const auto table = build(
+                R"({ "localPosition": [2, 103, 4], "rigidBody": {}, "children": [ { "boxCollider": { "size": [1, 0.1, 1] } }, { "localPosition": [0, -0.4, 0], "boxCollider": { "size": [0.1, 0.8, 0.1] } } ] })");
         const auto crate = build(R"({ "localPosition": [2, 103, -4], "rigidBody": {}, "boxCollider": {} })");
         play(3);
         EXPECT_GT(crate->transform.position().x, 6.5f);
@@ -454,11 +478,12 @@ TEST_F(gravityInPlay, thingsOfSeveralPartsFollowItLikeCrates) {
 
 TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
     beginOnPlain();
-    const auto room = makeRoom(R"(, "changeGravityForceForObjects": true, "newGravityForceForObjects": -9.8, "changeGravityForceForCharacters": true, "newGravityForceForCharacters": -9.8)");
+    const auto room = makeRoom(
+            R"(, "changeGravityForceForObjects": true, "newGravityForceForObjects": -9.8, "changeGravityForceForCharacters": true, "newGravityForceForCharacters": -9.8)");
     room->gravityDirectionTransform->setLocalRotation(rotation::fromEuler(180, 0, 0));
     room->setOriginalGravityDirectionStateOnRoom();
     play(0.5f);
-    room->setNewGravityForceValueForObjectsInsideRoom(-5);     // lighter from now on
+    room->setNewGravityForceValueForObjectsInsideRoom(-5);  // lighter from now on
     const auto crate = build(R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {} })");
     body().setPosition({0, 106, 0});
     frames(2);
@@ -476,7 +501,7 @@ TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     ASSERT_TRUE(gravity().hovering);
     gravity().changeOnTrigger(vector3::down, vector3::right);
     play(3);
-    hold({W}, 6);                              // over the ramp
+    hold({W}, 6);  // over the ramp
     EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
 }
 
@@ -495,10 +520,12 @@ TEST_F(gravityInPlay, whoWalksUpAGateTowardItsBeamDoesNotLean) {
         EXPECT_GT(gone().y, 3.5f) << "he walks on over the beam";
     }
 }
+
 /// He leans with it, and no longer in the air: the view turned with a jerk.
 TEST_F(gravityInPlay, whoJumpsOnARockingBoatComesUprightSmoothly) {
     beginOnPlain();
-    const auto boat = build(R"({ "tag": "moving", "localPosition": [0, 102, 0], "boxCollider": { "size": [8, 0.4, 8] }, "rigidBody": { "isKinematic": true } })");
+    const auto boat = build(
+            R"({ "tag": "moving", "localPosition": [0, 102, 0], "boxCollider": { "size": [8, 0.4, 8] }, "rigidBody": { "isKinematic": true } })");
     body().setPosition({0, 102.2f, 0});
     play(0.5f);
     for (int i = 0; i < 50; ++i) boat->transform.turn({0, 0, 0.3f}), frames(1);
@@ -515,6 +542,7 @@ TEST_F(gravityInPlay, whoJumpsOnARockingBoatComesUprightSmoothly) {
     EXPECT_LT(angleBetween(view.up(), vector3::up), 1);
     EXPECT_LT(most, 5);
 }
+
 /// Where one walks on as on a planet, he does so: he fell from it.
 TEST_F(gravityInPlay, whoRunsFromAGateOntoAPlanetWalksOn) {
     beginOnPlain();
@@ -554,7 +582,7 @@ TEST_F(gravityInPlay, whoFellInARoomGetsUpInItsGravity) {
     ASSERT_TRUE(own<ragdollActivator>().isRagdollActive());
     play(12);
     EXPECT_LT(angleBetween(body().up(), vector3::left), 1);
-    EXPECT_NEAR(body().position().x, 7.5f, 0.1f);      // on the wall
+    EXPECT_NEAR(body().position().x, 7.5f, 0.1f);  // on the wall
 }
 
 TEST_F(gravityInPlay, whoWasLiftedHasOnlyTheWeightThatHeHadBefore) {

@@ -8,11 +8,17 @@ using enum keyCode;
 class gravityPower : public playedCourse {
 protected:
     void SetUp() override { beginOnPlain(); }
-    void put(float height, float z) { for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 100 + height, z}); }
+
+    void put(float height, float z) {
+        for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 100 + height, z});
+    }
+
     /// A ladder up a block as high as four or more metres.
     void makeLadder(int pieces) {
-        build(R"({ "localPosition": [0, )" + toText(100 + 2 * pieces) + R"(, -4], "localScale": [6, )" + toText(4 * pieces) + R"(, 4], "boxCollider": {} })");
-        for (int i = 0; i < pieces; ++i) build(R"({ "template": "ladder", "localPosition": [0, )" + toText(100 + 4 * i) + R"(, -2], "localRotation": [0, 180, 0] })");
+        build(R"({ "localPosition": [0, )" + toText(100 + 2 * pieces) + R"(, -4], "localScale": [6, )" + toText(4 * pieces)
+                + R"(, 4], "boxCollider": {} })");
+        for (int i = 0; i < pieces; ++i)
+            build(R"({ "template": "ladder", "localPosition": [0, )" + toText(100 + 4 * i) + R"(, -2], "localRotation": [0, 180, 0] })");
     }
 };
 
@@ -23,7 +29,7 @@ TEST_F(gravityPower, afterAFlightBackToTheFloorAPlanetPullsNobody) {
         if (flies) {
             tap(F);
             play(1.2f);
-            hands.moveMouse({0, -400});        // down to where he came from
+            hands.moveMouse({0, -400});  // down to where he came from
             play(0.1f);
             tap(F);
             play(2);
@@ -101,7 +107,7 @@ TEST_F(gravityPower, onALadderNobodyFliesOff) {
     ASSERT_TRUE(player().ladderFound);
     tap(F);
     hold({W}, 3);
-    EXPECT_LT(gone().z, -5);                   // up, and on over the roof
+    EXPECT_LT(gone().z, -5);  // up, and on over the roof
 }
 
 TEST_F(gravityPower, theArrowOfAChangedGravityIsSeenFromOutsideOnly) {
@@ -117,12 +123,13 @@ TEST_F(gravityPower, theArrowOfAChangedGravityIsSeenFromOutsideOnly) {
 
 TEST_F(gravityPower, aFlightThatEndsOnTheGroundIsNoFall) {
     put(30, 0);
-    tap(F);                                    // in the air he stops
+    tap(F);  // in the air he stops
     hands.moveMouse({0, -400});
     play(0.5f);
     tap(F);
     float fastest = 0;
-    for (int i = 0; i < 200 && !player().playerOnGround; ++i) play(0.02f), fastest = std::max(fastest, length(player().mainRigidbody->velocity()));
+    for (int i = 0; i < 200 && !player().playerOnGround; ++i)
+        play(0.02f), fastest = std::max(fastest, length(player().mainRigidbody->velocity()));
     play(0.5f);
     EXPECT_GT(fastest, 20);
     EXPECT_TRUE(player().playerOnGround);

@@ -6,6 +6,7 @@
 class anyFloor : public characterScene {
 protected:
     gravitySystem& gravity() { return *character->gravityManager; }
+
     float jumpHeight() {
         const float from = position().y;
         float most = from;
@@ -50,7 +51,7 @@ TEST_F(anyFloor, aSmallPlanetIsWalkedAround) {
     auto planet = world().create("planet");
     planet->setTag("sphere");
     planet->transform.setLocalScale({10, 10, 10});
-    planet->add<sphereCollider>();             // five metres in radius
+    planet->add<sphereCollider>();  // five metres in radius
     makeCharacter({0, 5, 0});
     gravity().circumnavigateCurrentSurfaceActive = true;
     seconds(0.5f);
@@ -62,7 +63,7 @@ TEST_F(anyFloor, aSmallPlanetIsWalkedAround) {
         ASSERT_NEAR(length(position()), 5, 0.4) << i;
         ASSERT_LT(angleBetween(character->object().transform.up(), position()), 25) << i;
     }
-    EXPECT_LT(lowest, -4);                     // it was on the far side
+    EXPECT_LT(lowest, -4);  // it was on the far side
 }
 
 TEST_F(anyFloor, aMovingPlatformCarriesAndItsEndSetsFree) {
@@ -81,7 +82,7 @@ TEST_F(anyFloor, aMovingPlatformCarriesAndItsEndSetsFree) {
         EXPECT_NEAR(position().x, 4.5, 0.1);
         EXPECT_NEAR(position().y, 2.2, 0.05);
         gravity().changeGravityDirectionDirectly(vector3::left, false);
-        frames(5);                             // in the middle of a turn, too
+        frames(5);  // in the middle of a turn, too
         if (destroyed) world().destroy(platform);
         else platform->setActive(false);
         frames(2);
@@ -114,7 +115,8 @@ TEST_F(anyFloor, aStretchedPlatformStretchesNobody) {
 
 TEST_F(anyFloor, whoLeavesARockingBoatStandsUpright) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
-    const auto boat = build(R"({ "tag": "moving", "localPosition": [0, 0.4, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
+    const auto boat = build(
+            R"({ "tag": "moving", "localPosition": [0, 0.4, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
     makeCharacter({0, 0.6f, 0});
     gravity().checkSurfaceBelowOnRegularState = true;
     seconds(0.3f);
@@ -126,7 +128,8 @@ TEST_F(anyFloor, whoLeavesARockingBoatStandsUpright) {
 }
 
 TEST_F(anyFloor, aPlatformCarriesWhoComesBackToIt) {
-    const auto platform = build(R"({ "tag": "moving", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
+    const auto platform = build(
+            R"({ "tag": "moving", "localPosition": [0, 1, 0], "boxCollider": { "size": [4, 0.4, 4] }, "rigidBody": { "isKinematic": true } })");
     makeBox({0, 1, 6}, {4, 0.4f, 8});
     makeCharacter({0, 1.2f, 0});
     gravity().checkSurfaceBelowOnRegularState = true;
@@ -198,7 +201,7 @@ TEST_F(anyFloor, theSpeedBeforeATurnComesBackAfterThatTurnOnly) {
     gravity().teleportPlayer({0, 3, 0}, 10, vector3::up, 4);
     seconds(3);
     gravity().changeGravityDirectionDirectly(vector3::down, false);
-    seconds(0.6f);                             // it is over
+    seconds(0.6f);  // it is over
     const float before = position().x;
     seconds(1);
     EXPECT_NEAR(position().x, before, 0.5f);
@@ -283,7 +286,8 @@ TEST_F(anyFloor, oneCrouchesByItselfUnderABeam) {
     for (const vector3 up : {vector3::up, vector3::left}) {
         const vector3 across = vector3::one - vector3{std::abs(up.x), std::abs(up.y), 0};
         makeBox(up * -0.5f, across * 49 + vector3::one);
-        makeBox(up * 1.7f + vector3{0, 0, 4}, vector3{5, 5, 1} - vector3{std::abs(up.x), std::abs(up.y), 0} * 4);   // a beam, 1.2 metres above it
+        makeBox(up * 1.7f + vector3{0, 0, 4},
+                vector3{5, 5, 1} - vector3{std::abs(up.x), std::abs(up.y), 0} * 4);  // a beam, 1.2 metres above it
         makeCharacter(up * 0.1f);
         frames(1);
         gravity().setNormal(up);
@@ -304,14 +308,16 @@ TEST_F(anyFloor, whatShowsItsWayGoesWithIt) {
         SCOPED_TRACE(how);
         makeBox({0, -0.5f, 0}, {50, 1, 50});
         makeCharacter({0, 12, 0});
-        const auto mark = build(R"({ "name": "where a fall ends" })"), dot = build(R"({ "name": "where a flight leads", "active": false })");
+        const auto mark = build(R"({ "name": "where a fall ends" })"),
+                   dot = build(R"({ "name": "where a flight leads", "active": false })");
         character->landMark = &mark->transform;
         character->setUseLandMarkState(true);
         gravity().cursor = dot;
         gravity().pivotCameraTransform = gravity().gravityCenter;
-        character->mainCameraTransform = &build(R"({ "name": "eye", "localPosition": [0, 12, 0], "localRotation": [90, 0, 0] })")->transform;
+        character->mainCameraTransform =
+                &build(R"({ "name": "eye", "localPosition": [0, 12, 0], "localRotation": [90, 0, 0] })")->transform;
         seconds(0.2f);
-        gravity().activateGravityPower();      // in the air it hovers
+        gravity().activateGravityPower();  // in the air it hovers
         seconds(0.2f);
         ASSERT_TRUE(mark->isActive() && dot->isActive());
         const bool led = how == std::string("led by the game");

@@ -14,31 +14,41 @@
 class gravityZones : public testScene {
 protected:
     void SetUp() override { build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "localScale": [60, 1, 60], "boxCollider": {} })"); }
+
     ref<gravitySystem> makeFriend(vector3 place) {
         const auto o = build(R"({ "template": "characterBody", "tag": "friend", "playerController": { "usedByAI": true } })");
         o->transform.setPosition(place);
         seconds(0.5f);
         return o->get<gravitySystem>();
     }
+
     static void go(gravitySystem& who, vector3 way) {
         const auto info = std::make_shared<AINavMeshMoveInfo>();
         info->moveInput = way;
         who.playerControllerManager->Move(info);
     }
+
     ref<sceneObject> crate(vector3 place) {
         const auto o = build(R"({ "name": "crate", "boxCollider": {}, "rigidBody": {} })");
         o->transform.setPosition(place);
         return o;
     }
+
     static vector3 placeOf(const component& c) { return c.object().transform.position(); }
+
     static float leanFrom(vector3 up, const component& c) { return angleBetween(c.object().transform.up(), up); }
 
     // it begins at z = 8
     void wallAhead() { build(R"({ "name": "wall", "localPosition": [0, 10, 8.5], "localScale": [60, 40, 1], "boxCollider": {} })"); }
+
     /// Pulls whatever it is told to toward that wall.
     ref<setGravity> pull(const std::string& more = "") {
-        return build(R"({ "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1])" + more + " } }")->get<setGravity>();
+        return build(
+                R"({ "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, 0, 1])"
+                + more + " } }")
+                ->get<setGravity>();
     }
+
     /// The same for friends and crates in a box, as long as they are in there.
     void pullFrom(vector3 middle, vector3 size) {
         const auto o = build(R"({ "boxCollider": { "isTrigger": true },
@@ -58,13 +68,13 @@ TEST_F(gravityZones, turnWhoComesInAndWhoGoesOut) {
     go(*friendly, {0, 0, 1});
     seconds(1.5f);
     EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::back), 1);
-    go(*friendly, {0, 1, 0});                  // up the wall, which is its floor
+    go(*friendly, {0, 1, 0});  // up the wall, which is its floor
     seconds(1);
     EXPECT_TRUE(friendly->onGround);
     EXPECT_NEAR(placeOf(*friendly).z, 5, 0.1f);
     const float high = placeOf(*friendly).y;
     EXPECT_GT(high, 2);
-    go(*friendly, {1, 0, 0});                  // out at the side
+    go(*friendly, {1, 0, 0});  // out at the side
     seconds(4);
     go(*friendly, {});
     seconds(1);
@@ -74,7 +84,8 @@ TEST_F(gravityZones, turnWhoComesInAndWhoGoesOut) {
 
 TEST_F(gravityZones, leadToAWallInManyWays) {
     atAllRates([&] {
-        for (const char* way : {"", R"(, "changeGravityDirectionActive": true)", R"(, "rotateToSurfaceSmoothly": false)", R"(, "movePlayerToGravityPosition": true)"}) {
+        for (const char* way : {"", R"(, "changeGravityDirectionActive": true)", R"(, "rotateToSurfaceSmoothly": false)",
+                     R"(, "movePlayerToGravityPosition": true)"}) {
             SCOPED_TRACE(way);
             SetUp();
             wallAhead();
@@ -96,7 +107,7 @@ TEST_F(gravityZones, leaveAloneWhoOnlyTouchesThem) {
     atAllRates([&] {
         SetUp();
         wallAhead();
-        pullFrom({0, 6.7f, 4}, {20, 8, 8});    // it begins above the head
+        pullFrom({0, 6.7f, 4}, {20, 8, 8});  // it begins above the head
         const auto friendly = makeFriend({0, 0, 0});
         friendly->playerControllerManager->activateJump();
         float highest = 0;
@@ -118,6 +129,7 @@ TEST_F(gravityZones, letGoOfWhomTheyHoldWhenTheyAreSwitchedOff) {
     EXPECT_NEAR(leanFrom(vector3::up, *who), 0, 5);
     EXPECT_LT(placeOf(*who).y, 0.5f);
 }
+
 /// Two lie over each other, as those of a corridor do where it bends.
 TEST_F(gravityZones, leaveToTheNextWhoIsInBothWhenOneIsSwitchedOff) {
     for (const int off : {0, 1}) {
@@ -138,13 +150,14 @@ TEST_F(gravityZones, leaveToTheNextWhoIsInBothWhenOneIsSwitchedOff) {
         world().clear(true);
     }
 }
+
 TEST_F(gravityZones, holdOnToWhateverFallsBack) {
     atAllRates([&] {
         SetUp();
         build(R"({ "tag": "sphere", "localPosition": [0, 20, 0], "sphereCollider": { "radius": 3 }, "children": [ { "name": "pull", "sphereCollider": { "radius": 4.6, "isTrigger": true },
             "setGravity": { "useWithNPC": true, "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true, "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
             "setGravity#2": { "useWithNPC": true, "useWithAnyRigidbody": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCircumnavigateSurfaceState": true } } ] })");
-        const auto friendly = makeFriend({0, 15, 0});       // beneath it, so falling off is falling down
+        const auto friendly = makeFriend({0, 15, 0});  // beneath it, so falling off is falling down
         const auto leapt = crate({4.5f, 20, 0}), thrown = crate({-4.5f, 20, 0});
         frames(2);
         leapt->get<rigidBody>()->setVelocity({8, 0, 0});
@@ -180,7 +193,7 @@ TEST_F(gravityZones, sideBySideHoldLikeOne) {
         EXPECT_GT(placeOf(*friendly).x, 1);
         const auto thing = crate({-2, 6, 4});
         frames(2);
-        thing->get<rigidBody>()->setVelocity({6, 0, 0});   // on the way from one into the other
+        thing->get<rigidBody>()->setVelocity({6, 0, 0});  // on the way from one into the other
         seconds(2);
         EXPECT_GT(thing->transform.position().x, 1);
         EXPECT_NEAR(thing->transform.position().z, 7.5f, 0.05f);
@@ -248,7 +261,8 @@ TEST_F(gravityZones, whoHasNoCameraFliesAndFloatsToo) {
 
 TEST_F(gravityZones, pullTowardTheNearestOfSeveralPoints) {
     const auto zone = build(R"({ "children": [ { "name": "a", "localPosition": [10, 0, 0] }, { "name": "b", "localPosition": [0, 0, 10] } ],
-        "setGravity": { "useCenterPoint": true, "useCenterPointList": true, "centerPointList": ["a", "b"], "useCenterIfPointListTooClose": false } })")->get<setGravity>();
+        "setGravity": { "useCenterPoint": true, "useCenterPointList": true, "centerPointList": ["a", "b"], "useCenterIfPointListTooClose": false } })")
+                              ->get<setGravity>();
     frames(1);
     EXPECT_LT(distance(zone->getGravityDirection({8, 0, 0}), vector3::right), 0.001f);
     EXPECT_LT(distance(zone->getGravityDirection({0, 0, 13}), vector3::back), 0.001f);
@@ -262,7 +276,9 @@ TEST_F(gravityZones, pullTowardTheNearestOfSeveralPoints) {
 
 TEST_F(gravityZones, looseThingsFallTheirOwnWay) {
     build(R"({ "name": "wall", "localPosition": [8, 5, 0], "localScale": [1, 10, 20], "boxCollider": {} })");
-    const auto sideways = build(R"({ "localPosition": [0, 3, 0], "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")->get<setGravity>();
+    const auto sideways = build(
+            R"({ "localPosition": [0, 3, 0], "setGravity": { "useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")
+                                  ->get<setGravity>();
     const auto regular = build(R"({ "setGravity": { "useWithAnyRigidbody": true, "setRegularGravity": true } })")->get<setGravity>();
     const auto thing = crate({0, 4, 0});
     sideways->checkObjectGravityOnEnter(thing);
@@ -306,7 +322,9 @@ TEST_F(gravityZones, leaveAloneWhatSomebodySteersUnlessTheyAreForVehicles) {
 
 TEST_F(gravityZones, theLastOneCountsForCrates) {
     wallAhead();
-    const auto planet = build(R"({ "localPosition": [0, 20, 0], "setGravity": { "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true } })")->get<setGravity>();
+    const auto planet = build(
+            R"({ "localPosition": [0, 20, 0], "setGravity": { "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true } })")
+                                ->get<setGravity>();
     const auto regular = build(R"({ "setGravity": { "useWithAnyRigidbody": true, "setRegularGravity": true } })")->get<setGravity>();
     const auto wall = pull();
     for (const bool between : {false, true}) {  // out of one and into the next in the same step
@@ -344,11 +362,15 @@ TEST_F(gravityZones, thrownThingsStickToWhatTheyHit) {
 TEST_F(gravityZones, letNothingHangInTheAir) {
     build(R"({ "localPosition": [0, 20, 0], "sphereCollider": { "radius": 5 }, "children": [ { "sphereCollider": { "radius": 9, "isTrigger": true },
         "setGravity": { "useWithAnyRigidbody": true, "useCenterPoint": true, "useCenterPointForRigidbodies": true } } ] })");
-    struct { const char *what, *parts; float lean, middle; } cases[] = {
-        {"a crate on the slope", R"("boxCollider": {})", 45, 0.5f},
-        {"a ball on the slope", R"("sphereCollider": { "radius": 0.3 })", 45, 0.3f},
-        {"a box whose collider hangs below it", R"("children": [ { "boxCollider": { "size": [0.2, 0.2, 0.2] } } ])", 0, 0.1f},
-        {"a jar that is placed by its foot", R"("boxCollider": { "center": [0, 0.5, 0] })", 0, 0}};
+
+    struct {
+        const char *what, *parts;
+        float lean, middle;
+    } cases[] = {{"a crate on the slope", R"("boxCollider": {})", 45, 0.5f},
+            {"a ball on the slope", R"("sphereCollider": { "radius": 0.3 })", 45, 0.3f},
+            {"a box whose collider hangs below it", R"("children": [ { "boxCollider": { "size": [0.2, 0.2, 0.2] } } ])", 0, 0.1f},
+            {"a jar that is placed by its foot", R"("boxCollider": { "center": [0, 0.5, 0] })", 0, 0}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         const rotation turn = rotation::fromEuler(0, 0, c.lean);
@@ -363,8 +385,10 @@ TEST_F(gravityZones, letNothingHangInTheAir) {
 }
 
 TEST_F(gravityZones, takeNoForceAlongFromTheZoneBefore) {
-    for (const char* zone : {R"("localPosition": [-5, 15, 0], "setGravity": { "setCustomGravityForce": true, "customGravityForce": 1, )", R"("localPosition": [5, 15, 0], "setGravity": { )"})
-        build(std::string("{ ") + zone + R"("useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0] }, "boxCollider": { "size": [10, 30, 20], "isTrigger": true },
+    for (const char* zone : {R"("localPosition": [-5, 15, 0], "setGravity": { "setCustomGravityForce": true, "customGravityForce": 1, )",
+                 R"("localPosition": [5, 15, 0], "setGravity": { )"})
+        build(std::string("{ ") + zone
+                + R"("useWithAnyRigidbody": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0] }, "boxCollider": { "size": [10, 30, 20], "isTrigger": true },
             "setGravity#2": { "useWithAnyRigidbody": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
     const auto thing = crate({-2, 25, 0});
     frames(2);
@@ -377,7 +401,8 @@ TEST_F(gravityZones, takeNoForceAlongFromTheZoneBefore) {
 }
 
 TEST_F(gravityZones, aThingMayHaveItsGravityFromData) {
-    const auto thing = build(R"({ "localPosition": [0, 10, 0], "boxCollider": {}, "rigidBody": {}, "artificialObjectGravity": { "normal": [1, 0, 0], "gravityForce": 2 } })");
+    const auto thing = build(
+            R"({ "localPosition": [0, 10, 0], "boxCollider": {}, "rigidBody": {}, "artificialObjectGravity": { "normal": [1, 0, 0], "gravityForce": 2 } })");
     seconds(1);
     EXPECT_LT(distance(thing->transform.position(), {1, 10, 0}), 0.1f);
 }
@@ -390,9 +415,11 @@ protected:
               { "name": "a", "localPosition": [-5, 0, -5] }, { "name": "b", "localPosition": [5, 0, -5] }, { "name": "c", "localPosition": [5, 0, 5] }, { "name": "d", "localPosition": [0, 0, 0] },
               { "name": "e", "localPosition": [-5, 0, 5] }, { "name": "low", "localPosition": [0, -1, 0] }, { "name": "high", "localPosition": [0, 8, 0] }, { "name": "sideways", "localRotation": [0, 0, 270] } ],
             "zeroGravityRoomSystem": { "roomHasRegularGravity": true, "charactersTagList": ["friend"], "nonAffectedObjectsTagList": ["friend"], "roomPointsList": ["a", "b", "c", "d", "e"],
-              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways" } })")->get<zeroGravityRoomSystem>();
+              "lowestPointPosition": "low", "highestPointPoisition": "high", "gravityDirectionTransform": "sideways" } })")
+                       ->get<zeroGravityRoomSystem>();
         frames(1);
     }
+
     ref<zeroGravityRoomSystem> room;
 };
 
@@ -418,7 +445,7 @@ TEST_F(gravityRooms, changeTheGravityOfAllInThem) {
     EXPECT_TRUE(friendly->zeroGravityModeOn);
     EXPECT_GT(thing->transform.position().y, 2);
 
-    room->setCustomGravityStateOnRoom();       // to the right, as the room's arrow points
+    room->setCustomGravityStateOnRoom();  // to the right, as the room's arrow points
     seconds(1.5f);
     EXPECT_FALSE(friendly->zeroGravityModeOn);
     EXPECT_LT(angleBetween(friendly->object().transform.up(), vector3::left), 1);
@@ -433,16 +460,16 @@ TEST_F(gravityRooms, changeTheGravityOfAllInThem) {
 
 TEST_F(gravityRooms, giveBackWhatIsOutside) {
     const auto friendly = makeFriend({0, 0, -3});
-    friendly->playerControllerManager->fallDamageEnabled = false;   // it falls far
+    friendly->playerControllerManager->fallDamageEnabled = false;  // it falls far
     const ref<sceneObject> who = &friendly->object();
     const auto thing = crate({3, 2, -3});
     room->setCustomGravityStateOnRoom();
     for (const auto& o : {who, thing}) room->checkObjectToAdd(o);
     frames(5);
     EXPECT_TRUE(friendly->isCharacterRotatingToSurface());
-    room->checkObjectToRemove(who);            // still in it
+    room->checkObjectToRemove(who);  // still in it
     EXPECT_TRUE(friendly->currentZeroGravityRoom);
-    who->transform.setPosition({20, 1, 0});    // carried out while it turns
+    who->transform.setPosition({20, 1, 0});  // carried out while it turns
     thing->transform.setPosition({20, 3, 3});
     for (const auto& o : {who, thing}) room->checkObjectToRemove(o);
     seconds(3);
@@ -472,8 +499,10 @@ TEST_F(gravityRooms, takeWhoTurnsAsHeComesAndPassHimOn) {
     seconds(2);
     EXPECT_TRUE(friendly->zeroGravityModeOn);
 
-    const auto next = build(R"({ "zeroGravityRoomSystem": { "roomHasRegularGravity": true, "charactersTagList": ["friend"], "nonAffectedObjectsTagList": ["friend"] } })")->get<zeroGravityRoomSystem>();
-    next->checkObjectToAdd(who);               // the doorway belongs to both
+    const auto next = build(
+            R"({ "zeroGravityRoomSystem": { "roomHasRegularGravity": true, "charactersTagList": ["friend"], "nonAffectedObjectsTagList": ["friend"] } })")
+                              ->get<zeroGravityRoomSystem>();
+    next->checkObjectToAdd(who);  // the doorway belongs to both
     seconds(1);
     EXPECT_FALSE(friendly->zeroGravityModeOn);
     next->checkObjectToRemove(who);
@@ -497,7 +526,7 @@ TEST_F(gravityRooms, anyForceHoldsThingsAndPeopleDown) {
 }
 
 TEST_F(gravityRooms, whoWasInThemJumpsAsHighAsEver) {
-    room->nonAffectedObjectsTagList.clear();   // one list of characters is enough
+    room->nonAffectedObjectsTagList.clear();  // one list of characters is enough
     const auto friendly = makeFriend({0, 0, -3});
     const auto jump = [&] {
         float highest = 0;
@@ -513,12 +542,14 @@ TEST_F(gravityRooms, whoWasInThemJumpsAsHighAsEver) {
 
 TEST_F(gravityZones, leaveWhatAMachineMovesOnIt) {
     pullFrom({0, 5, 0}, {20, 20, 20});
-    const auto arm = build(R"({ "name": "arm", "localPosition": [0, 3, 0], "children": [ { "name": "gun", "localPosition": [3, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true } } ] })");
+    const auto arm = build(
+            R"({ "name": "arm", "localPosition": [0, 3, 0], "children": [ { "name": "gun", "localPosition": [3, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true } } ] })");
     const auto gun = arm->transform.find("gun");
     seconds(0.5f);
     arm->transform.setPosition({0, 5, 0});
     EXPECT_EQ(gun->position(), (vector3{3, 5, 0}));
 }
+
 TEST_F(gravityRooms, standInTheMiddleOfAZone) {
     wallAhead();
     pullFrom({0, 10, 0}, {30, 22, 16});

@@ -6,9 +6,12 @@ class fingers : public armedTests {};
 
 TEST_F(fingers, fingersCloseHoweverAWeaponComesIntoTheHands) {
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"in the other view and back", [&] { arms->playerCameraManager->inputChangeCameraView(), seconds(1), arms->playerCameraManager->inputChangeCameraView(); }},
-        {"changed quickly", [&] { arms->useQuickDrawWeapon = true, arms->changeCurrentWeaponByName("Pistol"); }},
-        {"one in each hand", [&] { arms->changeDualWeapons("Pistol", "Rifle"), seconds(2); }}};
+            {"in the other view and back",
+                    [&] {
+                        arms->playerCameraManager->inputChangeCameraView(), seconds(1), arms->playerCameraManager->inputChangeCameraView();
+                    }},
+            {"changed quickly", [&] { arms->useQuickDrawWeapon = true, arms->changeCurrentWeaponByName("Pistol"); }},
+            {"one in each hand", [&] { arms->changeDualWeapons("Pistol", "Rifle"), seconds(2); }}};
     for (const auto& [name, comes] : ways) {
         SCOPED_TRACE(name);
         makePlayer();
@@ -16,10 +19,12 @@ TEST_F(fingers, fingersCloseHoweverAWeaponComesIntoTheHands) {
         comes();
         seconds(1);
         ASSERT_TRUE(arms->isPlayerCarringWeapon());
-        for (const char* hand : {"Right Hand Grabbing ID", "Left Hand Grabbing ID"}) EXPECT_EQ(body->get<animator>()->getInteger(hand), 1) << hand;
+        for (const char* hand : {"Right Hand Grabbing ID", "Left Hand Grabbing ID"})
+            EXPECT_EQ(body->get<animator>()->getInteger(hand), 1) << hand;
         world().clear(true);
     }
 }
+
 TEST_F(fingers, aHandThatAWeaponDoesNotNeedStaysOpen) {
     makePlayer();
     weapon().thirdPersonWeaponInfo->handsInfo[1]->handUsedInWeapon = false;
@@ -27,6 +32,7 @@ TEST_F(fingers, aHandThatAWeaponDoesNotNeedStaysOpen) {
     seconds(1);
     EXPECT_EQ(body->get<animator>()->getInteger("Left Hand Grabbing ID"), 0);
 }
+
 TEST_F(fingers, theHeadLooksAheadOnceAnAimedWeaponIsGone) {
     makePlayer();
     draw();
@@ -40,6 +46,7 @@ TEST_F(fingers, theHeadLooksAheadOnceAnAimedWeaponIsGone) {
     frames(3);
     EXPECT_EQ(body->get<IKSystem>()->getHeadWeight(), 0);
 }
+
 TEST_F(fingers, theHeadLooksAheadWithoutAnythingToLookAt) {
     makePlayer();
     body->transform.setPosition({10, 0, 10});
@@ -47,8 +54,11 @@ TEST_F(fingers, theHeadLooksAheadWithoutAnythingToLookAt) {
     weapon().headLookWhenAiming = true;
     weapon().headLookSpeed = 3;
     aim(), seconds(1);
-    EXPECT_LT(angleBetween(body->get<animator>()->bone(bodyBone::head)->forward(), arms->playerCameraManager->mainCameraTransform->forward()), 30);
+    EXPECT_LT(angleBetween(body->get<animator>()->bone(bodyBone::head)->forward(),
+                      arms->playerCameraManager->mainCameraTransform->forward()),
+            30);
 }
+
 TEST_F(fingers, handsHoldAWeaponWhateverElseIsSwitchedOff) {
     for (const std::string part : {"headTrack", "handsOnSurfaceIKSystem"}) {
         playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", ")" + part + R"(": { "enabled": false } } ])");

@@ -10,21 +10,29 @@
 class bodyIk : public characterScene {
 protected:
     void SetUp() override { makeBox({0, -0.5f, 0}, {40, 1, 40}); }
+
     void stand(vector3 place, const std::string& more = "") {
-        const auto o = build(R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true }, "closeCombatSystem": {})" + more + " }");
+        const auto o = build(
+                R"({ "template": "characterBody", "tag": "friend", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true }, "closeCombatSystem": {})"
+                + more + " }");
         o->transform.setPosition(place);
         character = o->get<playerController>();
         seconds(1.5f);
     }
+
     const transform& bone(bodyBone b) const { return *character->animator->bone(b); }
+
     float lookAside() const { return signedAngle(character->object().transform.forward(), bone(bodyBone::head).forward(), vector3::up); }
+
     /// Its palm lies flat on a surface, given by a point of it and its normal.
     bool touches(bodyBone hand, vector3 surface, vector3 normal) const {
         const float away = dot(bone(hand).position() - surface, normal);
         return away > 0 && away < 0.08f && angleBetween(bone(hand).up(), normal) < 25;
     }
+
     ref<headTrackTarget> thing(vector3 place) {
-        const auto o = build(R"({ "sphereCollider": { "isTrigger": true, "radius": 6 }, "headTrackTarget": { "tagsToLocate": ["friend"], "minDistanceToLook": 5, "visibilityTypes": "Raycast" } })");
+        const auto o = build(
+                R"({ "sphereCollider": { "isTrigger": true, "radius": 6 }, "headTrackTarget": { "tagsToLocate": ["friend"], "minDistanceToLook": 5, "visibilityTypes": "Raycast" } })");
         o->transform.setPosition(place);
         return o->get<headTrackTarget>();
     }
@@ -36,8 +44,8 @@ TEST_F(bodyIk, feetStandOnWhatIsUnderThem) {
     const float left = bone(leftFoot).position().y, right = bone(rightFoot).position().y, middle = bone(hips).position().y;
     character->object().setActive(false);
     for (float height : {0.1f, 0.2f}) {
-        const auto step = makeBox({-0.52f, height * 0.5f, 0}, {1, height, 2});   // under the left foot
-        stand({-0.08f, height, 0});            // the right one hangs over the edge
+        const auto step = makeBox({-0.52f, height * 0.5f, 0}, {1, height, 2});  // under the left foot
+        stand({-0.08f, height, 0});                                             // the right one hangs over the edge
         const float ground = position().y;
         EXPECT_NEAR(bone(leftFoot).position().y, left + height, 0.025f);
         EXPECT_NEAR(bone(rightFoot).position().y, right, 0.025f);
@@ -56,10 +64,18 @@ TEST_F(bodyIk, feetStandOnAStepWhoeverTheyBelongTo) {
         character->gravityManager->setZeroGravityModeOnState(false);
         seconds(3);
     };
-    struct { const char* who; std::string more; float size = 1, clearance = 0; std::function<void()> before = [] {}; } cases[] = {
-        {"a child", R"(, "localScale": [0.5, 0.5, 0.5])", 0.5f}, {"a giant", R"(, "localScale": [1.5, 1.5, 1.5])", 1.5f},
-        {"thick soles", R"(, "IKFootSystem": { "extraFootOffset": 0.05 })", 1, 0.05f},
-        {"floated, one hand left alone", R"(, "IKSystem": { "IKBodyInfoStateList": { "Zero Gravity Mode": { "IKBodyInfoList": { "left hand": { "IKBodyPartEnabled": false } } } } })", 1, 0, floats}};
+
+    struct {
+        const char* who;
+        std::string more;
+        float size = 1, clearance = 0;
+        std::function<void()> before = [] {};
+    } cases[] = {{"a child", R"(, "localScale": [0.5, 0.5, 0.5])", 0.5f}, {"a giant", R"(, "localScale": [1.5, 1.5, 1.5])", 1.5f},
+            {"thick soles", R"(, "IKFootSystem": { "extraFootOffset": 0.05 })", 1, 0.05f},
+            {"floated, one hand left alone",
+                    R"(, "IKSystem": { "IKBodyInfoStateList": { "Zero Gravity Mode": { "IKBodyInfoList": { "left hand": { "IKBodyPartEnabled": false } } } } })",
+                    1, 0, floats}};
+
     for (const auto& c : cases) {
         const auto step = makeBox(vector3{-0.52f, 0.1f, 0} * c.size, vector3{1, 0.2f, 2} * c.size);
         stand(vector3{-0.08f, 0.2f, 0} * c.size, c.more);
@@ -97,7 +113,7 @@ TEST_F(bodyIk, headsTurnToTheNearestThingInSight) {
     seconds(3);
     EXPECT_NEAR(lookAside(), 0, 8);
     head->setHeadTrackSmoothPauseState(false);
-    right->object().transform.setPosition({1, 1.5f, -1.5f});   // behind its back
+    right->object().transform.setPosition({1, 1.5f, -1.5f});  // behind its back
     left->disableState();
     seconds(3);
     EXPECT_NEAR(lookAside(), 0, 8);
@@ -111,13 +127,15 @@ TEST_F(bodyIk, floatingLimbsDrift) {
     character->useJumpPlatform({0, 3, 0}, forceMode::velocityChange);
     seconds(2);
     ASSERT_FALSE(character->playerOnGround);
-    const auto target = [&](const char* name) { return character->object().transform.find(std::string("gravityCenter/COM/") + name)->position(); };
+    const auto target = [&](const char* name) {
+        return character->object().transform.find(std::string("gravityCenter/COM/") + name)->position();
+    };
     for (int i = 0; i < 5; ++i) {
         seconds(0.5f);
         EXPECT_LT(distance(bone(leftHand).position(), target("floatingLeftHand")), 0.12f);
         EXPECT_LT(distance(bone(rightHand).position(), target("floatingRightHand")), 0.12f);
     }
-    ik->objectGrabbed = true;                  // its hands are full
+    ik->objectGrabbed = true;  // its hands are full
     seconds(1);
     EXPECT_GT(distance(bone(leftHand).position(), target("floatingLeftHand")), 0.2f);
     ik->objectGrabbed = false;
@@ -156,9 +174,15 @@ TEST_F(bodyIk, fullHandsDoNotFloatAndAResetStandsStraight) {
 
 TEST_F(bodyIk, handsRestOnWhatIsBeforeOrBesideThem) {
     using enum bodyBone;
-    struct { const char* where; vector3 middle, normal; bool left, right; } cases[] = {
-        {"ahead", {0, 1.5f, 0.9f}, {0, 0, -1}, true, true}, {"to the right", {0.9f, 1.5f, 0}, {-1, 0, 0}, false, true},
-        {"to the left", {-0.9f, 1.5f, 0}, {1, 0, 0}, true, false}, {"behind", {0, 1.5f, -0.9f}, {0, 0, 1}, false, false}, {"far ahead", {0, 1.5f, 1.5f}, {0, 0, -1}, false, false}};
+
+    struct {
+        const char* where;
+        vector3 middle, normal;
+        bool left, right;
+    } cases[] = {{"ahead", {0, 1.5f, 0.9f}, {0, 0, -1}, true, true}, {"to the right", {0.9f, 1.5f, 0}, {-1, 0, 0}, false, true},
+            {"to the left", {-0.9f, 1.5f, 0}, {1, 0, 0}, true, false}, {"behind", {0, 1.5f, -0.9f}, {0, 0, 1}, false, false},
+            {"far ahead", {0, 1.5f, 1.5f}, {0, 0, -1}, false, false}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         const auto wall = makeBox(c.middle, {1, 3, 1});
@@ -171,6 +195,7 @@ TEST_F(bodyIk, handsRestOnWhatIsBeforeOrBesideThem) {
         wall->setActive(false);
     }
 }
+
 TEST_F(bodyIk, aHandSlidesAlongAWall) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
@@ -182,11 +207,13 @@ TEST_F(bodyIk, aHandSlidesAlongAWall) {
         const float from = position().z;
         for (int i = 0; i < 20; ++i) {
             seconds(0.1f);
-            EXPECT_TRUE(touches(bodyBone::rightHand, {0.4f, 0, 0}, {-1, 0, 0})) << i << " " << toText(bone(bodyBone::rightHand).position().x - position().x);
+            EXPECT_TRUE(touches(bodyBone::rightHand, {0.4f, 0, 0}, {-1, 0, 0}))
+                    << i << " " << toText(bone(bodyBone::rightHand).position().x - position().x);
         }
         EXPECT_GT(position().z, from + 1);
     });
 }
+
 TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
     makeBox({0, 1.5f, 0.9f}, {3, 3, 1});
     stand({});
@@ -194,15 +221,21 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
     const auto hands = character->object().get<handsOnSurfaceIKSystem>();
     const auto onWall = [&] { return touches(bodyBone::leftHand, {0, 0, 0.4f}, {0, 0, -1}); };
     ASSERT_TRUE(onWall());
-    const std::pair<const char*, std::function<void(bool)>> reasons[] = {
-        {"crouching", [&](bool on) { character->setCrouchState(on); }}, {"something in them", [&](bool on) { character->IKSystemManager->objectGrabbed = on; }},
-        {"a pause", [&](bool on) { hands->setAdjustHandsPausedState(on); }}, {"switched off", [&](bool on) { hands->setAdjustHandsToSurfacesEnabledState(!on); }},
-        {"hanging", [&](bool on) { on ? character->hold(playerController::held::groundCheck, hands) : character->letGo(playerController::held::groundCheck, hands); }},
-        {"an act", [&](bool on) {
-            if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::handIK, hands);
-            else character->letGo(playerController::held::handIK, hands);
-        }},
-        {"fists", [&](bool on) { character->object().get<closeCombatSystem>()->currentPlayerMode = on; }}};
+    const std::pair<const char*, std::function<void(bool)>> reasons[] = {{"crouching", [&](bool on) { character->setCrouchState(on); }},
+            {"something in them", [&](bool on) { character->IKSystemManager->objectGrabbed = on; }},
+            {"a pause", [&](bool on) { hands->setAdjustHandsPausedState(on); }},
+            {"switched off", [&](bool on) { hands->setAdjustHandsToSurfacesEnabledState(!on); }},
+            {"hanging",
+                    [&](bool on) {
+                        on ? character->hold(playerController::held::groundCheck, hands)
+                           : character->letGo(playerController::held::groundCheck, hands);
+                    }},
+            {"an act",
+                    [&](bool on) {
+                        if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::handIK, hands);
+                        else character->letGo(playerController::held::handIK, hands);
+                    }},
+            {"fists", [&](bool on) { character->object().get<closeCombatSystem>()->currentPlayerMode = on; }}};
     for (const auto& [reason, set] : reasons) {
         SCOPED_TRACE(reason);
         set(true);
@@ -213,7 +246,7 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
         seconds(3);
         EXPECT_TRUE(onWall());
     }
-    reasons[5].second(true);                   // an act lets them sink slowly
+    reasons[5].second(true);  // an act lets them sink slowly
     frames(3);
     EXPECT_GT(hands->handsToSurfaceInfoList[0]->currentHandWeight, 0.5f);
 }

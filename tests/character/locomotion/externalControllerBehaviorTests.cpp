@@ -7,14 +7,20 @@ using enum keyCode;
 class changing : public inAir {};
 
 TEST_F(changing, whateverBringsHimIntoTheSeaHeSwimsThereAndLeavesItAsBefore) {
-    struct { const char* by; std::function<void()> begins; } const cases[] = {
-        {"a sail", [&] { hands.press(Space); }},
-        {"a jetpack", [&] { hands.press(Space), play(0.3f), lift(-19); }},
-        {"wings", [&] { flight().enableOrDisableFlyingMode(true); hands.press(C); }}};
+    struct {
+        const char* by;
+        std::function<void()> begins;
+    } const cases[] = {{"a sail", [&] { hands.press(Space); }}, {"a jetpack", [&] { hands.press(Space), play(0.3f), lift(-19); }},
+            {"wings", [&] {
+                 flight().enableOrDisableFlyingMode(true);
+                 hands.press(C);
+             }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.by);
         beginOnPlain();
-        const auto pool = build(R"({ "template": "pool", "localPosition": [0, 110, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
+        const auto pool = build(
+                R"({ "template": "pool", "localPosition": [0, 110, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
         player().fallDamageEnabled = false;
         jetpack().enableOrDisableJetpack(c.by == std::string("a jetpack"));
         lift(25);
@@ -24,7 +30,7 @@ TEST_F(changing, whateverBringsHimIntoTheSeaHeSwimsThereAndLeavesItAsBefore) {
         EXPECT_EQ(player().currentAirID, 5);
         EXPECT_FALSE(sail().paragliderModeActive || flight().flyModeActive || jetpack().usingJetpack);
         for (const keyCode k : {Space, C}) hands.release(k);
-        hold({Space}, 0.8f);                       // in the water neither thrust nor sail
+        hold({Space}, 0.8f);  // in the water neither thrust nor sail
         EXPECT_FALSE(sail().paragliderModeActive || jetpack().usingJetpack);
 
         flight().enableOrDisableFlyingMode(true);  // it lifts him out
@@ -112,7 +118,7 @@ TEST_F(changing, wingsTakeHimOffALedgeOrALadder) {
         }
         EXPECT_TRUE(player().isHeld(playerController::held::gravity));
         flight().enableOrDisableFlyingMode(true);
-        play(0.5f);                                // nor does it take him back
+        play(0.5f);  // nor does it take him back
         EXPECT_FALSE(player().ladderFound || part<climbLedgeSystem>().climbingLedge);
         hold({Space}, 1);
         EXPECT_GT(velocity().y, 5);

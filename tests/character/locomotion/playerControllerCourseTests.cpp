@@ -10,18 +10,42 @@ using course = playedCourse;
 using enum keyCode;
 
 TEST_F(course, slopesStairsAndLedges) {
-    struct walk { const char* place; std::vector<std::pair<std::vector<keyCode>, float>> keys; vector3 end; float tolerance; };
+    struct walk {
+        const char* place;
+        std::vector<std::pair<std::vector<keyCode>, float>> keys;
+        vector3 end;
+        float tolerance;
+    };
+
     const walk walks[] = {
-        {"slopes", {{{W}, 2.2f}}, {0, 2, -9.4f}, 0.6f},                          // up
-        {"slopes", {{{W}, 3.5f}}, {0, 0, -15.3f}, 0.6f},                         // and down the steep side
-        {"slopes", {{{W, LeftShift}, 5}}, {0, 0, -16, }, 0.5f},                  // nobody climbs the last one
-        {"stairs", {{{W}, 2.1f}}, {0, 2, -8.5f}, 0.6f},
-        {"stairs", {{{W}, 3.6f}}, {0, 0, -15.9f}, 0.6f},
-        {"stairs", {{{W, LeftShift}, 1.3f}}, {0, 2, -8.6f}, 0.6f},
-        {"stairsAlongWall", {{{W}, 0.8f}, {{W, A}, 2.2f}}, {0.1f, 3, -9.5f}, 1.2f},  // pressed against the wall
-        {"tunnel", {{{W}, 2}}, {0, 0, -2.7f}, 0.1f},                             // too low …
-        {"tunnel", {{{C}, 0.1f}, {{W}, 6}}, {0, 0, -9, }, 1},                    // … for who does not crouch
-        {"gaps", {{{W}, 0.6f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, {0, 0, -6, }, 0.9f},
+            {"slopes", {{{W}, 2.2f}}, {0, 2, -9.4f}, 0.6f},   // up
+            {"slopes", {{{W}, 3.5f}}, {0, 0, -15.3f}, 0.6f},  // and down the steep side
+            {"slopes", {{{W, LeftShift}, 5}},
+                    {
+                            0,
+                            0,
+                            -16,
+                    },
+                    0.5f},  // nobody climbs the last one
+            {"stairs", {{{W}, 2.1f}}, {0, 2, -8.5f}, 0.6f},
+            {"stairs", {{{W}, 3.6f}}, {0, 0, -15.9f}, 0.6f},
+            {"stairs", {{{W, LeftShift}, 1.3f}}, {0, 2, -8.6f}, 0.6f},
+            {"stairsAlongWall", {{{W}, 0.8f}, {{W, A}, 2.2f}}, {0.1f, 3, -9.5f}, 1.2f},  // pressed against the wall
+            {"tunnel", {{{W}, 2}}, {0, 0, -2.7f}, 0.1f},                                 // too low …
+            {"tunnel", {{{C}, 0.1f}, {{W}, 6}},
+                    {
+                            0,
+                            0,
+                            -9,
+                    },
+                    1},  // … for who does not crouch
+            {"gaps", {{{W}, 0.6f}, {{W, Space}, 0.1f}, {{W}, 0.5f}},
+                    {
+                            0,
+                            0,
+                            -6,
+                    },
+                    0.9f},
     };
     for (const walk& w : walks) {
         SCOPED_TRACE(w.place + std::string(" to ") + toText(w.end.z));
@@ -62,7 +86,9 @@ TEST_F(course, isTheSameAtAnyFrameRate) {
         }
     }
     for (const auto& end : ends)
-        for (const vector3& e : end) EXPECT_LT(distance(e, end[1]), 0.5f) << e.x << " " << e.y << " " << e.z << " instead of " << end[1].x << " " << end[1].y << " " << end[1].z;
+        for (const vector3& e : end)
+            EXPECT_LT(distance(e, end[1]), 0.5f)
+                    << e.x << " " << e.y << " " << e.z << " instead of " << end[1].x << " " << end[1].y << " " << end[1].z;
 }
 
 TEST_F(course, whoWalksAheadOnTheLiftComesToItsLedge) {
@@ -70,14 +96,19 @@ TEST_F(course, whoWalksAheadOnTheLiftComesToItsLedge) {
     hold({W}, 12);
     EXPECT_LT(gone().z, -10) << "he fell between them";
 }
+
 TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
     begin("lifts");
     const auto lift = world().find("yard/course/lifts/lift");
     const auto top = [&] { return lift->transform.position().y + 2.1f; };
     const auto above = [&] { return body().position().y - top(); };
-    const auto speed = [&] { const float before = top(); play(0.02f); return (top() - before) / 0.02f; };
+    const auto speed = [&] {
+        const float before = top();
+        play(0.02f);
+        return (top() - before) / 0.02f;
+    };
     while (top() > 0.5f || speed() > 0) play(0.02f);
-    hold({W}, 0.9f);                           // aboard while it is low
+    hold({W}, 0.9f);  // aboard while it is low
     float highest = 0;
     for (int i = 0; i < 400; ++i) {
         play(0.02f);
@@ -86,7 +117,7 @@ TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
         highest = std::max(highest, body().position().y);
     }
     EXPECT_GT(highest, 3.8f);
-    while (speed() > -1.2f) {}                 // it sinks as fast as it can
+    while (speed() > -1.2f) {}  // it sinks as fast as it can
     tap(Space);
     play(0.15f);
     EXPECT_GT(above(), 1);
@@ -99,9 +130,9 @@ TEST_F(course, whatMovesCarriesAndCanBeJumpedOn) {
     play(0.5f);
     const vector3 place = gone();
     play(4.5f);
-    EXPECT_GT(distance(place, gone()), 1);     // half a round
+    EXPECT_GT(distance(place, gone()), 1);  // half a round
     play(4.5f);
-    EXPECT_LT(distance(place, gone()), 0.15f); // and the other half
+    EXPECT_LT(distance(place, gone()), 0.15f);  // and the other half
 }
 
 TEST_F(course, whatThrowsUpThrowsAlsoWhoHasJustLanded) {
@@ -121,7 +152,7 @@ TEST_F(course, whatThrowsUpThrowsAlsoWhoHasJustLanded) {
 
 TEST_F(course, aLongFallEndsOnTheGround) {
     begin("tower");
-    hold({W}, 1);                              // over the edge
+    hold({W}, 1);  // over the edge
     float lowest = 100, fastest = 0;
     for (int i = 0; i < 150; ++i) {
         play(0.02f);
@@ -144,20 +175,24 @@ TEST_F(course, whoWalksIntoACratePushesIt) {
     hands.release(W);
     EXPECT_LT(crate->transform.position().z, -2.5f);
 }
+
 TEST_F(course, nobodyRunsOnTheSpotAtTheEdgeOfTheWorld) {
     beginOnPlain();
     build(R"({ "layer": "Obstacle", "localPosition": [0, 102, -3], "boxCollider": { "size": [20, 4, 1] } })");
     hold({W}, 1.5f);
     EXPECT_EQ(player().currentMoveInput, vector3::zero);
 }
+
 TEST_F(course, aPileOfCratesIsPushedAsOneIs) {
     for (const float rate : {30.f, 60.f}) {
         beginOnPlain(rate);
-        const auto crate = build(R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
+        const auto crate = build(
+                R"([ { "template": "playground/carrying/crate", "localPosition": [0, 100.28, -2] }, { "template": "playground/carrying/crate", "localPosition": [0, 100.84, -2] } ])");
         hold({keyCode::W}, 1.5f);
         EXPECT_LT(crate->transform.position().z, -2.5f) << rate;
     }
 }
+
 TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
     beginAt("yard/course/planet/start", 50);
     const float middle = world().find("yard/course/planet")->transform.position().z;
@@ -168,7 +203,7 @@ TEST_F(course, whatLiesOnAPlanetIsPushedRoundIt) {
 }
 
 TEST_F(course, whoJumpsAtTheVeryEdgeLeaps) {
-    for (float wait = 0.84f; wait < 1; wait += 0.02f) {        // the edge comes in one of these steps
+    for (float wait = 0.84f; wait < 1; wait += 0.02f) {  // the edge comes in one of these steps
         SCOPED_TRACE(wait);
         begin("gaps");
         hands.press(W);
@@ -178,6 +213,7 @@ TEST_F(course, whoJumpsAtTheVeryEdgeLeaps) {
         EXPECT_GT(player().currentVelocity.y, 1);
     }
 }
+
 TEST_F(course, theSecondJumpLeadsUpAlsoFromTheWayDown) {
     for (const float pause : {0.3f, 0.4f, 0.5f}) {
         SCOPED_TRACE(pause);
@@ -190,6 +226,7 @@ TEST_F(course, theSecondJumpLeadsUpAlsoFromTheWayDown) {
         EXPECT_GT(gone().y, before + 0.8f);
     }
 }
+
 TEST_F(course, whoPressesTwiceAtOnceJumpsTwice) {
     beginOnPlain();
     tap(Space);
@@ -198,6 +235,7 @@ TEST_F(course, whoPressesTwiceAtOnceJumpsTwice) {
     play(0.4f);
     EXPECT_GT(gone().y, 2);
 }
+
 /// Both leaps were used up, and the press was lost.
 TEST_F(course, whoAsksALittleBeforeHeLandsLeapsOnIfHandsAreForgiven) {
     for (const bool areForgiven : {true, false}) {
@@ -211,8 +249,9 @@ TEST_F(course, whoAsksALittleBeforeHeLandsLeapsOnIfHandsAreForgiven) {
         EXPECT_EQ(gone().y > 0.9f, areForgiven);
     }
 }
+
 TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
-    for (const float pause : {0.15f, 0.3f}) {      // the sooner the second jump, the higher
+    for (const float pause : {0.15f, 0.3f}) {  // the sooner the second jump, the higher
         SCOPED_TRACE(pause);
         beginOnPlain();
         for (const keyCode key : {W, LeftShift}) hands.press(key);
@@ -225,7 +264,7 @@ TEST_F(course, aRunningDoubleJumpHurtsNobodyAndTheNextOneComesSoon) {
         for (const keyCode key : {W, LeftShift}) hands.release(key);
     }
     play(1);
-    for (const float pause : {0.02f, 0.1f, 0.3f}) {            // he jumps as soon as he stands
+    for (const float pause : {0.02f, 0.1f, 0.3f}) {  // he jumps as soon as he stands
         SCOPED_TRACE(pause);
         tap(Space);
         play(0.3f);
@@ -244,7 +283,7 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
     expectStanding();
     EXPECT_GT(body().position().y, 3);
     EXPECT_GT(body().up().z, 0.99f);
-    hold({S}, 2.5f);                           // down to where the wall meets the ground
+    hold({S}, 2.5f);  // down to where the wall meets the ground
     hold({H}, 0.1f);
     play(1.5f);
     expectStanding();
@@ -263,11 +302,11 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
     }
     hands.release(W);
     expectStanding();
-    EXPECT_LT(lowest, center.y - 4.9f);        // it hung head down
+    EXPECT_LT(lowest, center.y - 4.9f);  // it hung head down
 
     for (const float rate : {30.f, 50.f, 60.f, 144.f}) {
         SCOPED_TRACE(rate);
-        begin("underPlanet", rate);            // from the ground a jump is enough to fall up
+        begin("underPlanet", rate);  // from the ground a jump is enough to fall up
         EXPECT_GT(body().up().y, 0.99f);
         tap(Space);
         expectStanding();
@@ -277,18 +316,20 @@ TEST_F(course, aWallBecomesTheFloorAndAPlanetIsWalkedAround) {
 }
 
 TEST_F(course, overAWallsEdgeOneComesOntoItsTopAndSoftlyDownAgain) {
-    for (const float rate : {60.f, 144.f}) for (const bool runs : {false, true}) for (const bool letsGo : {false, true}) {
-        SCOPED_TRACE(toText(rate) + (runs ? " runs" : " walks") + (letsGo ? " and lets go past the edge" : ""));
-        begin("wallWalk", rate);
-        if (runs) hands.press(LeftShift);
-        hands.press(W);
-        for (int i = 0; i < 360 && !(letsGo && gone().y > 12); ++i) play(0.02f);
-        hands.release(W), hands.release(LeftShift);
-        play(1);
-        expectStanding();
-        EXPECT_NEAR(body().position().y, 12, 0.05f);
-        EXPECT_GT(body().up().y, 0.99f);
-    }
+    for (const float rate : {60.f, 144.f})
+        for (const bool runs : {false, true})
+            for (const bool letsGo : {false, true}) {
+                SCOPED_TRACE(toText(rate) + (runs ? " runs" : " walks") + (letsGo ? " and lets go past the edge" : ""));
+                begin("wallWalk", rate);
+                if (runs) hands.press(LeftShift);
+                hands.press(W);
+                for (int i = 0; i < 360 && !(letsGo && gone().y > 12); ++i) play(0.02f);
+                hands.release(W), hands.release(LeftShift);
+                play(1);
+                expectStanding();
+                EXPECT_NEAR(body().position().y, 12, 0.05f);
+                EXPECT_GT(body().up().y, 0.99f);
+            }
     begin("wallWalk");
     hold({W}, 3);
     tap(H);
@@ -308,7 +349,7 @@ TEST_F(course, onAWallEverybodyStandsUpright) {
         play(1);
         EXPECT_LT(angleBetween(body().up(), wallsUp), 0.2f);
 
-        begin("wallWalk", rate);               // the same for who comes flying and wanted to choose his way
+        begin("wallWalk", rate);  // the same for who comes flying and wanted to choose his way
         hands.press(W);
         hold({LeftShift}, 0.35f);
         tap(Space);
@@ -336,12 +377,12 @@ TEST_F(course, inARoomWithoutGravityOneFloats) {
     EXPECT_GT(place.y, 0.5f);
     play(1);
     EXPECT_LT(distance(place, gone()), 0.3f);
-    hands.moveMouse({300, 200});               // the view leans as it likes …
+    hands.moveMouse({300, 200});  // the view leans as it likes …
     play(0.5f);
     EXPECT_GT(angleBetween(rig().object().transform.up(), vector3::up), 3);
     player().inputSetChangeZeroGravityMovementSpeeState(true);
     body().setPosition(body().position() - vector3{9, 0, 0});
-    play(1.5f);                                // … but outside its horizon is level again
+    play(1.5f);  // … but outside its horizon is level again
     EXPECT_LT(angleBetween(rig().object().transform.up(), vector3::up), 0.1f);
     expectStanding();
     EXPECT_NEAR(gone().y, 0, 0.02f);
@@ -355,7 +396,7 @@ TEST_F(course, floatingOnePushesOffToWhatIsAheadAndTurnsUprightAgain) {
         hold({W}, 1.1f);
         play(2);
         hands.moveMouse({300, 200});
-        play(0.6f);                            // the body still leans other than the view
+        play(0.6f);  // the body still leans other than the view
         gravitySystem& gravity = *player().gravityManager;
         gravity.inputAdjustToSurfaceOnZeroGravity();
         EXPECT_TRUE(gravity.isTeleportInProcess());
@@ -391,22 +432,24 @@ TEST_F(course, survivesAnything) {
         const float rates[] = {30, 50, 60, 144};
         begin(seed % 2 ? "planet" : "stairs", rates[seed % 4]);
         seedRandom(seed);
-        player().fallDamageEnabled = false;    // some of its leaps are deadly
+        player().fallDamageEnabled = false;  // some of its leaps are deadly
         for (int i = 0; i < 150; ++i) {
             hands.moveMouse({randomFloat(-300, 300), randomFloat(-60, 60)});
             const keyCode one = keys[randomIntBelow(0, 14)], other = keys[randomIntBelow(0, 14)];
             hold({other, one}, randomFloat(0.02f, 0.8f));
             const vector3 place = body().position();
             ASSERT_TRUE(isFinite(place));
-            ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80) << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
+            ASSERT_TRUE(place.x > -91 && place.x < 41 && std::fabs(place.z) < 41 && place.y > -0.3f && place.y < 80)
+                    << seed << " " << i << ": " << place.x << " " << place.y << " " << place.z;
         }
-        for (int i = 0; i < 5; ++i) tap(H), play(2);   // the way down from the sky is long
+        for (int i = 0; i < 5; ++i) tap(H), play(2);  // the way down from the sky is long
         const bool hangs = body().object().get<climbLedgeSystem>()->climbingLedge;
-        if (hangs || player().zeroGravityModeOn || player().swimModeActive) continue;      // on an edge, in water and without gravity nobody stands
+        if (hangs || player().zeroGravityModeOn || player().swimModeActive)
+            continue;                                                       // on an edge, in water and without gravity nobody stands
         body().object().get<playerStatesManager>()->cancelAllActivities();  // he may steer something from afar
-        bool rests = false;                    // now or soon: others walk about there, and push him
+        bool rests = false;                                                 // now or soon: others walk about there, and push him
         for (int i = 0; i < 5 && !rests; ++i) {
-            const auto on = player().currentSurfaceBelowPlayer;               // a lift, perhaps
+            const auto on = player().currentSurfaceBelowPlayer;  // a lift, perhaps
             const auto place = [&] { return on ? on->transform.pointToLocal(body().position()) : body().position(); };
             const vector3 before = place();
             play(1);
@@ -414,14 +457,14 @@ TEST_F(course, survivesAnything) {
         }
         EXPECT_TRUE(rests) << seed;
         const vector3 fromPlanet = body().position() - world().find("yard/course/planet")->transform.position();
-        const bool isOnPlanet = length(fromPlanet) < 5.3f;     // where up is away from its middle
+        const bool isOnPlanet = length(fromPlanet) < 5.3f;  // where up is away from its middle
         EXPECT_LT(angleBetween(body().up(), isOnPlanet ? fromPlanet : vector3::up), 8) << seed;
     }
 }
 
 TEST_F(course, whoAsksInTimeRollsAsHeLands) {
     begin("tower");
-    hold({S}, 1.4f);                           // backwards over the edge
+    hold({S}, 1.4f);  // backwards over the edge
     const auto rolls = [this] { return player().animator->isInState("Roll"); };
     for (int i = 0; i < 300 && body().position().y > 2; ++i) play(0.02f);
     tap(C);

@@ -20,7 +20,9 @@ protected:
         go({0, 0, 1});
         seconds(0.5f);
     }
+
     bool isLow() const { return character->currentHeight < 1.5f; }
+
     ref<witness> heard;
 };
 
@@ -39,23 +41,27 @@ TEST_F(slide, isQuickAtFirst) {
 }
 
 TEST_F(slide, beginsAndEndsOnce) {
-    const std::pair<const char*, std::function<void()>> stories[] = {
-        {"its time passes", [&] { character->crouch(); }},
-        {"its time passes under a low roof", [&] { makeBox(position() + vector3{0, 1.4f, 30}, {4, 0.3f, 58}), seconds(0.3f), character->crouch(); }},
-        {"it jumps", [&] { character->crouch(), seconds(0.3f), character->activateJump(); }},
-        {"the run ends", [&] { character->crouch(), seconds(0.3f), character->setRunnningState(false); }},
-        {"who hears of its end stops the run", [&] {
-            character->eventOnCrouchSlidingEnd.bindWith(character, "setRunnningState", argument(false));
-            character->crouch();
-        }},
-        {"it begins in the air", [&] { character->activateJump(), seconds(0.2f), character->crouch(); }},
-        {"it ends there too", [&] { character->activateJump(), seconds(0.2f), character->crouch(), seconds(0.2f), character->crouch(); }},
-        {"it ends there under a roof", [&] {
-            character->activateJump(), seconds(0.2f), character->crouch();
-            const auto roof = makeBox(position() + vector3{0, 1.5f, 0}, {4, 0.3f, 4});
-            character->crouch();
-            world().destroyNow(roof);
-        }}};
+    const std::pair<const char*, std::function<void()>> stories[] = {{"its time passes", [&] { character->crouch(); }},
+            {"its time passes under a low roof",
+                    [&] {
+                        makeBox(position() + vector3{0, 1.4f, 30}, {4, 0.3f, 58}), seconds(0.3f), character->crouch();
+                    }},
+            {"it jumps", [&] { character->crouch(), seconds(0.3f), character->activateJump(); }},
+            {"the run ends", [&] { character->crouch(), seconds(0.3f), character->setRunnningState(false); }},
+            {"who hears of its end stops the run",
+                    [&] {
+                        character->eventOnCrouchSlidingEnd.bindWith(character, "setRunnningState", argument(false));
+                        character->crouch();
+                    }},
+            {"it begins in the air", [&] { character->activateJump(), seconds(0.2f), character->crouch(); }},
+            {"it ends there too",
+                    [&] { character->activateJump(), seconds(0.2f), character->crouch(), seconds(0.2f), character->crouch(); }},
+            {"it ends there under a roof", [&] {
+                 character->activateJump(), seconds(0.2f), character->crouch();
+                 const auto roof = makeBox(position() + vector3{0, 1.5f, 0}, {4, 0.3f, 4});
+                 character->crouch();
+                 world().destroyNow(roof);
+             }}};
     for (const auto& [what, happens] : stories) {
         SCOPED_TRACE(what);
         atAllRates([&, &happens = happens] {
@@ -71,10 +77,14 @@ TEST_F(slide, beginsAndEndsOnce) {
 }
 
 TEST_F(playedCourse, isLowExactlyWhileItCrouches) {
-    struct { const char* what; std::vector<std::pair<keyCode, float>> keys; bool low; } stories[] = {
-        {"a jump in first person, then a step down crouching", {{V, 1}, {Space, 1.5f}, {V, 1}, {C, 0.5f}}, true},
-        {"a jump from a crouch", {{C, 0.5f}, {Space, 1.5f}}, false},
-        {"a jump from a crouch into the other view", {{C, 0.5f}, {Space, 0.1f}, {V, 1}}, false}};
+    struct {
+        const char* what;
+        std::vector<std::pair<keyCode, float>> keys;
+        bool low;
+    } stories[] = {{"a jump in first person, then a step down crouching", {{V, 1}, {Space, 1.5f}, {V, 1}, {C, 0.5f}}, true},
+            {"a jump from a crouch", {{C, 0.5f}, {Space, 1.5f}}, false},
+            {"a jump from a crouch into the other view", {{C, 0.5f}, {Space, 0.1f}, {V, 1}}, false}};
+
     for (const auto& story : stories) {
         SCOPED_TRACE(story.what);
         beginOnPlain();
@@ -88,7 +98,8 @@ TEST_F(playedCourse, isLowExactlyWhileItCrouches) {
 
 TEST_F(playedCourse, whoCrouchesGetsUpTheSameSlopesAndSteps) {
     const char* slope = R"({ "localPosition": [0, 100, -3], "localRotation": [45, 0, 0], "localScale": [6, 0.1, 9], "boxCollider": {} })";
-    const char* stairs = R"([ { "localPosition": [0, 100, -6], "localScale": [6, 0.6, 6], "boxCollider": {} }, { "localPosition": [0, 100, -6.4], "localScale": [6, 1.2, 6], "boxCollider": {} } ])";
+    const char* stairs =
+            R"([ { "localPosition": [0, 100, -6], "localScale": [6, 0.6, 6], "boxCollider": {} }, { "localPosition": [0, 100, -6.4], "localScale": [6, 1.2, 6], "boxCollider": {} } ])";
     for (const char* what : {slope, stairs})
         for (const bool low : {false, true}) {
             beginOnPlain();
@@ -110,7 +121,7 @@ TEST_F(playedCourse, aSlideSeenFromOutsideEnds) {
     tap(V);
     play(2);
     EXPECT_FALSE(player().crouchSlidingActive);
-    EXPECT_FALSE(player().crouching);          // as at the end of any slide
+    EXPECT_FALSE(player().crouching);  // as at the end of any slide
 }
 
 TEST_F(playedCourse, seenFromTheSideAStickHeldAcrossMakesNobodyDuck) {

@@ -10,12 +10,16 @@
 class crushed : public playerScene {
 protected:
     void makePlate(float height) {
-        makePlayer("playgroundPlayer", R"({ "name": "plate", "localPosition": [0, )" + std::to_string(height) + R"(, 0], "boxCollider": { "size": [4, 0.2, 4] }, "rigidBody": { "isKinematic": true } })");
+        makePlayer("playgroundPlayer",
+                R"({ "name": "plate", "localPosition": [0, )" + std::to_string(height)
+                        + R"(, 0], "boxCollider": { "size": [4, 0.2, 4] }, "rigidBody": { "isKinematic": true } })");
         plate = world().find("plate");
     }
+
     void movePlate(float speed, float time) {
         for (float t = 0; t < time; t += frameTime()) plate->transform.move({0, speed * frameTime(), 0}), frames(1);
     }
+
     ref<sceneObject> plate;
 };
 
@@ -32,6 +36,7 @@ TEST_F(crushed, whoFliesIsLiftedByWhatRisesBelowHim) {
         world().clear(true);
     }
 }
+
 TEST_F(crushed, nobodyIsPressedThroughTheGround) {
     for (const bool flies : {false, true}) {
         makePlate(6);
@@ -45,11 +50,12 @@ TEST_F(crushed, nobodyIsPressedThroughTheGround) {
     }
 }
 
-using otherLayers = playerScene;               // what fades before the camera, and where spawners look for a footing
+using otherLayers = playerScene;  // what fades before the camera, and where spawners look for a footing
 
 TEST_F(otherLayers, carryHimLikeAnyGround) {
     for (const std::string layer : {"See Through", "Ground"}) {
-        makePlayer("playgroundPlayer", R"({ "name": "roof", "layer": ")" + layer + R"(", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
+        makePlayer("playgroundPlayer",
+                R"({ "name": "roof", "layer": ")" + layer + R"(", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
         body->transform.setPosition({0, 2.5f, 0});
         seconds(1);
         EXPECT_TRUE(body->get<playerController>()->playerOnGround) << layer;
@@ -79,6 +85,7 @@ TEST_F(otherLayers, areRolledOnAndSteppedOnto) {
     hold({keyCode::W}, 2);
     EXPECT_GT(distance(ball.position(), from), 5);
 }
+
 TEST_F(otherLayers, areRolledOnFromAbove) {
     makePlayer("playgroundPlayer");
     world().find("ground")->setLayer(layerNamed("Ground"));
@@ -88,10 +95,11 @@ TEST_F(otherLayers, areRolledOnFromAbove) {
     EXPECT_TRUE(body->get<animator>()->isInState("Roll"));
 }
 
-using steepRidge = playerScene;                // nobody can walk up either side
+using steepRidge = playerScene;  // nobody can walk up either side
 
 TEST_F(steepRidge, carriesWhoeverStandsAstride) {
-    makePlayer("playgroundPlayer", R"({ "name": "left", "localPosition": [-0.85, 1, 0], "localRotation": [0, 0, 322], "boxCollider": { "size": [0.08, 2.55, 6] } },
+    makePlayer("playgroundPlayer",
+            R"({ "name": "left", "localPosition": [-0.85, 1, 0], "localRotation": [0, 0, 322], "boxCollider": { "size": [0.08, 2.55, 6] } },
         { "name": "right", "localPosition": [0.85, 1, 0], "localRotation": [0, 0, 38], "boxCollider": { "size": [0.08, 2.55, 6] } })");
     body->transform.setPosition({0, 2.3f, 0});
     seconds(1);
@@ -101,6 +109,7 @@ TEST_F(steepRidge, carriesWhoeverStandsAstride) {
     EXPECT_TRUE(body->get<playerController>()->playerOnGround);
     EXPECT_GT(body->transform.position().z, 0.3f);
 }
+
 /// Whose foes have no way up, and would wait below to be shot.
 TEST_F(steepRidge, ofATentCarriesNobody) {
     makePlayer("playgroundPlayer", R"({ "template": "arena/ground/tent" })");

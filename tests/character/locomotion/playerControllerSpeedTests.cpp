@@ -39,7 +39,7 @@ TEST_F(speed, staysItsOwnInSlowMotion) {
         EXPECT_GT(length(gone() - before), 3.5f) << view;
         tap(Space);
         play(1);
-        EXPECT_TRUE(player().playerOnGround) << view;          // after 0.8 seconds, as ever
+        EXPECT_TRUE(player().playerOnGround) << view;  // after 0.8 seconds, as ever
         gameTime().scale = 1;
         hands.release(W);
         tap(V);
@@ -52,7 +52,7 @@ TEST_F(speed, ofAKeyHeldEndsWithIt) {
     player().increaseWalkSpeedValue = 0.5f;
     player().inputSetIncreaseMovementSpeedState(true);
     EXPECT_EQ(player().walkSpeed, 0.5f);
-    player().changeScriptState(false);         // a menu opens, and meanwhile the key is let go
+    player().changeScriptState(false);  // a menu opens, and meanwhile the key is let go
     player().inputSetIncreaseMovementSpeedState(false);
     EXPECT_EQ(player().walkSpeed, 1);
 }

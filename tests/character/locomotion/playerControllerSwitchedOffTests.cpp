@@ -6,6 +6,7 @@ using enum keyCode;
 class switchedOff : public playedCourse {
 protected:
     void SetUp() override { beginOnPlain(); }
+
     void hideAndShow() {
         player().object().setActive(false);
         player().object().setActive(true);

@@ -7,7 +7,7 @@
 
 class locomotion : public characterScene {
 protected:
-    ref<witness> hearFalls() {                 ///< A "-" for each that counts.
+    ref<witness> hearFalls() {  ///< A "-" for each that counts.
         const auto falls = character->object().add<witness>();
         character->fallDamageEnabled = character->callEventOnFallDamage = true;
         character->eventOnFallDamage.bind(falls, "hearNothing");
@@ -31,7 +31,7 @@ TEST_F(locomotion, walksWhereItIsTold) {
     makeCharacter();
     seconds(0.5f);
     walk({0, 0, 1}, 2);
-    EXPECT_NEAR(position().z, 8, 0.8);         // four metres a second
+    EXPECT_NEAR(position().z, 8, 0.8);  // four metres a second
     EXPECT_NEAR(position().y, 0, 0.03);
     seconds(0.5f);
     const vector3 stopped = position();
@@ -94,7 +94,9 @@ TEST_F(locomotion, followsASlopeUpAndDown) {
     makeBox({0, 0, 6}, {4, 0.4f, 12}, {-20, 0, 0});
     makeCharacter({0, 0, 3});
     seconds(0.5f);
-    const auto height = [&] { return std::max(0.f, (position().z - 6) * std::tan(20 * degreesToRadians) + 0.2f / std::cos(20 * degreesToRadians)); };
+    const auto height = [&] {
+        return std::max(0.f, (position().z - 6) * std::tan(20 * degreesToRadians) + 0.2f / std::cos(20 * degreesToRadians));
+    };
     for (vector3 way : {vector3{0, 0, 1}, vector3{0, 0, -1}}) {
         for (int i = 0; i < 75; ++i) {
             walk(way, step);
@@ -127,11 +129,11 @@ TEST_F(locomotion, jumpsAgainAndDashesInTheAir) {
     makeBox({0, -0.5f, 0}, {50, 1, 50});
     makeCharacter();
     character->enabledDoubleJump = true;
-    character->usedByAI = false;               // its inputs are honoured
+    character->usedByAI = false;  // its inputs are honoured
     seconds(0.5f);
     character->inputJump();
     seconds(0.1f);
-    character->inputJump();                    // too soon
+    character->inputJump();  // too soon
     frames(1);
     EXPECT_EQ(character->jumpsAmount, 0);
     seconds(0.3f);
@@ -140,7 +142,7 @@ TEST_F(locomotion, jumpsAgainAndDashesInTheAir) {
     EXPECT_EQ(character->jumpsAmount, 1);
     EXPECT_GT(character->currentVelocity.y, 11);
     seconds(0.4f);
-    character->inputJump();                    // no third one
+    character->inputJump();  // no third one
     frames(1);
     EXPECT_EQ(character->jumpsAmount, 1);
 
@@ -156,7 +158,7 @@ TEST_F(locomotion, jumpsAgainAndDashesInTheAir) {
     seconds(0.6f);
     EXPECT_LT(character->currentVelocity.y, fall - 3);
     const float ahead = character->currentVelocity.z;
-    character->inputAirDash();                 // one only
+    character->inputAirDash();  // one only
     frames(2);
     EXPECT_LE(character->currentVelocity.z, ahead);
     seconds(3);
@@ -184,7 +186,7 @@ TEST_F(locomotion, whoHasNotFallenFarTakesNoHarm) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {50, 1, 50});
         seconds(10);
-        makeCharacter({0, 9, 0});              // made in the air, a second above the ground
+        makeCharacter({0, 9, 0});  // made in the air, a second above the ground
         const auto falls = hearFalls();
         character->minTimeOnAirToUseEvent = 4;
         seconds(3);
@@ -232,7 +234,7 @@ TEST_F(locomotion, findsAWayOutOfWhateverItStartsIn) {
 TEST_F(locomotion, doesNotStumbleOverCracks) {
     makeBox({0, -0.5f, 0}, {4, 1, 2});
     makeBox({0, -0.5f, 2.1f}, {4, 1, 2});
-    for (float side : {-1.05f, 1.05f}) makeBox({side, -0.5f, 5.1f}, {2, 1, 4});      // the last one lies along his way
+    for (float side : {-1.05f, 1.05f}) makeBox({side, -0.5f, 5.1f}, {2, 1, 4});  // the last one lies along his way
     makeCharacter();
     seconds(0.3f);
     for (int i = 0; position().z < 5 && i < 200; ++i) {
@@ -303,22 +305,30 @@ TEST_F(locomotion, aDashLeavesGravityOffForWhoSwitchedItOff) {
 }
 
 using settings = playerScene;
+
 TEST_F(settings, doOnlyWhatTheySay) {
     using enum keyCode;
     constexpr float any = 1000;
     std::string steps;
-    for (int i = 0; i < 5; ++i) steps += R"({ "boxCollider": { "size": [4, 0.7, )" + toText(20 - 1.2f * i) + R"(] }, "localPosition": [0, )" + toText(0.35f * i) + ", " + toText(14 + 0.6f * i) + "] }, ";
+    for (int i = 0; i < 5; ++i)
+        steps += R"({ "boxCollider": { "size": [4, 0.7, )" + toText(20 - 1.2f * i) + R"(] }, "localPosition": [0, )" + toText(0.35f * i)
+                + ", " + toText(14 + 0.6f * i) + "] }, ";
+
     struct way {
-        const char* name; std::string controller, around; std::vector<std::pair<std::vector<keyCode>, float>> keys;
+        const char* name;
+        std::string controller, around;
+        std::vector<std::pair<std::vector<keyCode>, float>> keys;
         float leastWay, mostHeight, mostTurn;
     };
-    const way ways[] = {
-        {"is quick in first person", R"("noAnimatorMovementSpeedMultiplier": 1.1)", "", {{{V}, 0.5f}, {{Space}, 0.1f}, {{}, 1}}, -1, 1.8f, any},
-        {"keeps its direction", R"("ignoreCameraDirectionOnMovement": true)", "", {{{W}, 1}}, 3, any, any},
-        {"falls slowly", R"("slowDownGravityMultiplier": 0.2)", "", {{{Space}, 1}}, -1, 2.5f, any},
-        {"turns back quickly, not aside", R"("checkQuickMovementTurn180DegreesOnRun": true)", "", {{{W}, 2.5f}, {{D}, 1}}, 9, any, 100},
-        {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any},
-        {"ducks by himself", R"("useAutoCrouch": true)", R"({ "boxCollider": { "size": [6, 1.1, 4] }, "localPosition": [0, 1.75, 6] })", {{{W}, 5}}, 8.5f, any, any}};
+
+    const way ways[] = {{"is quick in first person", R"("noAnimatorMovementSpeedMultiplier": 1.1)", "",
+                                {{{V}, 0.5f}, {{Space}, 0.1f}, {{}, 1}}, -1, 1.8f, any},
+            {"keeps its direction", R"("ignoreCameraDirectionOnMovement": true)", "", {{{W}, 1}}, 3, any, any},
+            {"falls slowly", R"("slowDownGravityMultiplier": 0.2)", "", {{{Space}, 1}}, -1, 2.5f, any},
+            {"turns back quickly, not aside", R"("checkQuickMovementTurn180DegreesOnRun": true)", "", {{{W}, 2.5f}, {{D}, 1}}, 9, any, 100},
+            {"climbs steps as high as it can", "", steps, {{{W}, 4}}, 10, any, any},
+            {"ducks by himself", R"("useAutoCrouch": true)", R"({ "boxCollider": { "size": [6, 1.1, 4] }, "localPosition": [0, 1.75, 6] })",
+                    {{{W}, 5}}, 8.5f, any, any}};
     for (const way& w : ways) {
         SCOPED_TRACE(w.name);
         world().clear(true);

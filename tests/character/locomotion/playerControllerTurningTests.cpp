@@ -5,6 +5,7 @@
 class turning : public playedCourse {
 protected:
     void SetUp() override { beginOnPlain(); }
+
     /// A camera that stands still and looks along +z, as a level's fixed cameras do.
     void fixCamera(bool tankControls) {
         const auto camera = world().create("fixed camera");
@@ -12,15 +13,21 @@ protected:
         rig().originalLockedCameraPivotPosition = body().position();
         player().setLockedCameraState(true, tankControls, false);
     }
+
     float heading() const { return signedAngle(vector3::forward, body().forward(), vector3::up); }
 };
 using enum keyCode;
 
 TEST_F(turning, facesWhereItGoes) {
-    struct { keyCode key; float heading; } ways[] = {{D, -90}, {S, 0}, {A, 90}, {W, 180}};
+    struct {
+        keyCode key;
+        float heading;
+    } ways[] = {{D, -90}, {S, 0}, {A, 90}, {W, 180}};
+
     for (const auto& way : ways) {
         hold({way.key}, 0.8f);
-        EXPECT_LT(std::fabs(signedAngle(body().forward(), rotation::fromEuler(0, way.heading, 0) * vector3::forward, vector3::up)), 6) << way.heading;
+        EXPECT_LT(std::fabs(signedAngle(body().forward(), rotation::fromEuler(0, way.heading, 0) * vector3::forward, vector3::up)), 6)
+                << way.heading;
     }
 }
 
@@ -45,7 +52,7 @@ TEST_F(turning, seenFromTheSideItGoesAlongALineAndEndsFacingAlongIt) {
     EXPECT_GT(gone().x, 2.5f);
     hold({W}, 0.5f);
     EXPECT_NEAR(gone().z, 0, 0.001f);
-    hold({A}, 0.1f);                           // let go at once, it still turns all the way
+    hold({A}, 0.1f);  // let go at once, it still turns all the way
     play(1.5f);
     EXPECT_NEAR(heading(), -90, 8);
     EXPECT_NEAR(gone().z, 0, 0.001f);
@@ -81,7 +88,9 @@ TEST_F(turning, standsInACornerThatItFaces) {
 
 TEST_F(turning, standsWhereItsShoulderAloneMeetsAPost) {
     build(R"({ "localPosition": [0, 101, 2], "boxCollider": { "size": [9, 2, 0.2] } })");
-    for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.4, 2, 0.54] } })")->transform.setPosition({side * 4, 101, 1.9f});    // it stands out by nearly half of him
+    for (const float side : {-1.f, 1.f})
+        build(R"({ "boxCollider": { "size": [0.4, 2, 0.54] } })")
+                ->transform.setPosition({side * 4, 101, 1.9f});  // it stands out by nearly half of him
     hold({S, A}, 2);
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
     hold({S, D}, 0.5f);
@@ -96,9 +105,13 @@ TEST_F(turning, goesOnPastAPostThatHardlyStandsOut) {
 }
 
 TEST_F(turning, standsBeforeAGapTooNarrowForIt) {
-    const struct { float width, z; } gaps[] = {{0.75f, 1.2f}, {0.5f, 3}};
+    const struct {
+        float width, z;
+    } gaps[] = {{0.75f, 1.2f}, {0.5f, 3}};
+
     for (const auto& gap : gaps)
-        for (const float side : {-1.f, 1.f}) build(R"({ "boxCollider": { "size": [0.2, 2, 0.2] } })")->transform.setPosition({side * (gap.width + 0.2f) / 2, 101, gap.z});
+        for (const float side : {-1.f, 1.f})
+            build(R"({ "boxCollider": { "size": [0.2, 2, 0.2] } })")->transform.setPosition({side * (gap.width + 0.2f) / 2, 101, gap.z});
     hold({S}, 2);
     EXPECT_NEAR(gone().z, 2.7f, 0.2f);
     EXPECT_TRUE(player().obstacleToAvoidMovementFound);
@@ -180,7 +193,7 @@ TEST_F(turning, keepsItsAimInAJumpToTheSide) {
 TEST_F(turning, pushingIntoAWallItFacesTheWall) {
     build(R"({ "localPosition": [0, 101, 1.8], "localScale": [20, 2, 1], "boxCollider": {} })");
     hold({S}, 1.5f);
-    hold({D}, 0.6f);                           // along the wall
+    hold({D}, 0.6f);  // along the wall
     ASSERT_GT(std::fabs(heading()), 60);
     hold({S}, 1);
     EXPECT_LT(std::fabs(heading()), 10);
@@ -192,7 +205,7 @@ TEST_F(turning, onlyAnAimSlowsWhoStrafes) {
     EXPECT_GT(length(gone()), 3);
     vector3 before = gone();
     hold({W, LeftShift}, 1);
-    EXPECT_GT(distance(gone(), before), 5);    // the run key is for him, too
+    EXPECT_GT(distance(gone(), before), 5);  // the run key is for him, too
     player().enableOrDisableAiminig(true);
     before = gone();
     hold({W}, 1);
@@ -276,18 +289,20 @@ TEST_F(turning, hardlyEverRunsOnTheSpotAmongThingsThatStandByChance) {
             transform& its = things.back()->transform;
             its.setLocalScale({between(0.2f, 3), between(0.3f, 2.5f), between(0.2f, 3)});
             its.setRotation(rotation::fromEuler(i % 4 ? 0 : between(-50, 50), between(0, 90), 0));
-            its.setPosition(rotation::fromEuler(0, between(0, 360), 0) * vector3{0, between(0, 1.5f), between(1.2f, 5)} + vector3{0, 100, 0});
+            its.setPosition(rotation::fromEuler(0, between(0, 360), 0) * vector3{0, between(0, 1.5f), between(1.2f, 5)}
+                    + vector3{0, 100, 0});
         }
         body().setPosition({0, 100, 0});
         play(0.3f);
         for (int i = 0; i < 6; ++i) {
             const keyCode keys[] = {W, D, S, A}, key = keys[any() % 4];
             hands.press(key);
-            play(0.3f);                        // he turns there first
+            play(0.3f);  // he turns there first
             for (int frame = 0; frame < 60; ++frame, ++all) {
                 const vector3 before = body().position();
                 play(0.02f);
-                onTheSpot += !player().obstacleToAvoidMovementFound && player().playerOnGround && distance(before, body().position()) < 0.008f;
+                onTheSpot +=
+                        !player().obstacleToAvoidMovementFound && player().playerOnGround && distance(before, body().position()) < 0.008f;
             }
             hands.release(key);
         }

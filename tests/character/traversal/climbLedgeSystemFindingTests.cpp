@@ -16,17 +16,20 @@ protected:
         block->transform.setPose({0, 100 + height / 2, -2}, rotation::fromEuler(0, turned, 0));
         ledges = body().object().get<climbLedgeSystem>();
     }
+
     void jumpAtIt() {
         hold({W}, 0.5f);
         hold({W, Space}, 0.1f);
         hold({W}, 0.5f);
     }
+
     void hangOnIt() {
         standBefore(2.6f);
         jumpAtIt();
         ASSERT_TRUE(ledges->climbingLedge);
         play(0.5f);
     }
+
     /// He falls from where he hung, lands, and walks as he did before.
     void expectFree() {
         EXPECT_FALSE(ledges->climbingLedge || ledges->grabbingSurface);
@@ -39,12 +42,17 @@ protected:
         hold({S}, 1);
         EXPECT_GT(distance(before, gone()), 1);
     }
+
     ref<sceneObject> block;
     ref<climbLedgeSystem> ledges;
 };
 
 TEST_F(findingLedges, itHoldsOnToWhatItsHandsReach) {
-    struct { float height; bool holds; } const cases[] = {{0.9f, false}, {1.7f, true}, {2.2f, true}, {3.3f, true}, {3.8f, false}, {6, false}};
+    struct {
+        float height;
+        bool holds;
+    } const cases[] = {{0.9f, false}, {1.7f, true}, {2.2f, true}, {3.3f, true}, {3.8f, false}, {6, false}};
+
     for (const float rate : {30.f, 60.f, 144.f})
         for (const auto& c : cases) {
             SCOPED_TRACE(toText(c.height) + " m at " + toText(rate));
@@ -66,10 +74,10 @@ TEST_F(findingLedges, lowOnesStopNobodyWhoLeapsBeforeHeIsThere) {
             hold({W}, 0.1f);
             hold({W, Space}, 0.1f);
             hold({W}, 0.7f);
-            hold({W, Space}, 0.1f);                // pressed twice, as one does
+            hold({W, Space}, 0.1f);  // pressed twice, as one does
             EXPECT_TRUE(ledges->climbingLedge);
             play(0.6f);
-            hold({Space}, 0.1f);                   // the legs push him off, and nothing else: he leaps no higher than from the ground
+            hold({Space}, 0.1f);  // the legs push him off, and nothing else: he leaps no higher than from the ground
             float highest = 0;
             for (int i = 0; i < 40; ++i) play(0.02f), highest = std::max(highest, gone().y);
             EXPECT_LT(highest, 1.8f);
@@ -115,24 +123,30 @@ TEST_F(findingLedges, theSideOfABallHasNone) {
 
 /// A step further back is no part of the wall: he would be drawn up along it, to where no way leads up.
 TEST_F(findingLedges, itHangsOnTheEdgeBelowAStep) {
-    for (const float back : {0.3f, 0.35f}) for (const float height : {0.4f, 2.5f}) {
-        SCOPED_TRACE(toText(height) + " m, " + toText(back) + " m back");
-        standBefore(2.6f);
-        build(R"({ "localPosition": [0, )" + toText(102.6f + height / 2) + ", " + toText(-1.5f - back) + R"(], "boxCollider": { "size": [4, )" + toText(height) + ", 1] } }");
-        jumpAtIt();
-        ASSERT_TRUE(ledges->climbingLedge);
-        play(1);
-        EXPECT_NEAR(gone().y, 0.75f, 0.03f);
-    }
+    for (const float back : {0.3f, 0.35f})
+        for (const float height : {0.4f, 2.5f}) {
+            SCOPED_TRACE(toText(height) + " m, " + toText(back) + " m back");
+            standBefore(2.6f);
+            build(R"({ "localPosition": [0, )" + toText(102.6f + height / 2) + ", " + toText(-1.5f - back)
+                    + R"(], "boxCollider": { "size": [4, )" + toText(height) + ", 1] } }");
+            jumpAtIt();
+            ASSERT_TRUE(ledges->climbingLedge);
+            play(1);
+            EXPECT_NEAR(gone().y, 0.75f, 0.03f);
+        }
 }
 
 /// Who meets the rim of a round tower with his side does not stay there in the air.
 TEST_F(findingLedges, aRimHoldsNobodyByHisSide) {
-    const struct { float radius, height, run; } cases[] = {{2, 2.4f, 0.4f}, {2, 2.4f, 0.5f}, {3, 2, 0.4f}, {3, 2, 0.5f}};
+    const struct {
+        float radius, height, run;
+    } cases[] = {{2, 2.4f, 0.4f}, {2, 2.4f, 0.5f}, {3, 2, 0.4f}, {3, 2, 0.5f}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.radius) + " m wide, " + toText(c.height) + " m high, " + toText(c.run) + " s");
         beginOnPlain();
-        build(R"({ "localPosition": [0, )" + toText(100 + c.height / 2) + ", " + toText(-3 - c.radius) + R"(], "meshCollider": { "mesh": "cylinder )" + toText(c.radius) + " " + toText(c.height) + "\" } }");
+        build(R"({ "localPosition": [0, )" + toText(100 + c.height / 2) + ", " + toText(-3 - c.radius)
+                + R"(], "meshCollider": { "mesh": "cylinder )" + toText(c.radius) + " " + toText(c.height) + "\" } }");
         hold({W}, c.run);
         hold({W, Space}, 0.1f);
         hold({W}, 0.5f);
@@ -163,17 +177,18 @@ TEST_F(findingLedges, aTentHasNone) {
 }
 
 TEST_F(findingLedges, itFacesAWallThatItCameToAtAnAngle) {
-    for (float angle : {20.f, 28.f, 35.f, 42.f}) for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
-        SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
-        standBefore(2.6f, angle);
-        hold({W}, run);
-        hold({W, Space}, 0.1f);
-        hold({W}, 0.5f);
-        ASSERT_TRUE(ledges->climbingLedge);
-        play(0.5f);
-        EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
-        EXPECT_NEAR(dot(body().position() - block->transform.position(), block->transform.forward()), 1.36f, 0.01f);
-    }
+    for (float angle : {20.f, 28.f, 35.f, 42.f})
+        for (float run : {0.3f, 0.4f, 0.5f, 0.6f}) {
+            SCOPED_TRACE(toText(angle) + " degrees, jumps after " + toText(run) + " s");
+            standBefore(2.6f, angle);
+            hold({W}, run);
+            hold({W, Space}, 0.1f);
+            hold({W}, 0.5f);
+            ASSERT_TRUE(ledges->climbingLedge);
+            play(0.5f);
+            EXPECT_LT(angleBetween(body().forward(), -block->transform.forward()), 1);
+            EXPECT_NEAR(dot(body().position() - block->transform.position(), block->transform.forward()), 1.36f, 0.01f);
+        }
 }
 
 TEST_F(findingLedges, itTurnsToTheWallWithoutAJerk) {
@@ -203,13 +218,21 @@ TEST_F(findingLedges, aFastFallDoesNotPassThem) {
 }
 
 TEST_F(findingLedges, itLetsGoWhenItCanHoldOnNoMore) {
-    const struct { const char* what; std::function<void()> happens; } cases[] = {
-        {"destroyed", [&] { world().destroy(block); }},
-        {"switched off", [&] { block->setActive(false); }},
-        {"open", [&] { block->get<boxCollider>()->setEnabled(false); }},
-        {"broken loose", [&] { block->add<rigidBody>()->setVelocity({0, 0, -20}); }},
-        {"everything ended", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }},
-        {"hidden", [&] { body().object().setActive(false); body().object().setActive(true); }}};
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {{"destroyed", [&] { world().destroy(block); }}, {"switched off", [&] { block->setActive(false); }},
+            {"open", [&] { block->get<boxCollider>()->setEnabled(false); }},
+            {"broken loose",
+                    [&] {
+                        block->add<rigidBody>()->setVelocity({0, 0, -20});
+                    }},
+            {"everything ended", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }},
+            {"hidden", [&] {
+                 body().object().setActive(false);
+                 body().object().setActive(true);
+             }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         hangOnIt();
@@ -223,7 +246,8 @@ TEST_F(findingLedges, itRidesOnThem) {
     hangOnIt();
     const vector3 place = block->transform.pointToLocal(body().position());
     for (int i = 0; i < 50; ++i) {
-        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0.2f * static_cast<float>(i), 2.f * static_cast<float>(i), 0));
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0},
+                rotation::fromEuler(0.2f * static_cast<float>(i), 2.f * static_cast<float>(i), 0));
         play(0.02f);
     }
     EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);
@@ -256,7 +280,7 @@ TEST_F(findingLedges, upIsWhereItsGravitySays) {
         seconds(0.58f);
         EXPECT_NEAR(tower->transform.pointToLocal(t.position()).y, (3 - 1.85f) / 6, 0.01f);
         EXPECT_NEAR(tower->transform.pointToLocal(t.position()).z, -1.36f / 2, 0.01f);
-        seconds(3);                            // an NPC goes up by itself
+        seconds(3);  // an NPC goes up by itself
         EXPECT_NEAR(tower->transform.pointToLocal(t.position()).y, 0.5f, 0.01f);
         EXPECT_TRUE(friendly->get<playerController>()->playerOnGround);
         world().clear(true);
@@ -296,7 +320,8 @@ TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
 }
 
 TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
-    const auto friendly = build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");
+    const auto friendly =
+            build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");
     seconds(0.6f);
     const auto tower = build(R"({ "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
     friendly->transform.setPosition({0, 7, 0});
@@ -327,7 +352,8 @@ TEST_F(findingLedges, aPlanetHasThemOnItsSide) {
         begin("planet", rate);
         ledges = body().object().get<climbLedgeSystem>();
         const transform& rock = world().find("yard/course/planet/rock")->transform;
-        for (transform* t : {&body(), &rig().object().transform}) t->setPose(rock.position() + rock.forward() * 1.7f + rock.up() * 0.2f, rock.rotation() * rotation::fromEuler(0, 180, 0));
+        for (transform* t : {&body(), &rig().object().transform})
+            t->setPose(rock.position() + rock.forward() * 1.7f + rock.up() * 0.2f, rock.rotation() * rotation::fromEuler(0, 180, 0));
         play(1);
         jumpAtIt();
         play(0.8f);
@@ -338,7 +364,7 @@ TEST_F(findingLedges, aPlanetHasThemOnItsSide) {
             EXPECT_NEAR(rock.pointToLocal(body().position()).y, 1.1f, 0.02f);
             EXPECT_LT(angleBetween(body().up(), rock.up()), 15);
             expectStanding();
-            tap(Space);                        // and comes down on it again
+            tap(Space);  // and comes down on it again
             play(1.2f);
         }
     }
@@ -360,7 +386,8 @@ TEST_F(findingLedges, onAWallHeRidesOnThemToo) {
     floor->setActive(false);
     const vector3 place = block->transform.pointToLocal(body().position());
     for (int i = 0; i < 50; ++i) {
-        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0}, rotation::fromEuler(0, 0.2f * static_cast<float>(i), 0));
+        block->transform.setPose(block->transform.position() + vector3{0.02f, 0.02f, 0},
+                rotation::fromEuler(0, 0.2f * static_cast<float>(i), 0));
         play(0.02f);
     }
     EXPECT_LT(distance(block->transform.pointToLocal(body().position()), place), 0.01f);

@@ -17,35 +17,45 @@ protected:
         play(0.8f);
         ASSERT_TRUE(ledges().climbingLedge);
     }
+
     climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+
     const transform& bone(bodyBone b) const { return *player().animator->bone(b); }
+
     /// In the middle of the block, a radius says that it is round.
-    float fromFront(vector3 p) const { const vector3 l = block->transform.pointToLocal(p); return radius > 0 ? length(vector2(l.x, l.z)) - radius : std::fabs(l.z) - depth; }
+    float fromFront(vector3 p) const {
+        const vector3 l = block->transform.pointToLocal(p);
+        return radius > 0 ? length(vector2(l.x, l.z)) - radius : std::fabs(l.z) - depth;
+    }
+
     float fromEdge(vector3 p) const { return length(vector2(fromFront(p), block->transform.pointToLocal(p).y - top)); }
+
     /// The palm, from the wrist to where the fingers begin.
     float handFromEdge(bodyBone wrist, bodyBone fingers) const {
         float nearest = 1;
-        for (float t = 0; t <= 1; t += 0.1f) nearest = std::min(nearest, fromEdge(lerp(bone(wrist).position(), bone(fingers).position(), t)));
+        for (float t = 0; t <= 1; t += 0.1f)
+            nearest = std::min(nearest, fromEdge(lerp(bone(wrist).position(), bone(fingers).position(), t)));
         return nearest;
     }
+
     void expectToTouch() const {
         using enum bodyBone;
         EXPECT_LT(handFromEdge(leftHand, leftFingers), 0.03f);
         EXPECT_LT(handFromEdge(rightHand, rightFingers), 0.03f);
         for (const bodyBone toes : {leftToes, rightToes}) EXPECT_NEAR(fromFront(bone(toes).position()), 0.02f, 0.03f);
     }
+
     ref<sceneObject> block;
-    float top = 1.3f, depth = 1, radius = 0;           // of the block, from its middle
+    float top = 1.3f, depth = 1, radius = 0;  // of the block, from its middle
 };
 
 TEST_F(ledgeHands, holdEdgesOfAllKindsAndFeetTheWall) {
-    static constexpr const char* cases[] = {
-        R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [4, 2.6, 2] } })",
-        R"({ "localPosition": [0, 1.1, -2], "localRotation": [0, 25, 0], "boxCollider": { "size": [6, 2.6, 2] } })",
-        R"({ "localPosition": [0, 1.2, -2], "localRotation": [0, 0, 15], "boxCollider": { "size": [6, 2.6, 2] } })",
-        R"({ "localPosition": [0, 1.2, -2], "localRotation": [0, -30, -12], "boxCollider": { "size": [6, 2.6, 2] } })",
-        R"({ "localPosition": [0, 1.2, -2], "localRotation": [8, 0, 0], "boxCollider": { "size": [6, 2.6, 2] } })",
-        R"({ "localPosition": [-1.85, 1.3, -2], "boxCollider": { "size": [4, 2.6, 2] } })"};       // one hand near its end
+    static constexpr const char* cases[] = {R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [4, 2.6, 2] } })",
+            R"({ "localPosition": [0, 1.1, -2], "localRotation": [0, 25, 0], "boxCollider": { "size": [6, 2.6, 2] } })",
+            R"({ "localPosition": [0, 1.2, -2], "localRotation": [0, 0, 15], "boxCollider": { "size": [6, 2.6, 2] } })",
+            R"({ "localPosition": [0, 1.2, -2], "localRotation": [0, -30, -12], "boxCollider": { "size": [6, 2.6, 2] } })",
+            R"({ "localPosition": [0, 1.2, -2], "localRotation": [8, 0, 0], "boxCollider": { "size": [6, 2.6, 2] } })",
+            R"({ "localPosition": [-1.85, 1.3, -2], "boxCollider": { "size": [4, 2.6, 2] } })"};  // one hand near its end
     for (const char* data : cases) {
         SCOPED_TRACE(data);
         hangOn(data);
@@ -67,7 +77,8 @@ TEST_F(ledgeHands, lieFlatOnABareWall) {
     tap(E);
     play(1);
     ASSERT_TRUE(ledges().grabbingSurface);
-    for (const bodyBone b : {leftHand, rightHand, leftFingers, rightFingers, leftToes, rightToes}) EXPECT_NEAR(fromFront(bone(b).position()), 0.02f, 0.01f);
+    for (const bodyBone b : {leftHand, rightHand, leftFingers, rightFingers, leftToes, rightToes})
+        EXPECT_NEAR(fromFront(bone(b).position()), 0.02f, 0.01f);
 }
 
 TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
@@ -90,7 +101,8 @@ TEST_F(ledgeHands, keepTheEdgeWhileTheBodyComesUpOverIt) {
 TEST_F(ledgeHands, rideOnMovingEdges) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(rate);
-        hangOn(R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [8, 2.6, 2] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 1.5, "moveAmount": 1.5, "direction": [1, 0.2, 0] } })", rate);
+        hangOn(R"({ "localPosition": [0, 1.3, -2], "boxCollider": { "size": [8, 2.6, 2] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 1.5, "moveAmount": 1.5, "direction": [1, 0.2, 0] } })",
+                rate);
         float least = 9, most = -9;
         for (int i = 0; i < 20; ++i) {
             play(0.15f);

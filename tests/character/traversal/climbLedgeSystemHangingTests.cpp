@@ -20,6 +20,7 @@ protected:
         play(0.9f);
         ASSERT_TRUE(ledges().climbingLedge);
     }
+
     /// Whatever the ledge had taken is his again: he walks, jumps and turns as before.
     void expectFree() {
         expectStanding();
@@ -28,7 +29,9 @@ protected:
         hold({S}, 0.5f);
         EXPECT_GT(distance(body().position(), before), 0.3f);
     }
+
     climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+
     ref<sceneObject> block;
 };
 
@@ -39,7 +42,7 @@ TEST_F(hanging, aPushTowardTheWallLeadsOntoTheTop) {
             hang(rate, firstPerson);
             hold({W}, 0.1f);
             EXPECT_TRUE(ledges().canStartToClimbLedge);
-            tap(Space);                            // does nothing on the way up
+            tap(Space);  // does nothing on the way up
             play(2.2f);
             EXPECT_FALSE(ledges().climbingLedge);
             EXPECT_NEAR(gone().y, 3, 0.03f);
@@ -62,7 +65,7 @@ TEST_F(hanging, keysAlongTheEdgeLeadNeitherUpNorDown) {
     EXPECT_FALSE(ledges().climbingLedge);
     hang();
     rig().object().transform.setRotation(rotation::fromEuler(0, 180 + 75, 0));
-    hold({W}, 0.1f);                           // who looks along the edge still gets up
+    hold({W}, 0.1f);  // who looks along the edge still gets up
     EXPECT_TRUE(ledges().canStartToClimbLedge);
 }
 
@@ -97,11 +100,17 @@ TEST_F(hanging, theRightHandCanBeLedToAPlace) {
 }
 
 TEST_F(hanging, whateverCutsTheClimbLeavesHimWhole) {
-    struct { const char* what; float height; std::function<void()> happens; } const cases[] = {
-        {"another view", 3, [&] { tap(V); }},
-        {"a lost ledge", 0, [&] { world().destroy(block); }},
-        {"a blow", 0, [&] { player().object().get<ragdollActivator>()->pushCharacter({0, 0, 1}); }},
-        {"everything ended", 0, [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }}};
+    struct {
+        const char* what;
+        float height;
+        std::function<void()> happens;
+    } const cases[] = {{"another view", 3, [&] { tap(V); }}, {"a lost ledge", 0, [&] { world().destroy(block); }},
+            {"a blow", 0,
+                    [&] {
+                        player().object().get<ragdollActivator>()->pushCharacter({0, 0, 1});
+                    }},
+            {"everything ended", 0, [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         hang();
@@ -201,7 +210,7 @@ TEST_F(hanging, keysHoldABareWallAndJumpOffIt) {
     play(0.5f);
     EXPECT_TRUE(ledges().grabbingSurface);
     EXPECT_TRUE(player().animator->isInState("Hold On Wall"));
-    hold({W}, 1);                                  // there is nothing to climb onto
+    hold({W}, 1);  // there is nothing to climb onto
     EXPECT_TRUE(ledges().grabbingSurface);
     for (const keyCode key : {BackQuote, E, Space, BackQuote}) tap(key);
     EXPECT_TRUE(ledges().grabbingSurface);
@@ -224,7 +233,9 @@ protected:
         for (transform* t : {&body(), &rig().object().transform}) t->setPosition({0, 100 + height, -2.35f});
         play(0.5f);
     }
+
     climbLedgeSystem& ledges() const { return *body().object().get<climbLedgeSystem>(); }
+
     bool hintIsShown() const { return ledges().hangFromLedgeIcon->isActiveInScene(); }
 };
 
@@ -236,14 +247,14 @@ TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
         hold({W}, 0.12f);
         play(0.7f);
         ASSERT_TRUE(ledges().surfaceToHangOnGroundFound);
-        EXPECT_EQ(hintIsShown(), !firstPerson);    // he does not see the edge below him
+        EXPECT_EQ(hintIsShown(), !firstPerson);  // he does not see the edge below him
         tap(W);
         play(0.5f);
         EXPECT_FALSE(hintIsShown());
         play(2);
         EXPECT_TRUE(ledges().climbingLedge);
         EXPECT_FALSE(ledges().surfaceToHangOnGroundFound);
-        hold({W}, 0.1f);                           // he looks at the wall now
+        hold({W}, 0.1f);  // he looks at the wall now
         play(2.5f);
         EXPECT_NEAR(body().position().y, 105, 0.03f);
         expectStanding();
@@ -282,11 +293,23 @@ TEST_F(overTheEdge, whoLeapsOrWalksOnDoesNotHang) {
 }
 
 TEST_F(overTheEdge, whoMeansSomethingElseKeepsHisKeys) {
-    struct { const char* what; std::function<void()> happens; } const cases[] = {
-        {"walks back", [&] { tap(S); }},
-        {"stays at the key", [&] { hold({S}, 0.6f); }},
-        {"cannot hang meanwhile", [&] { tap(W); play(0.04f); ledges().setAvoidPlayerGrabLedgeValue(true); }},
-        {"is put to sleep", [&] { tap(W); play(0.04f); body().object().setActive(false); body().object().setActive(true); }}};
+    struct {
+        const char* what;
+        std::function<void()> happens;
+    } const cases[] = {{"walks back", [&] { tap(S); }}, {"stays at the key", [&] { hold({S}, 0.6f); }},
+            {"cannot hang meanwhile",
+                    [&] {
+                        tap(W);
+                        play(0.04f);
+                        ledges().setAvoidPlayerGrabLedgeValue(true);
+                    }},
+            {"is put to sleep", [&] {
+                 tap(W);
+                 play(0.04f);
+                 body().object().setActive(false);
+                 body().object().setActive(true);
+             }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         stand(5);

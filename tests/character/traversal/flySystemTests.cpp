@@ -11,8 +11,9 @@ protected:
     void fly(float framesPerSecond = 60, bool firstPerson = false) {
         drop(40, framesPerSecond, firstPerson);
         flight().enableOrDisableFlyingMode(true);
-        play(4);                                   // long enough for a body at rest to fall asleep
+        play(4);  // long enough for a body at rest to fall asleep
     }
+
     float lean() const { return toEuler(flight().COM->localRotation()).x; }
 };
 
@@ -58,10 +59,13 @@ TEST_F(flying, heFacesTheWayOfTheViewWhereverHeFlies) {
 }
 
 TEST_F(flying, whateverEndsItLeavesHimUpright) {
-    struct { const char* what; std::function<void()> happens; } const cases[] = {
-        {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
-        {"the sail", [&] { sail().enableOrDisableParagliderMode(true), sail().enableOrDisableParagliderMode(false); }},
-        {"sleep", [&] { player().object().setActive(false); }}};
+    struct {
+        const char* what;
+        std::function<void()> happens;
+    } const cases[] = {{"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
+            {"the sail", [&] { sail().enableOrDisableParagliderMode(true), sail().enableOrDisableParagliderMode(false); }},
+            {"sleep", [&] { player().object().setActive(false); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         fly();
@@ -79,7 +83,7 @@ TEST_F(flying, whateverEndsItLeavesHimUpright) {
 TEST_F(flying, whoSinksToTheGroundStandsOnIt) {
     beginOnPlain();
     flight().enableOrDisableFlyingMode(true);
-    tap(F);                                    // one flight at a time
+    tap(F);  // one flight at a time
     play(0.5f);
     EXPECT_FALSE(player().gravityPowerActive);
     hold({Space}, 1);
@@ -91,6 +95,7 @@ TEST_F(flying, whoSinksToTheGroundStandsOnIt) {
     expectStanding();
     EXPECT_EQ(part<health>().healthAmount, 100);
 }
+
 TEST_F(flying, aBodyThatFloatsLeansAsFarAsItSays) {
     drop(40);
     flight().useIKFlying = true;

@@ -13,16 +13,27 @@ protected:
         if (firstPerson) tap(keyCode::V), play(0.5f);
         lift(height);
     }
+
     void lift(float height) {
         body().move(vector3::up * height);
         play(0.1f);
     }
-    template <class T> T& part() const { return *player().object().get<T>(); }
+
+    template <class T>
+    T& part() const {
+        return *player().object().get<T>();
+    }
+
     jetpackSystem& jetpack() const { return part<jetpackSystem>(); }
+
     flySystem& flight() const { return part<flySystem>(); }
+
     paragliderSystem& sail() const { return part<paragliderSystem>(); }
+
     vector3 velocity() const { return player().mainRigidbody->velocity(); }
+
     bool isShown(std::string_view what) const { return body().find(what)->object().isActiveInScene(); }
+
     /// Nothing of any way to move is left on him: he falls, lands, walks and jumps.
     void expectFree() {
         EXPECT_FALSE(sail().paragliderModeActive || flight().flyModeActive || jetpack().usingJetpack);

@@ -69,7 +69,7 @@ TEST_F(thrusting, wornItWaitsForItsTurn) {
     wear();
     jetpack().getJetpackFuel(-100);
     lift(40);
-    hands.press(Space);                            // dry, the same key opens the sail
+    hands.press(Space);  // dry, the same key opens the sail
     play(0.8f);
     EXPECT_TRUE(sail().paragliderModeActive);
     hands.release(Space);
@@ -79,7 +79,7 @@ TEST_F(thrusting, wornItWaitsForItsTurn) {
     EXPECT_EQ(jetpack().getJetpackFuelAmountToPick(), 70);
 
     flight().enableOrDisableFlyingMode(true);
-    hold({Space}, 0.8f);                           // only rises
+    hold({Space}, 0.8f);  // only rises
     EXPECT_FALSE(jetpack().usingJetpack || sail().paragliderModeActive);
     flight().enableOrDisableFlyingMode(false);
     hands.press(Space);
@@ -87,7 +87,7 @@ TEST_F(thrusting, wornItWaitsForItsTurn) {
     EXPECT_TRUE(jetpack().usingJetpack);
     EXPECT_EQ(player().currentAirID, 2);
 
-    player().setZeroGravityModeOnState(true);      // takes it off, and ends the thrust
+    player().setZeroGravityModeOnState(true);  // takes it off, and ends the thrust
     play(0.1f);
     EXPECT_FALSE(jetpack().jetPackEquiped || player().jetPackEquiped || player().usingJetpack);
     EXPECT_FALSE(player().currentExternalControllerBehavior);
@@ -106,7 +106,8 @@ TEST_F(thrusting, emptyAtTheStartItBurnsTheFuelItFinds) {
 
 TEST_F(thrusting, itBurnsFuelWhoeverWoreItFirst) {
     beginOnPlain();
-    const auto other = build(R"({ "template": "character", "localPosition": [5, 100, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 }, "jetpackSystem": { "usedByAI": true } } ] })");
+    const auto other = build(
+            R"({ "template": "character", "localPosition": [5, 100, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 }, "jetpackSystem": { "usedByAI": true } } ] })");
     play(0.5f);
     other->broadcast("setUsedByAIState", false);
     const auto pack = other->getBelow<jetpackSystem>();

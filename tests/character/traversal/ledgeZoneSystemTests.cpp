@@ -7,28 +7,36 @@ class ledgeZones : public testScene {
 protected:
     void SetUp() override {
         tower = build(R"({ "name": "tower", "localPosition": [0, 3, 1.4], "localScale": [3, 6, 2], "boxCollider": {} })");
-        friendly = build(R"({ "template": "characterBody", "tag": "friend", "localPosition": [0, 20, 0], "playerController": { "usedByAI": true } })");
+        friendly = build(
+                R"({ "template": "characterBody", "tag": "friend", "localPosition": [0, 20, 0], "playerController": { "usedByAI": true } })");
         ledges = friendly->get<climbLedgeSystem>();
         frames(1);
     }
+
     ref<sceneObject> makeZone(const std::string& settings) {
-        return build(R"({ "localPosition": [0, 6, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "ledgeZoneSystem": { "tagToCheck": "friend", )" + settings + " } }");
+        return build(
+                R"({ "localPosition": [0, 6, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "ledgeZoneSystem": { "tagToCheck": "friend", )"
+                + settings + " } }");
     }
+
     void putAt(float height) {
         friendly->transform.setPosition({0, height, 0});
         friendly->get<rigidBody>()->setVelocity({});
     }
+
     bool holdsInFall() {
         putAt(6);
         seconds(1);
         return ledges->climbingLedge;
     }
+
     ref<sceneObject> tower, friendly;
     ref<climbLedgeSystem> ledges;
 };
 
 TEST_F(ledgeZones, changeHowWhoIsInsideLooksForLedges) {
-    makeZone(R"("climbLedgeForwardRayDistance": 2, "climbLedgeDownRayDistance": 3, "ledgeZoneCanBeClimbed": false, "canGrabAnySurfaceOnAirActive": false)");
+    makeZone(
+            R"("climbLedgeForwardRayDistance": 2, "climbLedgeDownRayDistance": 3, "ledgeZoneCanBeClimbed": false, "canGrabAnySurfaceOnAirActive": false)");
     const float forward = ledges->climbLedgeRayForwardDistance, down = ledges->climbLedgeRayDownDistance;
     for (const bool heeds : {true, false}) {
         ledges->checkForLedgeZonesActive = heeds;

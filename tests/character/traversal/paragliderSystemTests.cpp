@@ -41,15 +41,19 @@ TEST_F(gliding, theKeyHeldInTheAirOpensTheSail) {
 }
 
 TEST_F(gliding, whateverEndsItLeavesNothingBehind) {
-    struct { const char* what; std::function<void()> happens; } const cases[] = {
-        {"the ground", [&] { body().setPosition({0, 100.5f, 0}); }},
-        {"aiming", [&] { player().enableOrDisableAiminig(true); }},
-        {"water", [&] { player().swimModeActive = true; }},
-        {"a pause", [&] { sail().setParagliderModePausedState(true); }},
-        {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
-        {"a ledge", [&] { player().hold(playerController::held::gravity, &player()); }},
-        {"death", [&] { part<health>().killByButton(); }},
-        {"sleep", [&] { player().object().setActive(false); }}};
+    struct {
+        const char* what;
+        std::function<void()> happens;
+    } const cases[] = {{"the ground",
+                               [&] {
+                                   body().setPosition({0, 100.5f, 0});
+                               }},
+            {"aiming", [&] { player().enableOrDisableAiminig(true); }}, {"water", [&] { player().swimModeActive = true; }},
+            {"a pause", [&] { sail().setParagliderModePausedState(true); }},
+            {"a full reset", [&] { player().object().get<playerStatesManager>()->checkPlayerStates(); }},
+            {"a ledge", [&] { player().hold(playerController::held::gravity, &player()); }},
+            {"death", [&] { part<health>().killByButton(); }}, {"sleep", [&] { player().object().setActive(false); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         open();
@@ -72,7 +76,7 @@ TEST_F(gliding, windCarriesItUntilTheLastZoneIsLeft) {
         sail().setExternalForceActiveState(false);
         play(0.5f);
         EXPECT_GT(velocity().y, 3);
-        for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(false);      // one exit too many
+        for (int i = 0; i < 2; ++i) sail().setExternalForceActiveState(false);  // one exit too many
         play(2);
         EXPECT_LT(velocity().y, -2);
         EXPECT_EQ(sail().externalForcesCounter, 0);
@@ -86,14 +90,15 @@ TEST_F(gliding, anUpdraftLiftsWhoComesUnderASail) {
     hands.press(Space);
     play(8);
     EXPECT_TRUE(sail().paragliderModeActive);
-    EXPECT_NEAR(gone().y, 15.2f, 1);               // where the wind ends
+    EXPECT_NEAR(gone().y, 15.2f, 1);  // where the wind ends
     hold({W}, 2);
     EXPECT_LT(velocity().y, -2);
 }
 
 TEST_F(gliding, windForThoseInTheAirCarriesWhoHasNoSail) {
     beginOnPlain();
-    const auto wind = build(R"({ "template": "air/wind", "boxCollider": { "size": [9, 99, 9] }, "addForceToObjectSystem": { "affectOnlyOnParagliderActive": false, "forceAmountCharacters": 30, "forceModeCharacters": "acceleration" } })");
+    const auto wind = build(
+            R"({ "template": "air/wind", "boxCollider": { "size": [9, 99, 9] }, "addForceToObjectSystem": { "affectOnlyOnParagliderActive": false, "forceAmountCharacters": 30, "forceModeCharacters": "acceleration" } })");
     wind->transform.setPosition(body().position());
     play(0.5f);
     EXPECT_NEAR(velocity().y, 0, 0.1f) << "he stands";
@@ -164,7 +169,7 @@ TEST_F(gliding, whoLosesHisJetpackWithTheKeyHeldHangsUnderHisSail) {
     hands.press(Space);
     play(2);
     ASSERT_TRUE(jetpack().usingJetpack);
-    for (const bool paused : {true, false}) sail().setParagliderModePausedState(paused);     // a place without sails on the way
+    for (const bool paused : {true, false}) sail().setParagliderModePausedState(paused);  // a place without sails on the way
     jetpack().enableOrDisableJetpack(false);
     play(2);
     EXPECT_TRUE(sail().paragliderModeActive);

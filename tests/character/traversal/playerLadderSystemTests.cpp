@@ -20,6 +20,7 @@ protected:
         reach = ladder->getBelow<ladderSystem>();
         climbs = body().object().get<playerLadderSystem>();
     }
+
     void hangOnIt() {
         standBefore();
         hold({W}, 1.5f);
@@ -27,9 +28,11 @@ protected:
         ASSERT_GT(gone().y, 1);
         play(0.3f);
     }
+
     /// He falls, lands, looks as before and walks.
     void expectFree() {
-        EXPECT_FALSE(climbs->ladderFound || player().ladderFound || player().pauseAllPlayerDownForces || player().ignoreExternalActionsActiveState);
+        EXPECT_FALSE(climbs->ladderFound || player().ladderFound || player().pauseAllPlayerDownForces
+                || player().ignoreExternalActionsActiveState);
         play(1);
         EXPECT_NEAR(gone().y, 0, 0.01f);
         EXPECT_FALSE(player().isHeld(playerController::held::viewChange));
@@ -37,6 +40,7 @@ protected:
         hold({S}, 1);
         EXPECT_GT(distance(before, gone()), 1);
     }
+
     ref<sceneObject> ladder;
     ref<ladderSystem> reach;
     ref<playerLadderSystem> climbs;
@@ -47,7 +51,7 @@ TEST_F(ladders, upOverTheEdgeAndDownAgain) {
         SCOPED_TRACE(rate);
         standBefore(rate);
         hold({W}, 1.5f);
-        EXPECT_TRUE(climbs->ladderFound && player().firstPersonActive);    // he came in third person
+        EXPECT_TRUE(climbs->ladderFound && player().firstPersonActive);  // he came in third person
         const float height = gone().y;
         hold({W}, 0.5f);
         EXPECT_NEAR(gone().y - height, 1, 0.05f);
@@ -77,10 +81,15 @@ TEST_F(ladders, inFirstPersonOneWalksOverTheEdgeAndDown) {
 }
 
 TEST_F(ladders, theViewSaysWhatIsUp) {
-    const struct { float turned; bool local; keyCode key; vector3 way; } cases[] = {
-        {0, false, W, {0, 1, 0}}, {0, false, S, {0, -1, 0}}, {180, false, W, {0, -1, 0}}, {90, false, W, {0, 1, 0}},
-        {0, true, W, {0, 1, 0}}, {90, true, A, {0, 1, 0}}, {90, true, D, {0, -1, 0}}, {-90, true, D, {0, 1, 0}}, {-90, true, A, {0, -1, 0}},
-        {0, false, D, {-1, 0, 0}}, {0, false, A, {1, 0, 0}}};
+    const struct {
+        float turned;
+        bool local;
+        keyCode key;
+        vector3 way;
+    } cases[] = {{0, false, W, {0, 1, 0}}, {0, false, S, {0, -1, 0}}, {180, false, W, {0, -1, 0}}, {90, false, W, {0, 1, 0}},
+            {0, true, W, {0, 1, 0}}, {90, true, A, {0, 1, 0}}, {90, true, D, {0, -1, 0}}, {-90, true, D, {0, 1, 0}},
+            {-90, true, A, {0, -1, 0}}, {0, false, D, {-1, 0, 0}}, {0, false, A, {1, 0, 0}}};
+
     hangOnIt();
     reach->useLadderHorizontalMovement = true;
     reach->configureClimber(*climbs);
@@ -98,8 +107,14 @@ TEST_F(ladders, theViewSaysWhatIsUp) {
 
 TEST_F(ladders, whoPassesByKeepsHisViewAndWhoAimsChangesItAfterwards) {
     standBefore();
-    const struct { const char* where; vector3 start; keyCode key; } cases[] = {
-        {"at its foot", {1.5f, 100, -1.5f}, D}, {"along the edge", {1.5f, 104, -2.1f}, D}, {"away from the edge", {0, 104, -2.1f}, W}};
+
+    const struct {
+        const char* where;
+        vector3 start;
+        keyCode key;
+    } cases[] = {
+            {"at its foot", {1.5f, 100, -1.5f}, D}, {"along the edge", {1.5f, 104, -2.1f}, D}, {"away from the edge", {0, 104, -2.1f}, W}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         body().setPosition(c.start);
@@ -143,6 +158,7 @@ TEST_F(ladders, nobodyStepsOffAboveTheGround) {
     EXPECT_FALSE(climbs->ladderFound);
     EXPECT_GT(std::fabs(gone().x), 1);
 }
+
 TEST_F(ladders, leadToTheStoreysBesideThem) {
     standBefore();
     build(R"({ "localPosition": [-1.6, 101.9, -1.2], "localScale": [2, 0.2, 1.6], "boxCollider": {} })");
@@ -173,12 +189,25 @@ TEST_F(ladders, someDrawToTheirMiddle) {
 }
 
 TEST_F(ladders, whateverEndsItGivesTheBodyBack) {
-    const struct { const char* what; std::function<void()> happens; } cases[] = {
-        {"destroyed", [&] { world().destroy(ladder); }},
-        {"switched off", [&] { ladder->setActive(false); }},
-        {"no longer one, and left", [&] { reach->ladderActive = false; body().setPosition(body().position() + vector3::forward * 2); }},
-        {"jumped off", [&] { hold({S, Space}, 0.1f); }},
-        {"hidden", [&] { ladder->setActive(false); body().object().setActive(false); body().object().setActive(true); }}};
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {{"destroyed", [&] { world().destroy(ladder); }}, {"switched off", [&] { ladder->setActive(false); }},
+            {"no longer one, and left",
+                    [&] {
+                        reach->ladderActive = false;
+                        body().setPosition(body().position() + vector3::forward * 2);
+                    }},
+            {"jumped off",
+                    [&] {
+                        hold({S, Space}, 0.1f);
+                    }},
+            {"hidden", [&] {
+                 ladder->setActive(false);
+                 body().object().setActive(false);
+                 body().object().setActive(true);
+             }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         hangOnIt();
@@ -204,7 +233,7 @@ TEST_F(ladders, theNextOneTakesOver) {
     play(0.1f);
     world().destroy(other);
     play(0.1f);
-    EXPECT_TRUE(climbs->ladderFound);          // it is on the first one
+    EXPECT_TRUE(climbs->ladderFound);  // it is on the first one
     build(R"({ "template": "ladder", "localPosition": [0.2, 100, -2], "localRotation": [0, 180, 0] })");
     play(0.1f);
     const float height = gone().y;
@@ -284,6 +313,7 @@ TEST_F(ladders, whoLeapsFromTheRoofIsNotCaught) {
         }
     }
 }
+
 TEST_F(ladders, whoIsLedByTheAIIsNotCaught) {
     standBefore();
     player().setUsedByAIState(true);

@@ -19,20 +19,31 @@ protected:
         pool = makePool("[0, 110, 0]");
         put({0, 110 + height, 0});
     }
+
     ref<sceneObject> makePool(const std::string& place) {
-        return build(R"({ "template": "pool", "localPosition": )" + place + R"(, "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
+        return build(R"({ "template": "pool", "localPosition": )" + place
+                + R"(, "children": [ { "name": "volume", "boxCollider": { "center": [0, -5.65, 0], "size": [40, 8.7, 40] } } ] })");
     }
-    void put(vector3 place) { for (transform* t : {&body(), &rig().object().transform}) t->setPosition(place); }
+
+    void put(vector3 place) {
+        for (transform* t : {&body(), &rig().object().transform}) t->setPosition(place);
+    }
+
     /// Something that he may steer, far from the pool.
     ref<sceneObject> makeBall() { return build(R"({ "template": "steered/sphere", "localPosition": [-30, 100.5, 0] })"); }
+
     overrideElementControlSystem& control() const { return *body().object().get<overrideElementControlSystem>(); }
+
     swimSystem& swim() const { return *body().object().get<swimSystem>(); }
+
     float depth() const { return 110 - body().position().y; }
+
     void expectFloating() const {
         EXPECT_TRUE(swim().currentlyOnSurface && player().swimModeActive);
         EXPECT_GT(depth(), 1.4f);
         EXPECT_LT(depth(), 1.7f);
     }
+
     ref<sceneObject> pool;
 };
 
@@ -46,6 +57,7 @@ TEST_F(swimming, whoFallsInComesUpAgainAndFloats) {
             EXPECT_LT(length(player().getRigidbody()->velocity()), 0.1f);
         }
 }
+
 TEST_F(swimming, itSwimsAsFastAtAnyFrameRate) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(toText(rate));
@@ -62,6 +74,7 @@ TEST_F(swimming, itSwimsAsFastAtAnyFrameRate) {
         expectFloating();
     }
 }
+
 TEST_F(swimming, itGoesFromPoseToPoseWithoutASnap) {
     fallIn();
     play(4);
@@ -69,12 +82,14 @@ TEST_F(swimming, itGoesFromPoseToPoseWithoutASnap) {
     hands.press(W), play(1);
     float fastest = 0;
     const auto watch = [&](float time) {
-        for (rotation before = hips.rotation(); time > 0; time -= step, before = hips.rotation()) frames(1), fastest = std::max(fastest, angleBetween(before, hips.rotation()));
+        for (rotation before = hips.rotation(); time > 0; time -= step, before = hips.rotation())
+            frames(1), fastest = std::max(fastest, angleBetween(before, hips.rotation()));
     };
     hold({C}, 0.02f), hands.press(C), watch(1.5f), hands.release(C), watch(0.5f);
     hands.press(Space), watch(4), hands.release(Space), watch(1);
-    EXPECT_LT(fastest, 9);                  // degrees in a frame
+    EXPECT_LT(fastest, 9);  // degrees in a frame
 }
+
 TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     fallIn();
     play(4);
@@ -88,6 +103,7 @@ TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     play(3);
     expectFloating();
 }
+
 TEST_F(swimming, whoHoldsTheKeyDownAsHeFallsInDives) {
     for (float before = 0; before < 2; before += 0.05f) {
         SCOPED_TRACE(toText(before));
@@ -98,6 +114,7 @@ TEST_F(swimming, whoHoldsTheKeyDownAsHeFallsInDives) {
         EXPECT_GT(depth(), 3);
     }
 }
+
 TEST_F(swimming, whoLetsGoOfTheKeyAsHisPictureDriesBreathes) {
     fallIn();
     play(4);
@@ -108,19 +125,21 @@ TEST_F(swimming, whoLetsGoOfTheKeyAsHisPictureDriesBreathes) {
     play(3);
     expectFloating();
 }
+
 TEST_F(swimming, whoHoldsTheKeyUpStaysUpThoughHePushesOn) {
     fallIn();
     play(4);
     hands.press(W);
-    hold({Space}, 4);                          // it begins with a leap
+    hold({Space}, 4);  // it begins with a leap
     EXPECT_LT(depth(), 2);
     hands.release(W);
     play(2);
     expectFloating();
 }
+
 TEST_F(swimming, itComesOutWithTheLastOfTwoPoolsAndWithOneThatIsSwitchedOff) {
     fallIn();
-    const auto other = makePool("[30, 110, 0]");   // they overlap by ten metres
+    const auto other = makePool("[30, 110, 0]");  // they overlap by ten metres
     play(4);
     put({15, 108.45f, 0});
     play(0.2f);
@@ -142,6 +161,7 @@ TEST_F(swimming, itComesOutWithTheLastOfTwoPoolsAndWithOneThatIsSwitchedOff) {
     hold({W}, 1);
     EXPECT_GT(distance(before, body().position()), 1);
 }
+
 TEST_F(swimming, whoeverTakesTheBodyGivesItBackToTheWater) {
     fallIn();
     play(4);
@@ -157,13 +177,14 @@ TEST_F(swimming, whoeverTakesTheBodyGivesItBackToTheWater) {
     play(5);
     expectFloating();
 }
+
 TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
     for (const bool firstPerson : {false, true})
         for (const float rate : {30.f, 144.f}) {
             SCOPED_TRACE(toText(rate) + (firstPerson ? " in first person" : ""));
             fallIn(0.3f, rate);
             build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
-            build(R"({ "localPosition": [0, 113, -4.7], "localScale": [8, 6, 0.2], "boxCollider": {} })");    // a wall on the bank
+            build(R"({ "localPosition": [0, 113, -4.7], "localScale": [8, 6, 0.2], "boxCollider": {} })");  // a wall on the bank
             if (firstPerson) tap(V);
             play(4);
             hold({W}, 2.5f);
@@ -182,6 +203,7 @@ TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
     play(4);
     expectFloating();
 }
+
 TEST_F(swimming, whoRisesAtAnEdgeClimbsOutWithTheSamePress) {
     fallIn();
     build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
@@ -196,6 +218,7 @@ TEST_F(swimming, whoRisesAtAnEdgeClimbsOutWithTheSamePress) {
     expectStanding();
     EXPECT_NEAR(body().position().y, 110.2f, 0.05f);
 }
+
 /// He ran on in the water before he climbed, into the planks, which held his camera below.
 TEST_F(swimming, whoClimbsOntoAPierIsSeenFromAbove) {
     fallIn();
@@ -216,7 +239,7 @@ TEST_F(swimming, itWadesWhereItCanStand) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         SCOPED_TRACE(toText(rate));
         fallIn(0.3f, rate);
-        build(R"({ "localPosition": [0, 108.4, -13], "localRotation": [15, 0, 0], "localScale": [8, 0.4, 20], "boxCollider": {} })");    // rises out of the water
+        build(R"({ "localPosition": [0, 108.4, -13], "localRotation": [15, 0, 0], "localScale": [8, 0.4, 20], "boxCollider": {} })");  // rises out of the water
         play(4);
         hold({W}, 5.7f);
         EXPECT_FALSE(player().swimModeActive);
@@ -227,9 +250,14 @@ TEST_F(swimming, itWadesWhereItCanStand) {
         expectFloating();
     }
 }
+
 TEST_F(swimming, howItBeginsDependsOnTheFall) {
-    const struct { float height; bool comesUpByItself, rises, dives; } cases[] = {
-        {-1.2f, true, false, false}, {0.3f, true, true, false}, {0.3f, false, false, false}, {30, true, false, true}, {30, false, false, true}};
+    const struct {
+        float height;
+        bool comesUpByItself, rises, dives;
+    } cases[] = {{-1.2f, true, false, false}, {0.3f, true, true, false}, {0.3f, false, false, false}, {30, true, false, true},
+            {30, false, false, true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.height) + (c.comesUpByItself ? " coming up" : ""));
         fallIn(200);
@@ -242,9 +270,11 @@ TEST_F(swimming, howItBeginsDependsOnTheFall) {
         EXPECT_EQ(swim().currentlyOnSurface, !c.rises && !c.dives);
     }
 }
+
 TEST_F(swimming, whoIsLedByTheAISwimsTheWayItIsLed) {
     fallIn();
-    const auto friendly = build(R"({ "template": "characterBody", "tag": "friend", "localPosition": [5, 110.3, 0], "playerController": { "usedByAI": true } })");
+    const auto friendly = build(
+            R"({ "template": "characterBody", "tag": "friend", "localPosition": [5, 110.3, 0], "playerController": { "usedByAI": true } })");
     play(5);
     const auto& c = *friendly->get<playerController>();
     EXPECT_TRUE(c.swimModeActive);
@@ -255,6 +285,7 @@ TEST_F(swimming, whoIsLedByTheAISwimsTheWayItIsLed) {
     play(2);
     EXPECT_GT(friendly->transform.position().x, 8);
 }
+
 /// No way on the ground leads out of it, and nobody presses his keys when he gets up on the bottom.
 TEST_F(swimming, whoThinksForHimselfClimbsOut) {
     for (const bool isKnockedOver : {false, true}) {
@@ -268,6 +299,7 @@ TEST_F(swimming, whoThinksForHimselfClimbsOut) {
         EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f) << isKnockedOver;
     }
 }
+
 /// With nobody to go to he swam ahead, out to sea.
 TEST_F(swimming, whoHasNowhereToGoMakesForTheShore) {
     fallIn();
@@ -276,6 +308,7 @@ TEST_F(swimming, whoHasNowhereToGoMakesForTheShore) {
     play(12);
     EXPECT_NEAR(world().find("guard/body")->transform.position().y, 110.2f, 0.05f);
 }
+
 /// He stopped to shoot, and nobody can in the water.
 TEST_F(swimming, aRiflemanClimbsOutToWhomHeSees) {
     fallIn();
@@ -287,6 +320,7 @@ TEST_F(swimming, aRiflemanClimbsOutToWhomHeSees) {
     play(10);
     EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f);
 }
+
 TEST_F(swimming, aFriendStaysBesideWhoSwimsAndDoesNotPushHim) {
     fallIn();
     build(R"([ { "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [0, 110.3, 3] } ])");
@@ -294,6 +328,7 @@ TEST_F(swimming, aFriendStaysBesideWhoSwimsAndDoesNotPushHim) {
     EXPECT_NEAR(body().position().z, 0, 0.2f);
     EXPECT_LT(distance(world().find("friend/body")->transform.position(), body().position()), 3);
 }
+
 /// He swam straight on, wherever he looked.
 TEST_F(swimming, aFriendSwimsToWhereHeIsSent) {
     fallIn();
@@ -305,6 +340,7 @@ TEST_F(swimming, aFriendSwimsToWhereHeIsSent) {
     play(12);
     EXPECT_LT(distance(world().find("friend/body")->transform.position(), world().find("place")->transform.position()), 3);
 }
+
 TEST_F(swimming, theDeadNeitherSwimNorComeUp) {
     fallIn();
     play(4);
@@ -344,7 +380,7 @@ TEST_F(swimming, thePictureIsWetWhereTheEyeIsInWater) {
     play(4);
     hands.press(C);
     for (float eye = 2; eye > -1; frames(1), eye = rig().mainCamera->object().transform.position().y - 110)
-        if (eye < 0.02f) EXPECT_TRUE(isWet()) << eye;      // where no surface is seen, either
+        if (eye < 0.02f) EXPECT_TRUE(isWet()) << eye;  // where no surface is seen, either
     hands.release(C);
     for (const bool dies : {true, false}) {
         fallIn(-1);
@@ -352,7 +388,7 @@ TEST_F(swimming, thePictureIsWetWhereTheEyeIsInWater) {
         hold({C}, 2.5f);
         ASSERT_TRUE(isWet());
         if (dies) body().object().get<health>()->killByButton();
-        else control().overrideElementControl(makeBall());     // beyond the pool, on lower ground
+        else control().overrideElementControl(makeBall());  // beyond the pool, on lower ground
         play(6);
         EXPECT_EQ(isWet(), dies);
     }

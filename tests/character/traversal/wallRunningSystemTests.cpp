@@ -20,18 +20,21 @@ protected:
         makeWall(1.05f, length);
         runs = body().object().get<wallRunningSystem>();
     }
+
     ref<sceneObject> makeWall(float x, float length = 60) {
         const auto wall = build(R"({ "boxCollider": {} })");
         wall->transform.setLocalScale({1, 20, length});
         wall->transform.setPosition({x, 110, 3 - length / 2});
         return wall;
     }
+
     void run() {
         hold({W}, 0.5f);
         hold({W, Space}, 0.1f);
         for (int i = 0; i < 40 && !runs->wallRunningActive; ++i) hold({W}, 0.02f);
         ASSERT_TRUE(runs->wallRunningActive);
     }
+
     ref<wallRunningSystem> runs;
 };
 
@@ -63,11 +66,29 @@ TEST_F(wallRuns, aCliffOfTheGroundWillDo) {
 }
 
 TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
-    const struct { const char* what; std::function<void()> happens; vector3 push; } cases[] = {
-        {"let go", [&] { for (int i = 0; i < 20 && runs->wallRunningActive; ++i) play(0.02f); play(0.02f); }, {-1, 0, 0}},
-        {"jumped", [&] { hold({W, Space}, 0.04f); }, {-8, 7, -2}},
-        {"reset", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }, {}},
-        {"forbidden", [&] { runs->setWallRunningEnabledState(false); play(0.04f); }, {-1, 0, 0}}};
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        vector3 push;
+    } cases[] = {{"let go",
+                         [&] {
+                             for (int i = 0; i < 20 && runs->wallRunningActive; ++i) play(0.02f);
+                             play(0.02f);
+                         },
+                         {-1, 0, 0}},
+            {"jumped",
+                    [&] {
+                        hold({W, Space}, 0.04f);
+                    },
+                    {-8, 7, -2}},
+            {"reset", [&] { body().object().get<playerStatesManager>()->checkPlayerStates(); }, {}},
+            {"forbidden",
+                    [&] {
+                        runs->setWallRunningEnabledState(false);
+                        play(0.04f);
+                    },
+                    {-1, 0, 0}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         standBeside();
@@ -78,7 +99,7 @@ TEST_F(wallRuns, howItEndsSaysWhereItGoes) {
         EXPECT_FALSE(runs->wallRunningActive || player().wallRunningActive || player().isHeld(playerController::held::viewChange));
         const vector3 change = player().mainRigidbody->velocity() - before;
         EXPECT_NEAR(change.x, c.push.x, 0.6f);
-        EXPECT_NEAR(change.y, c.push.y, 1.5f);    // it falls again
+        EXPECT_NEAR(change.y, c.push.y, 1.5f);  // it falls again
         play(1.5f);
         expectStanding();
         EXPECT_LT(angleBetween(runs->COM->up(), vector3::up), 0.1f);
@@ -108,7 +129,8 @@ TEST_F(wallRuns, aJumpJustBehindAnEdgeLeadsAlongTheWall) {
 TEST_F(wallRuns, inACornerNobodyRunsOn) {
     standBeside();
     run();
-    build(R"({ "localPosition": [0, 110, 0], "boxCollider": { "size": [4, 20, 1] } })")->transform.setPosition({0, 110, body().position().z - 3});
+    build(R"({ "localPosition": [0, 110, 0], "boxCollider": { "size": [4, 20, 1] } })")
+            ->transform.setPosition({0, 110, body().position().z - 3});
     hands.press(W);
     play(0.7f);
     float ran = 0;
@@ -121,18 +143,21 @@ TEST_F(wallRuns, inACornerNobodyRunsOn) {
 TEST_F(wallRuns, whoLeapsAtAWallClimbsIt) {
     for (const float angle : {35.f, -35.f}) {
         beginOnPlain();
-        build(R"({ "localPosition": [0, 101.3, -5], "boxCollider": { "size": [8, 2.6, 3] } })")->transform.setRotation(rotation::fromEuler(0, angle, 0));
+        build(R"({ "localPosition": [0, 101.3, -5], "boxCollider": { "size": [8, 2.6, 3] } })")
+                ->transform.setRotation(rotation::fromEuler(0, angle, 0));
         hold({W}, 0.3f);
         hold({W, Space}, 0.1f);
         hold({W}, 3);
         EXPECT_GT(gone().y, 2.4f) << "he ran along it";
     }
 }
+
 TEST_F(wallRuns, anActThatEndsItKeepsItsPose) {
     standBeside();
     run();
     hold({W}, 0.3f);
-    const auto act = build(R"({ "actionSystem": { "actionInfoList": [ { "Name": "Roll", "useActionName": true, "actionName": "Roll", "animationDuration": 1,
+    const auto act = build(
+            R"({ "actionSystem": { "actionInfoList": [ { "Name": "Roll", "useActionName": true, "actionName": "Roll", "animationDuration": 1,
         "resumePlayerAfterAction": true, "useInteractionButtonToActivateAnimation": false, "checkIfPlayerOnGround": false } ] } })");
     act->get<actionSystem>()->activateCustomAction(&body().object());
     EXPECT_TRUE(player().actionActive);
@@ -174,7 +199,8 @@ TEST_F(wallRuns, zonesForbidItOrLetItSink) {
         standBeside();
         runs->useDownMovementOnWallRunning = false;
         const auto zone = build(R"({ "localPosition": [0, 105, -10], "localScale": [6, 10, 10], "boxCollider": { "isTrigger": true },
-            "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseDownMovementOnWallRunningActive": true, "wallRunningEnabled": )" + std::string(allowed ? "true" : "false") + " } }");
+            "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseDownMovementOnWallRunningActive": true, "wallRunningEnabled": )"
+                + std::string(allowed ? "true" : "false") + " } }");
         run();
         const float height = gone().y;
         hold({W}, 1.2f);
@@ -189,10 +215,13 @@ TEST_F(wallRuns, zonesForbidItOrLetItSink) {
 TEST_F(wallRuns, upIsWhereItsGravitySays) {
     for (const char* up : {"[0, 1, 0]", "[-1, 0, 0]", "[0, -1, 0]"}) {
         SCOPED_TRACE(up);
-        const auto friendly = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "gravitySystem": { "startWithNewGravity": true, "regularGravity": )" + std::string(up) + R"(, "newGravityToStart": )" + up + " } }");
+        const auto friendly = build(
+                R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "gravitySystem": { "startWithNewGravity": true, "regularGravity": )"
+                + std::string(up) + R"(, "newGravityToStart": )" + up + " } }");
         frames(1);
         const transform& t = friendly->transform;
-        const vector3 start = t.position(), height = t.up(), along = rotation::between(vector3::up, height) * vector3::forward;   // what an NPC calls forward
+        const vector3 start = t.position(), height = t.up(),
+                      along = rotation::between(vector3::up, height) * vector3::forward;  // what an NPC calls forward
         friendly->transform.setRotation(rotation::looking(along, height));
         const auto wall = build(R"({ "localScale": [1, 20, 60], "boxCollider": {} })");
         wall->transform.setPose(start + t.right(), t.rotation());
@@ -258,21 +287,32 @@ TEST_F(wallRuns, whoIsKnockedOffGetsUpWithHisWeapon) {
 
 /// Plain settings of scenes: how high and how far he is after each of these keys.
 using waysToMove = playerScene;
+
 TEST_F(waysToMove, keepToWhatAWriterSets) {
-    const std::string pool = R"({ "template": "pool", "localPosition": [0, 6, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -3.65, 0], "size": [60, 4.7, 60] } } ] })";
+    const std::string pool =
+            R"({ "template": "pool", "localPosition": [0, 6, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -3.65, 0], "size": [60, 4.7, 60] } } ] })";
+
     const struct {
-        const char* name; std::string body, around; vector3 place; std::vector<std::pair<std::vector<keyCode>, float>> keys;
+        const char* name;
+        std::string body, around;
+        vector3 place;
+        std::vector<std::pair<std::vector<keyCode>, float>> keys;
         float lowest, highest, leastWay;
     } cases[] = {
-        {"a quick climber", R"("playerLadderSystem": { "ladderMoovementSpeed": 4 })", R"({ "boxCollider": { "size": [6, 4, 4] }, "localPosition": [0, 2, 4] }, { "template": "ladder", "localPosition": [0, 0, 2] })", {},
-            {{{W}, 1.2f}}, 2.2f, 4, 1},
-        {"on the moon he hangs from an edge", R"("playerController": { "gravityForce": -1.6 })", R"({ "boxCollider": { "size": [8, 8, 8] }, "localPosition": [0, 4, 0] })", {0, 8, 2.6f},
-            {{{W}, 0.3f}, {{}, 0.8f}, {{W}, 0.1f}, {{}, 4}}, 6, 6.3f, 4},
-        {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0}, {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1},
-        {"a zone ends runs after a while", R"("wallRunningSystem": {})", R"({ "boxCollider": { "size": [1, 20, 80] }, "localPosition": [1.05, 10, 30] },
-            { "boxCollider": { "isTrigger": true, "size": [10, 20, 80] }, "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseStopWallRunnigAfterDelay": true } })", {},
-            {{{W}, 0.5f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, 1.4f, 2, 3},
-        {"he flies from the beginning", R"("flySystem": { "flyModeActive": true })", "", {0, 20, 0}, {{{W}, 2}}, 15, 25, 15}};
+            {"a quick climber", R"("playerLadderSystem": { "ladderMoovementSpeed": 4 })",
+                    R"({ "boxCollider": { "size": [6, 4, 4] }, "localPosition": [0, 2, 4] }, { "template": "ladder", "localPosition": [0, 0, 2] })",
+                    {}, {{{W}, 1.2f}}, 2.2f, 4, 1},
+            {"on the moon he hangs from an edge", R"("playerController": { "gravityForce": -1.6 })",
+                    R"({ "boxCollider": { "size": [8, 8, 8] }, "localPosition": [0, 4, 0] })", {0, 8, 2.6f},
+                    {{{W}, 0.3f}, {{}, 0.8f}, {{W}, 0.1f}, {{}, 4}}, 6, 6.3f, 4},
+            {"who stays under water dives", R"("swimSystem": { "setInitialStateOnSurfaceOnEnterWater": false })", pool, {0, 12, 0},
+                    {{{}, 2}, {{Space}, 1.5f}}, 3.2f, 5, -1},
+            {"a zone ends runs after a while", R"("wallRunningSystem": {})",
+                    R"({ "boxCollider": { "size": [1, 20, 80] }, "localPosition": [1.05, 10, 30] },
+            { "boxCollider": { "isTrigger": true, "size": [10, 20, 80] }, "wallRunningZoneSystem": { "tagToCheck": "Player", "autoUseStopWallRunnigAfterDelay": true } })",
+                    {}, {{{W}, 0.5f}, {{W, Space}, 0.1f}, {{W}, 0.5f}}, 1.4f, 2, 3},
+            {"he flies from the beginning", R"("flySystem": { "flyModeActive": true })", "", {0, 20, 0}, {{{W}, 2}}, 15, 25, 15}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         world().clear(true);

@@ -10,11 +10,16 @@
 using pushedBodies = testScene;
 
 TEST_F(pushedBodies, areBlownByTheWind) {
-    const auto wind = build(R"({ "name": "wind", "addForceToObjectSystem": { "forceDirection": ".", "affectToPlayerOnlyOnAIr": true, "affectOnlyOnParagliderActive": true,
-        "forceAmountRegularObjects": 10, "forceAmountCharacters": 10, "forceAmountOnParaglider": 3, "forceModeRegularObjects": "acceleration", "forceModeCharacters": "acceleration" } })")->get<addForceToObjectSystem>();
+    const auto wind = build(
+            R"({ "name": "wind", "addForceToObjectSystem": { "forceDirection": ".", "affectToPlayerOnlyOnAIr": true, "affectOnlyOnParagliderActive": true,
+        "forceAmountRegularObjects": 10, "forceAmountCharacters": 10, "forceAmountOnParaglider": 3, "forceModeRegularObjects": "acceleration", "forceModeCharacters": "acceleration" } })")
+                              ->get<addForceToObjectSystem>();
     const char* body = R"("sphereCollider": {}, "rigidBody": { "useGravity": false })";
     const auto leaf = build(std::string(R"({ "name": "leaf", )") + body + " }");
-    const auto player = build(std::string(R"({ "name": "player", "localPosition": [9, 0, 0], "tag": "Player", "gliderForTests": {}, "playerComponentsManager": { "mainParagliderSystem": "." }, )") + body + " }");
+    const auto player = build(
+            std::string(
+                    R"({ "name": "player", "localPosition": [9, 0, 0], "tag": "Player", "gliderForTests": {}, "playerComponentsManager": { "mainParagliderSystem": "." }, )")
+            + body + " }");
     const auto glider = player->get<gliderForTests>();
     for (const auto& o : {leaf, leaf, player, world().create("post")}) wind->addNewObject(o);
     EXPECT_TRUE(wind->rigidbodyInfoList.size() == 2 && glider->inWind == 1);
@@ -25,19 +30,20 @@ TEST_F(pushedBodies, areBlownByTheWind) {
     glider->onGround = false;
     seconds(0.5f);
     EXPECT_TRUE(speed(player) == 0 && glider->lift == 3);
-    wind->affectToPlayerOnlyOnAIr = false;     // then the player is pushed like anybody
+    wind->affectToPlayerOnlyOnAIr = false;  // then the player is pushed like anybody
     seconds(0.5f);
     EXPECT_GT(speed(player), 4);
 
     wind->affectOnlyOnParagliderActive = false;
     wind->removeObject(player);
-    EXPECT_EQ(glider->inWind, 0);              // told whatever the settings are by now
+    EXPECT_EQ(glider->inWind, 0);  // told whatever the settings are by now
     wind->removeAllObjects();
     EXPECT_FALSE(wind->objectsDetected);
 }
 
 TEST_F(pushedBodies, areLetGoAndBlownApart) {
-    const auto set = build(R"({ "name": "set", "children": [ { "name": "a", "localPosition": [3, 0, 0], "sphereCollider": {}, "rigidBody": { "isKinematic": true, "useGravity": false } }, { "name": "b" } ],
+    const auto set = build(
+            R"({ "name": "set", "children": [ { "name": "a", "localPosition": [3, 0, 0], "sphereCollider": {}, "rigidBody": { "isKinematic": true, "useGravity": false } }, { "name": "b" } ],
         "setRigidbodyStateSystem": { "rigidbodyList": [ "a", "b" ], "forceMode": "velocityChange", "forceAmount": 10, "explosionRadius": 6 } })");
     const auto a = set->transform.find("a")->object().get<rigidBody>();
     set->get<setRigidbodyStateSystem>()->addForce(&set->transform);
@@ -46,12 +52,14 @@ TEST_F(pushedBodies, areLetGoAndBlownApart) {
     a->setVelocity({});
     set->get<setRigidbodyStateSystem>()->addExplosiveForce(&set->transform);
     frames(1);
-    EXPECT_NEAR(a->velocity().x, 5, 1);        // half way to the rim
+    EXPECT_NEAR(a->velocity().x, 5, 1);  // half way to the rim
 }
 
 TEST_F(pushedBodies, passThroughWhatTheyIgnore) {
-    const auto floor = build(R"({ "name": "floor", "boxCollider": { "size": [10, 1, 10] }, "ignoreCollisionSystem": { "mainCollider": "." } })");
-    const auto falls = build(R"({ "name": "falls", "localPosition": [0, 2, 0], "boxCollider": {}, "rigidBody": {} })"), lands = build(R"({ "name": "lands", "localPosition": [3, 2, 0], "boxCollider": {}, "rigidBody": {} })");
+    const auto floor =
+            build(R"({ "name": "floor", "boxCollider": { "size": [10, 1, 10] }, "ignoreCollisionSystem": { "mainCollider": "." } })");
+    const auto falls = build(R"({ "name": "falls", "localPosition": [0, 2, 0], "boxCollider": {}, "rigidBody": {} })"),
+               lands = build(R"({ "name": "lands", "localPosition": [3, 2, 0], "boxCollider": {}, "rigidBody": {} })");
     floor->get<ignoreCollisionSystem>()->activateIgnoreCollision(falls->get<boxCollider>());
     seconds(1.5f);
     EXPECT_LT(falls->transform.position().y, -1);
@@ -65,8 +73,10 @@ TEST_F(pushedBodies, leaveTheWindWhenItOrTheyAreSwitchedOff) {
         "eventTriggerSystem": { "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "triggerEventType": "both",
             "enterEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "call": "addNewObject" } ] } ],
             "exitEventList": [ { "sendObjectDetected": true, "sendObjectDetectedByEvent": true, "eventToSendObjectDetected": [ { "call": "removeObject" } ] } ] } })");
-    const auto leaf = build(R"({ "name": "leaf", "localPosition": [1, 0, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
-    const auto player = build(R"({ "name": "player", "tag": "Player", "localPosition": [-1, 0, 0], "gliderForTests": {}, "playerComponentsManager": { "mainParagliderSystem": "." }, "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto leaf =
+            build(R"({ "name": "leaf", "localPosition": [1, 0, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto player = build(
+            R"({ "name": "player", "tag": "Player", "localPosition": [-1, 0, 0], "gliderForTests": {}, "playerComponentsManager": { "mainParagliderSystem": "." }, "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
     const auto glider = player->get<gliderForTests>();
     const auto speedThere = [&](const ref<sceneObject>& o) {
         o->get<rigidBody>()->setVelocity({});
@@ -81,7 +91,7 @@ TEST_F(pushedBodies, leaveTheWindWhenItOrTheyAreSwitchedOff) {
         EXPECT_EQ(glider->inWind, blows);
     }
 
-    leaf->setActive(false);                    // back to its pool, and out again somewhere else
+    leaf->setActive(false);  // back to its pool, and out again somewhere else
     frames(2);
     leaf->transform.setPosition({50, 0, 0});
     leaf->setActive(true);

@@ -11,8 +11,9 @@
 using looksAndSounds = testScene;
 
 TEST_F(looksAndSounds, beepsGrowFasterAndHigher) {
-    const auto o = build(R"({ "name": "grenade", "soundSource": {}, "audioClipBip": { "playTime": 3, "playRate": 1, "increasePlayRateSpeed": 0.3, "increasePitchSpeed": 0.1 } })");
-    seconds(1.1f);                             // from now on a beep is due whenever its pause has passed
+    const auto o = build(
+            R"({ "name": "grenade", "soundSource": {}, "audioClipBip": { "playTime": 3, "playRate": 1, "increasePlayRateSpeed": 0.3, "increasePitchSpeed": 0.1 } })");
+    seconds(1.1f);  // from now on a beep is due whenever its pause has passed
     const auto beeper = o->get<audioClipBip>();
     const auto source = o->get<soundSource>();
     beeper->intializeBip();
@@ -58,7 +59,7 @@ TEST_F(looksAndSounds, coloursBlendWithinThreeSecondsOfPlay) {
         world().create("wall")->add<changeObjectColors>()->setCurrentColors({paint, other}, {color::blue});
         seconds(0.2f);
         const color before = paint->mainColor();
-        EXPECT_NEAR(before.b, 0.36f, 0.01f); // as far at any frame rate
+        EXPECT_NEAR(before.b, 0.36f, 0.01f);  // as far at any frame rate
         gameTime().scale = 0;
         seconds(1);
         EXPECT_EQ(paint->mainColor(), before);
@@ -71,7 +72,8 @@ TEST_F(looksAndSounds, coloursBlendWithinThreeSecondsOfPlay) {
 /// Most things in a scene name no material and wear the usual one.
 TEST_F(looksAndSounds, whatWearsTheUsualMaterialIsSwappedToo) {
     const auto gold = makeMaterial(assetNamed<shader>("standard"));
-    const auto o = build(R"({ "name": "statue", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "objectToUse": "." } })");
+    const auto o =
+            build(R"({ "name": "statue", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "objectToUse": "." } })");
     const auto shown = o->get<meshRenderer>();
     const auto usual = shown->materialOf(0);
     o->get<replaceMaterialSystem>()->materialToReplace = gold;
@@ -93,8 +95,10 @@ TEST_F(looksAndSounds, coloursWaitWhileTheGameIsPaused) {
 }
 
 TEST_F(looksAndSounds, belongToTheirOwnObjectUnlessDataSaysOtherwise) {
-    const auto bell = build(R"({ "name": "bell", "soundSource": { "clip": "sounds/fire.ogg", "loop": true }, "simpleAudioPlay": {}, "playSoundOnTriggerEnter": {} })");
-    const auto crate = build(R"({ "name": "crate", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "materialToReplace": "glow" }, "setObjectScaleSystem": {} })");
+    const auto bell = build(
+            R"({ "name": "bell", "soundSource": { "clip": "sounds/fire.ogg", "loop": true }, "simpleAudioPlay": {}, "playSoundOnTriggerEnter": {} })");
+    const auto crate = build(
+            R"({ "name": "crate", "meshRenderer": { "mesh": "box 1 1 1" }, "replaceMaterialSystem": { "materialToReplace": "glow" }, "setObjectScaleSystem": {} })");
     frames(2);
     EXPECT_TRUE(bell->get<soundSource>()->isPlaying());
     bell->get<playSoundOnTriggerEnter>()->playSound();

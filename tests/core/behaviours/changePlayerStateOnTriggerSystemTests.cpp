@@ -13,30 +13,38 @@ protected:
         modes().playersMode.push_back(std::make_shared<playerStatesManager::playerMode>());
         modes().playersMode.back()->nameMode = "Powers";
     }
+
     ref<changePlayerStateOnTriggerSystem> place(const std::string& settings) {
-        const auto made = build(R"({ "name": "place", "witness": {}, "changePlayerStateOnTriggerSystem": { )" + settings + " } }")->get<changePlayerStateOnTriggerSystem>();
+        const auto made = build(R"({ "name": "place", "witness": {}, "changePlayerStateOnTriggerSystem": { )" + settings + " } }")
+                                  ->get<changePlayerStateOnTriggerSystem>();
         made->setCurrentPlayer(&player().object());
         return made;
     }
+
     playerController& player() const { return *rig->playerControllerManager; }
+
     playerStatesManager& modes() const { return *player().object().get<playerStatesManager>(); }
 };
 
 TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
     makePlayer();
-    const struct { const char *flag, *values; std::function<bool()> isChanged; } cases[] = {
-        {"changePlayerMode", R"("playerModeName": "Powers")", [&] { return modes().currentPlayersModeName == "Powers"; }},
-        {"setJumpEnabledState", "", [&] { return !player().enabledRegularJump; }},
-        {"setDoubleJumpState", "", [&] { return !player().enabledDoubleJump; }},
-        {"setActionToChangeBetweenViewsState", "", [&] { return !rig->changeCameraViewEnabled; }},
-        {"setCameraStateName", R"("cameraStateName": "Move Away")", [&] { return rig->getCurrentStateName() == "Move Away"; }},
-        {"setGravityPowerState", "", [&] { return !player().gravityManager->gravityPowerEnabled; }},
-        {"setCameraZoomState", R"("cameraZoomState": true)", [&] { return rig->isUsingZoom(); }},
-        {"setSprintEnabledState", "", [&] { return !player().isSprintEnabled(); }},
-        {"setWalkSpeedValue", R"("walkSpeedValue": 0.25)", [&] { return player().walkSpeed == 0.25f; }},
-        {"changeRootMotionActive", R"("useRootMotionActive": false)", [&] { return !player().useRootMotionActive; }},
-        {"setFreeFloatingModeState", R"("freeFloatingModeState": true)", [&] { return player().freeFloatingModeOn; }},
-        {"setCameraViewState", R"("setCameraToFirstPerson": true)", [&] { return rig->isFirstPersonActive(); }}};
+
+    const struct {
+        const char *flag, *values;
+        std::function<bool()> isChanged;
+    } cases[] = {{"changePlayerMode", R"("playerModeName": "Powers")", [&] { return modes().currentPlayersModeName == "Powers"; }},
+            {"setJumpEnabledState", "", [&] { return !player().enabledRegularJump; }},
+            {"setDoubleJumpState", "", [&] { return !player().enabledDoubleJump; }},
+            {"setActionToChangeBetweenViewsState", "", [&] { return !rig->changeCameraViewEnabled; }},
+            {"setCameraStateName", R"("cameraStateName": "Move Away")", [&] { return rig->getCurrentStateName() == "Move Away"; }},
+            {"setGravityPowerState", "", [&] { return !player().gravityManager->gravityPowerEnabled; }},
+            {"setCameraZoomState", R"("cameraZoomState": true)", [&] { return rig->isUsingZoom(); }},
+            {"setSprintEnabledState", "", [&] { return !player().isSprintEnabled(); }},
+            {"setWalkSpeedValue", R"("walkSpeedValue": 0.25)", [&] { return player().walkSpeed == 0.25f; }},
+            {"changeRootMotionActive", R"("useRootMotionActive": false)", [&] { return !player().useRootMotionActive; }},
+            {"setFreeFloatingModeState", R"("freeFloatingModeState": true)", [&] { return player().freeFloatingModeOn; }},
+            {"setCameraViewState", R"("setCameraToFirstPerson": true)", [&] { return rig->isFirstPersonActive(); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.flag);
         const std::string values = *c.values ? std::string(c.values) + ", " : "";
@@ -45,8 +53,9 @@ TEST_F(changedPlayer, getsWhatIsFlaggedAndNothingElse) {
         place(values + "\"" + c.flag + "\": true")->changePlayerState();
         EXPECT_TRUE(c.isChanged());
     }
-    place(R"("setCameraStateName": true, "cameraStateName": "Aim Left", "setSprintEnabledState": true, "setOriginalSprintEnabledState": true)")->changePlayerState();
-    EXPECT_NE(rig->getCurrentStateName(), "Aim Left");     // the first person's own stays
+    place(R"("setCameraStateName": true, "cameraStateName": "Aim Left", "setSprintEnabledState": true, "setOriginalSprintEnabledState": true)")
+            ->changePlayerState();
+    EXPECT_NE(rig->getCurrentStateName(), "Aim Left");  // the first person's own stays
     EXPECT_TRUE(player().isSprintEnabled());
 }
 
@@ -72,7 +81,8 @@ TEST_F(changedPlayer, isNamedToOthersBeforeThePlaceGoesAway) {
 }
 
 TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
-    const auto o = build(R"({ "template": "characterBody", "changePlayerStateOnTriggerSystem": { "setPlayerManually": true, "playerToConfigure": ".", "setJumpEnabledState": true } })");
+    const auto o = build(
+            R"({ "template": "characterBody", "changePlayerStateOnTriggerSystem": { "setPlayerManually": true, "playerToConfigure": ".", "setJumpEnabledState": true } })");
     o->get<changePlayerStateOnTriggerSystem>()->changePlayerState();
     EXPECT_FALSE(o->get<playerController>()->enabledRegularJump);
 }
@@ -80,9 +90,10 @@ TEST_F(changedPlayer, mayBeNamedInDataWhoeverCallsFirst) {
 TEST_F(changedPlayer, hasTheZoomsKeyAgainAfterAPlaceThatZooms) {
     for (const bool may : {true, false}) {
         makePlayer();
-        const auto p = place(R"("setCameraZoomState": true, "cameraZoomState": true, "useCameraZoomDuration": true, "cameraZoomDuration": 0.5)");
+        const auto p =
+                place(R"("setCameraZoomState": true, "cameraZoomState": true, "useCameraZoomDuration": true, "cameraZoomDuration": 0.5)");
         rig->settings.zoomEnabled = may;
-        for (int i = 0; i < 2; ++i) p->changePlayerState(), play(0.3f);    // walked through twice
+        for (int i = 0; i < 2; ++i) p->changePlayerState(), play(0.3f);  // walked through twice
         EXPECT_FALSE(rig->settings.zoomEnabled);
         play(0.5f);
         EXPECT_EQ(rig->settings.zoomEnabled, may);

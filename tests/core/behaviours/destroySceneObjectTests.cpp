@@ -13,7 +13,8 @@
 using lifetimes = testScene;
 
 TEST_F(lifetimes, endInTimeOrWhenSwitchedOff) {
-    const auto spark = build(R"({ "name": "spark", "destroySceneObject": {} })"), shell = build(R"({ "name": "shell", "destroySceneObject": {} })"),
+    const auto spark = build(R"({ "name": "spark", "destroySceneObject": {} })"),
+               shell = build(R"({ "name": "shell", "destroySceneObject": {} })"),
                kept = build(R"({ "name": "kept", "destroySceneObject": { "disableInsteadOfDestroyActive": true } })");
     seconds(0.5f);
     EXPECT_TRUE(spark && shell && kept);
@@ -31,7 +32,8 @@ TEST_F(lifetimes, endInTimeOrWhenSwitchedOff) {
 }
 
 TEST_F(lifetimes, leadBackToThePool) {
-    const auto original = build(R"({ "name": "mark", "meshRenderer": { "color": [1, 0, 0, 1] }, "fadeObject": { "sendObjectToPoolSystemToDisable": true } })");
+    const auto original = build(
+            R"({ "name": "mark", "meshRenderer": { "color": [1, 0, 0, 1] }, "fadeObject": { "sendObjectToPoolSystemToDisable": true } })");
     for (int use = 0; use < 2; ++use) {
         const auto mark = MVX_PoolingSystem::Spawn(original, {}, {});
         EXPECT_EQ(mark->name, "mark (1)");
@@ -50,14 +52,16 @@ TEST_F(lifetimes, leadBackToThePool) {
 }
 
 TEST_F(lifetimes, switchObjectsOnAndOff) {
-    const auto o = build(R"({ "name": "lamps", "children": [ { "name": "lamp" } ], "setSceneObjectActiveState": { "objectToActive": "lamp", "setInitialState": true } })");
+    const auto o = build(
+            R"({ "name": "lamps", "children": [ { "name": "lamp" } ], "setSceneObjectActiveState": { "objectToActive": "lamp", "setInitialState": true } })");
     const auto lamp = o->transform.find("lamp");
     frames(1);
     EXPECT_FALSE(lamp->object().isActive());
     o->get<setSceneObjectActiveState>()->changeActiveState();
     EXPECT_TRUE(lamp->object().isActive());
 
-    const auto flare = build(R"({ "name": "flare", "children": [ { "name": "light", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "light" } })");
+    const auto flare = build(
+            R"({ "name": "flare", "children": [ { "name": "light", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "light" } })");
     const auto light = flare->transform.find("light");
     flare->get<simpleLensFlareSystem>()->enableOrDisableLesnFlare(true);
     seconds(1.5f);
@@ -108,7 +112,8 @@ TEST_F(lifetimes, mayHaveSeveralSwitches) {
 }
 
 TEST_F(lifetimes, ofAFlareEndWhenItsThingIsPutAway) {
-    const auto gun = build(R"({ "name": "gun", "children": [ { "name": "flare", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "flare" } })");
+    const auto gun = build(
+            R"({ "name": "gun", "children": [ { "name": "flare", "active": false } ], "simpleLensFlareSystem": { "lensFlareSceneObject": "flare" } })");
     gun->get<simpleLensFlareSystem>()->enableOrDisableLesnFlare(true);
     seconds(1);
     gun->setActive(false);

@@ -14,30 +14,41 @@
 
 class triggers : public testScene {
 protected:
-    ref<sceneObject> crate = build(R"({ "name": "crate", "tag": "Box", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] } })");
+    ref<sceneObject> crate = build(
+            R"({ "name": "crate", "tag": "Box", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] } })");
+
     std::string entry(const char* word, const char* more = "") {
         return std::string(R"({ "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": ")") + word + "\" } ]" + more + " }";
     }
+
     ref<eventTriggerSystem> make(const std::string& settings) {
         const auto o = build(R"({ "name": "zone", "witness": {}, "eventTriggerSystem": { )" + settings + " } }");
         heard = o->get<witness>();
         return o->get<eventTriggerSystem>();
     }
+
     ref<witness> heard;
 };
 
 TEST_F(triggers, fireForWhomAndWhenDataSays) {
     const std::string event = R"(, "dontUseDelay": true, "eventList": [ )" + entry("!") + " ]";
-    const struct { const char* settings; const char* onEnter; const char* onExit; } cases[] = {
-        {R"("justCallOnTrigger": true)", "!", ""},
-        {R"("justCallOnTrigger": true, "triggerEventType": "exit")", "", "!"},
-        {R"("useTagToTrigger": true, "tagNeededToTrigger": "Box")", "!", ""},
-        {R"("useTagToTrigger": true, "tagNeededToTrigger": "Player")", "", ""},
-        {R"("useTagToTrigger": true, "useTagList": true, "tagList": ["Player", "Box"])", "!", ""},
-        {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true)", "!", ""},
-        {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true)", "! !", ""},
-        {R"("justCallOnTrigger": true, "triggeredByButton": true)", "", ""},
+
+    const struct {
+        const char* settings;
+        const char* onEnter;
+        const char* onExit;
+    } cases[] = {
+            {R"("justCallOnTrigger": true)", "!", ""},
+            {R"("justCallOnTrigger": true, "triggerEventType": "exit")", "", "!"},
+            {R"("useTagToTrigger": true, "tagNeededToTrigger": "Box")", "!", ""},
+            {R"("useTagToTrigger": true, "tagNeededToTrigger": "Player")", "", ""},
+            {R"("useTagToTrigger": true, "useTagList": true, "tagList": ["Player", "Box"])", "!", ""},
+            {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true)", "!", ""},
+            {R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:crate", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true)",
+                    "! !", ""},
+            {R"("justCallOnTrigger": true, "triggeredByButton": true)", "", ""},
     };
+
     for (const auto& c : cases) {
         const auto trigger = make(c.settings + event);
         trigger->checkTriggerEventEnterType(crate);
@@ -51,7 +62,9 @@ TEST_F(triggers, fireForWhomAndWhenDataSays) {
     button->resetEventTriggered();
     button->activateEvent();
     EXPECT_EQ(heard->take(), "! !");
-    const auto both = make(R"("triggerEventType": "both", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "enterEventList": [ )" + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
+    const auto both = make(
+            R"("triggerEventType": "both", "justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "dontUseDelay": true, "enterEventList": [ )"
+            + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
     both->checkTriggerEventEnterType(crate);
     both->checkTriggerEventExitType(crate);
     EXPECT_EQ(heard->take(), "in out");
@@ -76,7 +89,8 @@ TEST_F(triggers, handOnWhoCameAndCallByName) {
 }
 
 TEST_F(triggers, runTheirListInTime) {
-    const auto trigger = make(R"("triggerEventAtStart": true, "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + ", " + entry("b", R"(, "secondsDelay": 1)") + " ]");
+    const auto trigger = make(R"("triggerEventAtStart": true, "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + ", "
+            + entry("b", R"(, "secondsDelay": 1)") + " ]");
     seconds(0.4f);
     EXPECT_TRUE(heard->take() == "" && trigger->routineActive);
     seconds(0.2f);
@@ -94,8 +108,10 @@ TEST_F(triggers, runTheirListInTime) {
 }
 
 TEST_F(triggers, noticeRealContacts) {
-    make(R"("justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "useLayerMask": true, "layerMask": ["Default"], "enterEventList": [ )" + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
-    const auto ball = build(R"([ { "name": "ball", "localPosition": [0, 5, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } }, { "name": "ghost", "layer": "Ignore Raycast", "sphereCollider": {}, "rigidBody": { "useGravity": false } } ])");
+    make(R"("justCallOnTrigger": true, "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "useLayerMask": true, "layerMask": ["Default"], "enterEventList": [ )"
+            + entry("in") + R"( ], "exitEventList": [ )" + entry("out") + " ]");
+    const auto ball = build(
+            R"([ { "name": "ball", "localPosition": [0, 5, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } }, { "name": "ghost", "layer": "Ignore Raycast", "sphereCollider": {}, "rigidBody": { "useGravity": false } } ])");
     const auto shape = heard->object().add<boxCollider>();
     shape->setTrigger(true);
     frames(2);
@@ -107,10 +123,16 @@ TEST_F(triggers, noticeRealContacts) {
 }
 
 TEST_F(triggers, eventListsRunAtOnceInARowOrSideBySide) {
-    const auto o = build(R"({ "name": "list", "witness": {}, "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "a" } ] }, { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "b" } ] } ] } })");
+    const auto o = build(
+            R"({ "name": "list", "witness": {}, "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "a" } ] }, { "delayToActivate": 1, "eventToUse": [ { "call": "hear", "with": "b" } ] } ] } })");
     const auto list = o->get<eventInfoSystem>();
     const auto notes = o->get<witness>();
-    const struct { bool delay, inARow; const char *at0, *at1, *at2; } cases[] = {{false, false, "a b", "", ""}, {true, false, "", "a b", ""}, {true, true, "", "a", "b"}};
+
+    const struct {
+        bool delay, inARow;
+        const char *at0, *at1, *at2;
+    } cases[] = {{false, false, "a b", "", ""}, {true, false, "", "a b", ""}, {true, true, "", "a", "b"}};
+
     for (const auto& c : cases) {
         list->useDelayEnabled = c.delay;
         list->useAccumulativeDelay = c.inARow;
@@ -130,14 +152,16 @@ TEST_F(triggers, eventListsRunAtOnceInARowOrSideBySide) {
 }
 
 TEST_F(triggers, eventListsFindTheRemoteEventsBesideThem) {
-    const auto o = build(R"({ "name": "list", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] },
+    const auto o = build(
+            R"({ "name": "list", "witness": {}, "remoteEventSystem": { "eventInfoList": [ { "Name": "lift", "eventToActive": [ { "call": "hear", "with": "lifted" } ] } ] },
         "eventInfoSystem": { "useDelayEnabled": false, "eventInfoList": [ { "useRemoteEvent": true, "remoteEventName": "lift" } ] } })");
     o->get<eventInfoSystem>()->activateActionEventInfoList();
     EXPECT_EQ(o->get<witness>()->take(), "lifted");
 }
 
 TEST_F(triggers, relaysPassContactsOn) {
-    const auto o = build(R"({ "name": "relay", "witness": {}, "checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "objectToCollide": "scene:crate", "useEvents": true,
+    const auto o = build(
+            R"({ "name": "relay", "witness": {}, "checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "objectToCollide": "scene:crate", "useEvents": true,
         "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "useOnTriggerEnterEventWithObject": true, "onTriggerEnterEventWithObject": [ { "call": "hearObject" } ],
         "onTriggerExitFunctionName": "hearObject" } })");
     const auto relay = o->get<checkCollisionType>();
@@ -153,7 +177,8 @@ TEST_F(triggers, relaysPassContactsOn) {
 }
 
 TEST_F(triggers, devicesAlternate) {
-    const auto o = build(R"({ "name": "lever", "witness": {}, "simpleEventSystem": { "callOnStart": true, "eventToCallOnActivate": [ { "call": "hear", "with": "on" } ], "eventToCallOnDisable": [ { "call": "hear", "with": "off" } ], "regularEventToCall": [ { "call": "hear", "with": "used" } ] },
+    const auto o = build(
+            R"({ "name": "lever", "witness": {}, "simpleEventSystem": { "callOnStart": true, "eventToCallOnActivate": [ { "call": "hear", "with": "on" } ], "eventToCallOnDisable": [ { "call": "hear", "with": "off" } ], "regularEventToCall": [ { "call": "hear", "with": "used" } ] },
         "onEnableCheckSystem": { "checkEnabled": true, "eventOnEnabled": [ { "call": "hear", "with": "awake" } ] } })");
     const auto lever = o->get<simpleEventSystem>();
     frames(1);
@@ -164,7 +189,7 @@ TEST_F(triggers, devicesAlternate) {
     lever->delayToEvent = 0.5f;
     lever->activateDevice();
     seconds(0.3f);
-    lever->activateDevice();                   // begins to wait anew
+    lever->activateDevice();  // begins to wait anew
     seconds(0.3f);
     EXPECT_EQ(o->get<witness>()->take(), "awake on off on");
     seconds(0.3f);
@@ -176,8 +201,10 @@ TEST_F(triggers, devicesAlternate) {
 /// What an entry does to its own list holds at once: the rest of the old run is silent, the new one is whole.
 TEST_F(triggers, eventListsCanBeStoppedAndBegunAnewByTheirOwnEntries) {
     const auto make = [&](const std::string& first) {
-        const auto o = build(R"({ "name": "list", "witness": {}, "eventTriggerSystem": { "dontUseDelay": true, "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "activateActionEventInfoList" } ] } ] },
-            "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 0.5, "eventToUse": [ { "call": "hear", "with": "a" }, { "call": ")" + first + R"(" } ] },
+        const auto o = build(
+                R"({ "name": "list", "witness": {}, "eventTriggerSystem": { "dontUseDelay": true, "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "activateActionEventInfoList" } ] } ] },
+            "eventInfoSystem": { "eventInfoList": [ { "delayToActivate": 0.5, "eventToUse": [ { "call": "hear", "with": "a" }, { "call": ")"
+                + first + R"(" } ] },
                 { "delayToActivate": 0.5, "eventToUse": [ { "call": "hear", "with": "b" } ] } ] } })");
         o->get<eventInfoSystem>()->activateActionEventInfoList();
         seconds(3);
@@ -185,12 +212,14 @@ TEST_F(triggers, eventListsCanBeStoppedAndBegunAnewByTheirOwnEntries) {
         return o->get<witness>()->take();
     };
     EXPECT_EQ(make("stopCheckActionEventInfoList"), "a");
-    EXPECT_EQ(make("activateEvent"), "a a b");                  // the trigger begins it anew, once
+    EXPECT_EQ(make("activateEvent"), "a a b");  // the trigger begins it anew, once
 }
 
 TEST_F(triggers, sparksAreNoticedByTheirOwnSourceOnly) {
-    const auto torch = build(R"({ "name": "torch", "boxCollider": { "size": [10, 1, 10] }, "witness": {}, "particles": { "playsAtOnce": false }, "particleCollisionDetection": { "eventOnCollision": [ { "call": "hearNothing" } ] } })");
-    const auto sparks = build(R"({ "name": "sparks", "localPosition": [0, 3, 0], "witness": {}, "particles": { "shape": "box", "burst": 5, "rate": 0, "startSpeed": 0, "gravity": 1, "lifetime": 5, "collides": true, "loop": false },
+    const auto torch = build(
+            R"({ "name": "torch", "boxCollider": { "size": [10, 1, 10] }, "witness": {}, "particles": { "playsAtOnce": false }, "particleCollisionDetection": { "eventOnCollision": [ { "call": "hearNothing" } ] } })");
+    const auto sparks = build(
+            R"({ "name": "sparks", "localPosition": [0, 3, 0], "witness": {}, "particles": { "shape": "box", "burst": 5, "rate": 0, "startSpeed": 0, "gravity": 1, "lifetime": 5, "collides": true, "loop": false },
         "particleCollisionDetection": { "useEventOnCollision": false, "useEventOnCollisionWithSceneObject": true, "eventOnCollisionWithSceneObject": [ { "call": "hearObject" } ] } })");
     seconds(1.5f);
     EXPECT_EQ(sparks->get<witness>()->take().substr(0, 5), "torch");
@@ -199,15 +228,20 @@ TEST_F(triggers, sparksAreNoticedByTheirOwnSourceOnly) {
 
 /// Says "in" and "out" of whoever has the tag "Player".
 static std::string inAndOut() {
-    const auto say = [](const std::string& word) { return R"([ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": ")" + word + "\" } ] } ]"; };
+    const auto say = [](const std::string& word) {
+        return R"([ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": ")" + word + "\" } ] } ]";
+    };
     return R"("boxCollider": { "isTrigger": true, "size": [8, 4, 4] }, "witness": {}, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "Player",
-        "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "enterEventList": )" + say("in") + R"(, "exitEventList": )" + say("out") + " }";
+        "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "dontUseDelay": true, "enterEventList": )"
+            + say("in") + R"(, "exitEventList": )" + say("out") + " }";
 }
 
 /// The scent of a hound, say, which is a trigger below him.
 TEST_F(triggers, mayBeMeantForAPart) {
-    const auto hound = build(R"({ "name": "hound", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false }, "children": [ { "name": "scent", "tag": "Scent", "sphereCollider": { "isTrigger": true, "radius": 2 } } ] })");
-    for (const char* who : {R"("useTagToTrigger": true, "tagNeededToTrigger": "Scent")", R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:hound/scent")"}) {
+    const auto hound = build(
+            R"({ "name": "hound", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false }, "children": [ { "name": "scent", "tag": "Scent", "sphereCollider": { "isTrigger": true, "radius": 2 } } ] })");
+    for (const char* who : {R"("useTagToTrigger": true, "tagNeededToTrigger": "Scent")",
+                 R"("useObjectToTrigger": true, "objectNeededToTrigger": "scene:hound/scent")"}) {
         make(who + std::string(R"(, "dontUseDelay": true, "eventList": [ )") + entry("!") + " ]");
         heard->object().add<boxCollider>()->setTrigger(true);
         for (const float height : {0.f, 9.f}) {
@@ -220,7 +254,8 @@ TEST_F(triggers, mayBeMeantForAPart) {
 
 TEST_F(triggers, aThingOfSeveralShapesComesAndGoesOnce) {
     const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
-    const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+    const auto thing = build(
+            R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "boxCollider": {}, "rigidBody": { "useGravity": false } })");
     for (const float height : {9.f, 0.f, 9.f}) {
         thing->transform.setPosition({0, height, 0});
         frames(3);
@@ -241,7 +276,8 @@ TEST_F(triggers, manyShortDelaysTakeAsLongAsTheySay) {
 
 TEST_F(triggers, aTriggerThatDidNothingIsNotSpent) {
     for (const bool isOffBefore : {true, false}) {
-        const auto o = build(R"({ "witness": {}, "eventTriggerSystem": { "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + " ] } }");
+        const auto o =
+                build(R"({ "witness": {}, "eventTriggerSystem": { "eventList": [ )" + entry("a", R"(, "secondsDelay": 0.5)") + " ] } }");
         const auto trigger = o->get<eventTriggerSystem>();
         if (isOffBefore) o->setActive(false);
         trigger->activateEvent();
@@ -250,12 +286,17 @@ TEST_F(triggers, aTriggerThatDidNothingIsNotSpent) {
         o->setActive(true);
         trigger->activateEvent();
         seconds(1);
-        EXPECT_EQ(o->get<witness>()->take(), "a") << (isOffBefore ? "set off while its object is off" : "its object is switched off before the first delay is over");
+        EXPECT_EQ(o->get<witness>()->take(), "a")
+                << (isOffBefore ? "set off while its object is off" : "its object is switched off before the first delay is over");
     }
 }
 
 TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
-    const struct { float height; const char* heard; } cases[] = {{0, "in in"}, {9, "in out"}};
+    const struct {
+        float height;
+        const char* heard;
+    } cases[] = {{0, "in in"}, {9, "in out"}};
+
     for (const auto& c : cases) {
         const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
         const auto thing = build(R"({ "tag": "Player", "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
@@ -272,11 +313,13 @@ TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
 }
 
 TEST_F(triggers, areSilentWhileTheyAreOff) {
-    const std::string relay = R"("checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] })";
+    const std::string relay =
+            R"("checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] })";
     const std::string zones[] = {inAndOut(), R"("boxCollider": { "isTrigger": true }, "witness": {}, )" + relay};
     for (const auto& [settings, isWhole] : {std::pair{zones[0], true}, {zones[0], false}, {zones[1], true}}) {
         const auto zone = build(R"({ "name": "zone", )" + settings + " }");
-        const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
+        const auto thing =
+                build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
         ref<component> part = zone->get<eventTriggerSystem>();
         if (!part) part = zone->get<checkCollisionType>();
         if (!isWhole) part = zone->get<boxCollider>();
@@ -313,9 +356,10 @@ TEST_F(triggersForPlayers, whoIsThrownOutOfAZoneHasLeftIt) {
     player().object().get<playerComponentsManager>()->getRagdollActivator()->damageToFall();
     play(0.1f);
     for (const auto& limb : player().object().allBelow<rigidBody>()) limb->setVelocity({0, 6, -9});
-    play(8);                                   // and gets up outside
+    play(8);  // and gets up outside
     EXPECT_EQ(zone->get<witness>()->take(), "in out");
 }
+
 /// Whoever has used something is noticed anew by all around, and the bell at the shop's door rang after each purchase.
 TEST_F(triggersForPlayers, whoHasUsedSomethingInAZoneHasNotLeftIt) {
     const auto zone = build(R"({ "name": "zone", "layer": "Ignore Raycast", "localPosition": [0, 101, -6], )" + inAndOut() + " }");

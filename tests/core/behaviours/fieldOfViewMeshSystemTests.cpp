@@ -5,9 +5,13 @@
 class viewFan : public testScene {
 protected:
     ref<fieldOfViewMeshSystem> fan(std::string_view more = "") {
-        return build(R"({ "name": "eyes", "localPosition": [0, 1, 0], "meshRenderer": {}, "fieldOfViewMeshSystem": { "fieldOfViewActive": true, "viewRadius": 4, "viewAngle": 90,
-            "meshResolution": 0.2, "edgeResolveIterations": 8, "edgeDstThreshold": 0.5, "obstacleMask": ["Default"], "useObstacleRaycast": true)" + std::string(more) + "} }")->get<fieldOfViewMeshSystem>();
+        return build(
+                R"({ "name": "eyes", "localPosition": [0, 1, 0], "meshRenderer": {}, "fieldOfViewMeshSystem": { "fieldOfViewActive": true, "viewRadius": 4, "viewAngle": 90,
+            "meshResolution": 0.2, "edgeResolveIterations": 8, "edgeDstThreshold": 0.5, "obstacleMask": ["Default"], "useObstacleRaycast": true)"
+                + std::string(more) + "} }")
+                ->get<fieldOfViewMeshSystem>();
     }
+
     /// Headings in degrees and distances of the outline, seen from its object.
     static std::vector<vector2> outline(fieldOfViewMeshSystem& f) {
         std::vector<vector2> seen;
@@ -37,11 +41,11 @@ TEST_F(viewFan, isRoundWhereNothingHides) {
 }
 
 TEST_F(viewFan, endsAtObstaclesAndFindsTheirEdges) {
-    for (const vector3 turned : {vector3{}, vector3{0, 0, 90}, vector3{180, 0, 0}}) {   // on the floor, a wall and the ceiling
+    for (const vector3 turned : {vector3{}, vector3{0, 0, 90}, vector3{180, 0, 0}}) {  // on the floor, a wall and the ceiling
         const auto f = fan();
         const rotation turn = rotation::fromEuler(turned);
         f->object().transform.setRotation(turn);
-        const auto wall = build(R"({ "boxCollider": { "size": [2, 2, 0.2] } })");    // hides what is to the right
+        const auto wall = build(R"({ "boxCollider": { "size": [2, 2, 0.2] } })");  // hides what is to the right
         wall->transform.setPose(f->object().transform.position() + turn * vector3{1.07f, 0, 2.1f}, turn);
         frames(2);
         const auto seen = outline(*f);
@@ -69,7 +73,7 @@ TEST_F(viewFan, isShownAndColouredOnDemand) {
     f->setAlertColor();
     EXPECT_EQ(shown(), color::red);
     const auto alarmed = fan();
-    alarmed->setAlertColor();                  // before its first frame
+    alarmed->setAlertColor();  // before its first frame
     frames(1);
     EXPECT_EQ(alarmed->mainMeshRenderer->useOwnMaterial()->mainColor(), color::red);
     f->setActiveState(false);

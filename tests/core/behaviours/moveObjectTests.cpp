@@ -14,7 +14,7 @@ using movers = testScene;
 TEST_F(movers, swingAboutTheirPlace) {
     const auto o = build(R"({ "name": "lift", "localPosition": [0, 3, 0], "moveObject": { "speed": 3.1415927, "moveAmount": 2 } })");
     float lowest = 10, highest = 0;
-    for (int i = 0; i < 100; ++i) {            // two seconds: there and back
+    for (int i = 0; i < 100; ++i) {  // two seconds: there and back
         frames(1);
         lowest = std::min(lowest, o->transform.position().y);
         highest = std::max(highest, o->transform.position().y);
@@ -38,10 +38,10 @@ TEST_F(movers, reachTheirNamedPlaces) {
     seconds(2.5f);
     EXPECT_NEAR(o->transform.position().x, 3, 0.03f);
     o->transform.setPosition({9, 0, 0});
-    door->moveObjectToPosition("open");        // it counts as there
+    door->moveObjectToPosition("open");  // it counts as there
     seconds(1);
     EXPECT_EQ(o->transform.position().x, 9);
-    door->moveObjectToPosition("closed");      // without a speed it arrives at once
+    door->moveObjectToPosition("closed");  // without a speed it arrives at once
     EXPECT_EQ(o->transform.position().x, 0);
 }
 
@@ -59,7 +59,8 @@ TEST_F(movers, turnAndComeBack) {
 }
 
 TEST_F(movers, growToTheirNamedSizes) {
-    const auto o = build(R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
+    const auto o = build(
+            R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
         { "Name": "big", "objectScale": [2, 2, 2], "eventOnStartChangeScale": [ { "call": "hear", "with": "begin" } ], "eventOnStopChangeScale": [ { "call": "hear", "with": "end" } ] } ] } })");
     o->get<setObjectScaleSystem>()->setScaleState("big");
     seconds(0.1f);
@@ -70,7 +71,8 @@ TEST_F(movers, growToTheirNamedSizes) {
 }
 
 TEST_F(movers, followAndTakeChildren) {
-    const auto all = build(R"({ "name": "all", "children": [ { "name": "leader", "localPosition": [1, 2, 3], "children": [ { "name": "arm", "active": false, "children": [ { "name": "hand" } ] } ] },
+    const auto all = build(
+            R"({ "name": "all", "children": [ { "name": "leader", "localPosition": [1, 2, 3], "children": [ { "name": "arm", "active": false, "children": [ { "name": "hand" } ] } ] },
         { "name": "a", "followObjectPositionSystem": { "objectToFollow": "../leader" } }, { "name": "b", "followObjectPositionUpdateSystem": {} }, { "name": "c", "localPosition": [5, 5, 5] } ],
         "setObjectParentSystem": { "parentTransform": "leader", "childList": [ "c" ] }, "rigIgnoreTransformAndChilds": { "objectsToIgnoreChildren": [ "leader" ] } })");
     const auto at = [&](const char* name) { return all->transform.find(name)->position(); };
@@ -83,7 +85,7 @@ TEST_F(movers, followAndTakeChildren) {
     const auto parts = all->get<rigIgnoreTransformAndChilds>();
     parts->setChildrenList();
     parts->setChildrenList();
-    EXPECT_EQ(parts->numberOfChilds, 3);       // the inactive ones too
+    EXPECT_EQ(parts->numberOfChilds, 3);  // the inactive ones too
     all->get<setObjectParentSystem>()->setObjectsParent();
     EXPECT_EQ(at("leader/c"), (vector3{5, 5, 5}));
     all->get<setObjectParentSystem>()->resetChildLocalPosition = true;
@@ -99,7 +101,7 @@ TEST_F(movers, standStillWhileTheGameIsPaused) {
         o->get<setObjectScaleSystem>()->changeScale({3, 3, 3});
         seconds(0.2f);
         const vector3 place = o->transform.position(), size = o->transform.localScale();
-        EXPECT_NEAR(place.x, 1.15f, 0.1f);     // as far at any frame rate
+        EXPECT_NEAR(place.x, 1.15f, 0.1f);  // as far at any frame rate
         gameTime().scale = 0;
         seconds(1);
         EXPECT_EQ(o->transform.position(), place);
@@ -111,7 +113,8 @@ TEST_F(movers, standStillWhileTheGameIsPaused) {
 /// A button that is pressed twice, or a door that was out of sight for a moment, must not leave it half open.
 TEST_F(movers, arriveAlthoughTheyAreAskedAgainOrCutOffOnTheWay) {
     for (const bool cutOff : {false, true}) {
-        const auto o = build(R"({ "name": "door", "moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open", "targetPosition": [3, 0, 0], "movementSpeed": 1 } ] } })");
+        const auto o = build(
+                R"({ "name": "door", "moveObjectSmoothlySystem": { "objectPositionStateInfoList": [ { "Name": "open", "targetPosition": [3, 0, 0], "movementSpeed": 1 } ] } })");
         const auto door = o->get<moveObjectSmoothlySystem>();
         door->moveObjectToPosition("open");
         seconds(0.2f);
@@ -125,7 +128,8 @@ TEST_F(movers, arriveAlthoughTheyAreAskedAgainOrCutOffOnTheWay) {
 /// Frames are longer or shorter than steps; a crate on a lift must not be thrown up by that.
 TEST_F(movers, carryLooseThingsSmoothlyAtAnyFrameRate) {
     atAllRates([&] {
-        const auto lift = build(R"({ "name": "lift", "boxCollider": { "size": [3, 1, 3] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })");
+        const auto lift = build(
+                R"({ "name": "lift", "boxCollider": { "size": [3, 1, 3] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })");
         const auto crate = build(R"({ "name": "crate", "localPosition": [0, 3.02, 0], "boxCollider": {}, "rigidBody": {} })");
         seconds(1);
         float gap = 0;
@@ -147,9 +151,10 @@ TEST_F(movers, turnBackAlthoughTheTurningIsSwitchedMeanwhile) {
 }
 
 TEST_F(movers, tellTheEndOfAChangeOfSizeAFrameLater) {
-    const auto o = build(R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
+    const auto o = build(
+            R"({ "name": "balloon", "witness": {}, "setObjectScaleSystem": { "changeScaleSpeed": 1, "objectToScale": ".", "scaleStateInfoList": [
         { "Name": "usual", "eventOnStartChangeScale": [ { "call": "hear", "with": "begin" } ], "eventOnStopChangeScale": [ { "call": "hear", "with": "end" } ] } ] } })");
-    o->get<setObjectScaleSystem>()->setScaleState("usual");     // it has that size already
+    o->get<setObjectScaleSystem>()->setScaleState("usual");  // it has that size already
     EXPECT_EQ(o->get<witness>()->take(), "begin");
     frames(1);
     EXPECT_EQ(o->get<witness>()->take(), "end");

@@ -7,7 +7,8 @@
 class outlines : public testScene {
 protected:
     void SetUp() override {
-        crate = build(R"([ { "name": "crate", "meshRenderer": { "mesh": "box 1 1 1", "materials": ["metal", "plain"] }, "outlineObjectSystem": {},
+        crate = build(
+                R"([ { "name": "crate", "meshRenderer": { "mesh": "box 1 1 1", "materials": ["metal", "plain"] }, "outlineObjectSystem": {},
             "children": [ { "name": "lid", "meshRenderer": { "mesh": "box 1 0.1 1", "materials": ["glass"] } }, { "name": "words", "worldText": { "text": "Up" } } ] },
             { "name": "one", "active": false, "playerController": {} }, { "name": "other", "active": false, "playerController": {} } ])");
         outline = crate->get<outlineObjectSystem>();
@@ -15,12 +16,18 @@ protected:
         other = world().find("other")->get<playerController>();
         plain = worn();
     }
+
     std::string worn() const {
         std::string all;
-        for (const auto& r : crate->allBelow<renderer>()) for (const auto& m : r->useOwnMaterials()) all += m->shader()->file() + " ";
+        for (const auto& r : crate->allBelow<renderer>())
+            for (const auto& m : r->useOwnMaterials()) all += m->shader()->file() + " ";
         return all;
     }
-    void look(const ref<playerController>& who, bool state, color c = color::white) { outline->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, c, who); }
+
+    void look(const ref<playerController>& who, bool state, color c = color::white) {
+        outline->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, c, who);
+    }
+
     ref<material> lid() const { return world().find("crate/lid")->get<renderer>()->useOwnMaterial(); }
 
     ref<sceneObject> crate;
@@ -34,7 +41,8 @@ TEST_F(outlines, lastUntilTheLastOneLooksAway) {
     look(other, true, color::red);
     const std::string lined = worn();
     EXPECT_EQ(lid()->shader(), shaderNamed("outline"));
-    EXPECT_NE(world().find("crate/words")->get<renderer>()->useOwnMaterial()->shader(), shaderNamed("outline")) << "one could not read them";
+    EXPECT_NE(world().find("crate/words")->get<renderer>()->useOwnMaterial()->shader(), shaderNamed("outline"))
+            << "one could not read them";
     EXPECT_TRUE(lid()->color("_OutlineColor") == color::red);
     look(one, false);
     look(one, false);
@@ -75,7 +83,9 @@ TEST_F(outlines, ofTwoPlacesOfOneThingEndEachByItself) {
     const auto place = world().create("place", crate);
     const auto second = place->add<outlineObjectSystem>();
     second->meshParent = crate;
-    const auto fromThere = [&](bool state) { second->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, color::green, other); };
+    const auto fromThere = [&](bool state) {
+        second->setOutlineState(state, state ? shaderNamed("outline") : nullptr, 0.02f, color::green, other);
+    };
     look(one, true);
     const std::string lined = worn();
     fromThere(true);

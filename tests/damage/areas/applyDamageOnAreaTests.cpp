@@ -13,12 +13,17 @@ class areasTests : public testScene {
 protected:
     /// Somebody of two colliders, a body and a limb, in the middle of where the areas lie.
     ref<sceneObject> somebody(int healthAmount = 100) {
-        return build(R"({ "name": "somebody", "tag": "friend", "rigidBody": { "useGravity": false }, "boxCollider": {}, "health": { "healthAmount": )" + toText(healthAmount) + R"( },
+        return build(
+                R"({ "name": "somebody", "tag": "friend", "rigidBody": { "useGravity": false }, "boxCollider": {}, "health": { "healthAmount": )"
+                + toText(healthAmount) + R"( },
           "children": [ { "name": "limb", "tag": "friend", "localPosition": [1.2, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "characterDamageReceiver": { "character": "..", "healthManager": ".." } } ] })");
     }
+
     ref<sceneObject> area(const std::string& kind, const std::string& settings) {
-        return build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, ")" + kind + R"(": { "mainCollider": ".", "activateAreaEffectAtStart": true, "tagToAffectList": ["friend"], )" + settings + " } }");
+        return build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, ")" + kind
+                + R"(": { "mainCollider": ".", "activateAreaEffectAtStart": true, "tagToAffectList": ["friend"], )" + settings + " } }");
     }
+
     static float left(const ref<sceneObject>& who) { return who->get<health>()->healthAmount; }
 };
 
@@ -28,7 +33,7 @@ TEST_F(areasTests, anAreaHurtsAtItsRateUntilOneHasLeftWithAllColliders) {
         const auto who = somebody();
         seconds(2.2f);
         EXPECT_NEAR(left(who), 75, 5);
-        who->transform.setPosition({-2.6f, 0, 0});                    // only the limb is still inside
+        who->transform.setPosition({-2.6f, 0, 0});  // only the limb is still inside
         seconds(0.1f);
         const float before = left(who);
         seconds(1.1f);
@@ -67,7 +72,9 @@ TEST_F(areasTests, whoIsNamedNeedNotBeInside) {
 
 /// A sphere that looked once does not hold whom the trigger has seen leave.
 TEST_F(areasTests, whoWasFoundTwiceLeavesOnce) {
-    const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useOverlapSphereForDetection": true, "overlapSphereRadius": 2, "layerToAffect": "all")")->get<applyDamageOnArea>();
+    const auto zone = area("applyDamageOnArea",
+            R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useOverlapSphereForDetection": true, "overlapSphereRadius": 2, "layerToAffect": "all")")
+                              ->get<applyDamageOnArea>();
     const auto who = somebody();
     seconds(0.5f);
     zone->setEffectActiveState(true);
@@ -80,7 +87,8 @@ TEST_F(areasTests, whoWasFoundTwiceLeavesOnce) {
 /// A body that falls limp gives up one collider for others.
 TEST_F(areasTests, aChangeOfCollidersIsNoNewEntry) {
     atAllRates([&] {
-        area("applyDamageOnArea", R"("effectAmount": 5, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
+        area("applyDamageOnArea",
+                R"("effectAmount": 5, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
         const auto who = somebody();
         const auto whole = who->get<boxCollider>(), limb = who->transform.find("limb")->object().get<boxCollider>();
         limb->setEnabled(false);
@@ -122,15 +130,17 @@ TEST_F(areasTests, withoutARateOnlyComingInCounts) {
         who->transform.setPosition({});
         seconds(0.2f);
         EXPECT_EQ(left(who), 90);
-        zone->setEffectActiveState(true);                             // finds who stands there
+        zone->setEffectActiveState(true);  // finds who stands there
         seconds(0.2f);
         EXPECT_EQ(left(who), 85);
     });
 }
 
 TEST_F(areasTests, aSphereFindsAndLosesWithoutATrigger) {
-    const auto zone = area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useColliderTriggerForDetection": false,
-        "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")")->get<applyDamageOnArea>();
+    const auto zone = area("applyDamageOnArea",
+            R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 1, "useColliderTriggerForDetection": false,
+        "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")")
+                              ->get<applyDamageOnArea>();
     const auto who = somebody();
     seconds(0.5f);
     EXPECT_LT(left(who), 98);
@@ -146,9 +156,11 @@ TEST_F(areasTests, healingEndsWithFullHealth) {
     EXPECT_EQ(left(who), 100);
     EXPECT_TRUE(zone->detectedObjectList.empty());
 }
+
 /// He is inside already, and no trigger tells of him again.
 TEST_F(areasTests, whoIsHurtInsideIsHealed) {
-    area("applyHealOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 10, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
+    area("applyHealOnArea",
+            R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 10, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
     const auto who = somebody();
     seconds(0.5f);
     who->get<health>()->healthAmount = 60;
@@ -163,8 +175,12 @@ TEST_F(areasTests, allAtOnceKills) {
     EXPECT_TRUE(who->get<health>()->dead);
     EXPECT_TRUE(zone->detectedObjectList.empty());
 
-    for (const char* spared : {R"("useShield": true, "mainShieldSystem": ".")", R"("generalDamageMultiplerEnabled": true, "generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)"}) {
-        const auto other = build(std::string(R"({ "name": "other", "tag": "friend", "boxCollider": {}, "rigidBody": { "useGravity": false }, "shieldSystem": { "mainHealth": "." }, "health": { )") + spared + " } }");
+    for (const char* spared : {R"("useShield": true, "mainShieldSystem": ".")",
+                 R"("generalDamageMultiplerEnabled": true, "generalDamageMultiplerActive": true, "generalDamageMultiplier": 0.5)"}) {
+        const auto other = build(
+                std::string(
+                        R"({ "name": "other", "tag": "friend", "boxCollider": {}, "rigidBody": { "useGravity": false }, "shieldSystem": { "mainHealth": "." }, "health": { )")
+                + spared + " } }");
         seconds(0.2f);
         EXPECT_TRUE(other->get<health>()->dead) << spared;
     }
@@ -175,7 +191,9 @@ TEST_F(areasTests, aFireBurnsDwarfsAndGiantsAlike) {
         SCOPED_TRACE(size);
         const std::string s = size;
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
-        const auto who = build(R"({ "name": "who", "template": "characterBody", "tag": "friend", "playerController": { "usedByAI": true }, "localScale": [)" + s + "," + s + "," + s + "] }");
+        const auto who = build(
+                R"({ "name": "who", "template": "characterBody", "tag": "friend", "playerController": { "usedByAI": true }, "localScale": [)"
+                + s + "," + s + "," + s + "] }");
         seconds(0.5f);
         area("applyDamageOnArea", R"("effectAmount": 10)");
         seconds(0.2f);
@@ -186,13 +204,18 @@ TEST_F(areasTests, aFireBurnsDwarfsAndGiantsAlike) {
 
 /// The dead lie there with all their limbs, until they rise.
 TEST_F(areasTests, whomAnAreaKillsItTellsOnce) {
-    for (const char* how : {"", R"(, "useEffectRate": true, "effectRate": 0.3)", R"(, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 3)"}) {
+    for (const char* how : {"", R"(, "useEffectRate": true, "effectRate": 0.3)",
+                 R"(, "useColliderTriggerForDetection": false, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 3)"}) {
         SCOPED_TRACE(how);
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
-        const auto who = build(R"({ "name": "who", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
+        const auto who = build(
+                R"({ "name": "who", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
             "remoteEventSystem": { "eventInfoList": { "+": [ { "Name": "Burned", "eventToActive": [ { "call": "hear", "with": "ouch" } ] } ] } } })");
         seconds(0.5f);
-        area("applyDamageOnArea", std::string(R"("effectAmount": 200, "layerToAffect": "all", "useRemoteEventOnObjectsFound": true, "removeEventNameList": ["Burned"])") + how);
+        area("applyDamageOnArea",
+                std::string(
+                        R"("effectAmount": 200, "layerToAffect": "all", "useRemoteEventOnObjectsFound": true, "removeEventNameList": ["Burned"])")
+                        + how);
         for (const char* life : {"first", "second"}) {
             seconds(3);
             EXPECT_EQ(who->get<witness>()->take(), "ouch") << life;
@@ -203,7 +226,8 @@ TEST_F(areasTests, whomAnAreaKillsItTellsOnce) {
 }
 
 TEST_F(areasTests, whoLeavesGoesOnBurning) {
-    area("applyDamageOnArea", R"("useEffectRate": true, "effectRate": 100, "effectAmount": 1, "applyEffectOnExit": true, "damageObjectOverTimeOnExit": true,
+    area("applyDamageOnArea",
+            R"("useEffectRate": true, "effectRate": 100, "effectAmount": 1, "applyEffectOnExit": true, "damageObjectOverTimeOnExit": true,
         "damageOverTimeOnExitAmount": 5, "damageOverTimeOnExitDuration": 1, "damageOverTimeOnExitRate": 0.3)");
     const auto who = somebody();
     seconds(0.2f);
@@ -228,7 +252,7 @@ TEST_F(areasTests, anAreaOnForAWhileEndsWithItsObject) {
 
     zone->setEffectActiveStateWithDuration();
     seconds(0.5f);
-    zone->setEffectActiveState(false);                                // that was it
+    zone->setEffectActiveState(false);  // that was it
     zone->setEffectActiveState(true);
     seconds(1);
     EXPECT_TRUE(zone->effectActive);
@@ -250,13 +274,21 @@ TEST_F(areasTests, theLastWhoCameIsFilledUp) {
 }
 
 TEST_F(areasTests, whatMovesKillsOrPushes) {
-    struct { const char* settings; float left; } cases[] = {
-        {"", 0}, {R"("killCharacterOnCollision": false)", 100}, {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true)", 100},
-        {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true, "applyDamageWhenPushCharacter": true)", 94}, {R"("damageEnabled": false)", 100} };
+    struct {
+        const char* settings;
+        float left;
+    } cases[] = {{"", 0}, {R"("killCharacterOnCollision": false)", 100},
+            {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true)", 100},
+            {R"("killCharacterOnCollision": false, "pushCharacterOnCollision": true, "applyDamageWhenPushCharacter": true)", 94},
+            {R"("damageEnabled": false)", 100}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.settings);
         const auto who = somebody();
-        const auto rock = build(std::string(R"({ "name": "rock", "localPosition": [0, 0, -1.5], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.3 }, "damageCharacterOnCollision": {)") + c.settings + "} }");
+        const auto rock = build(
+                std::string(
+                        R"({ "name": "rock", "localPosition": [0, 0, -1.5], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.3 }, "damageCharacterOnCollision": {)")
+                + c.settings + "} }");
         rock->get<rigidBody>()->setVelocity({0, 0, 6});
         seconds(0.5f);
         EXPECT_NEAR(left(who), c.left, 0.5f);
@@ -266,7 +298,9 @@ TEST_F(areasTests, whatMovesKillsOrPushes) {
 
 TEST_F(areasTests, anAreaSparesWhomItShallIgnore) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
-    const auto r = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<ragdollActivator>();
+    const auto r = build(
+            R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
+                           ->get<ragdollActivator>();
     seconds(0.5f);
     build(R"({ "name": "fire", "boxCollider": { "size": [8, 4, 8], "isTrigger": true }, "applyDamageOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "effectAmount": 10,
         "useObjectsToIgnoreList": true, "objectsToIgnoreList": ["scene:victim"] } })");
@@ -280,8 +314,11 @@ TEST_F(areasTests, anAreaSparesWhomItShallIgnore) {
 TEST_F(areasTests, aTrapThatSwitchesItselfOffCatchesOne) {
     for (const char* rated : {"false", "true"}) {
         build(R"([ { "name": "a", "boxCollider": {}, "rigidBody": { "useGravity": false } }, { "name": "b", "boxCollider": {}, "localPosition": [1.5, 0, 0], "rigidBody": { "useGravity": false } } ])");
-        const auto trap = build(std::string(R"({ "name": "trap", "witness": {}, "boxCollider": { "size": [6, 4, 6], "isTrigger": true }, "applyEffectOnArea": { "disableEffectAreaTriggerOnDisableArea": false, "mainCollider": ".", "layerToAffect": "all",
-            "sendObjectsDetectedOnEvent": true, "eventToSendObjectsDetected": [ { "call": "hearObject" }, { "call": "setEffectActiveState", "with": false } ], "useEffectRate": )") + rated + "} }");
+        const auto trap = build(
+                std::string(
+                        R"({ "name": "trap", "witness": {}, "boxCollider": { "size": [6, 4, 6], "isTrigger": true }, "applyEffectOnArea": { "disableEffectAreaTriggerOnDisableArea": false, "mainCollider": ".", "layerToAffect": "all",
+            "sendObjectsDetectedOnEvent": true, "eventToSendObjectsDetected": [ { "call": "hearObject" }, { "call": "setEffectActiveState", "with": false } ], "useEffectRate": )")
+                + rated + "} }");
         seconds(0.2f);
         trap->get<applyEffectOnArea>()->setEffectActiveState(true);
         seconds(0.2f);

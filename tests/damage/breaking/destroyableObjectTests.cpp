@@ -13,8 +13,10 @@ class breakingTests : public testScene {
 protected:
     static constexpr const char* pieces = R"({ "name": "pieces", "localPosition": [50, 0, 0], "children": [
         { "name": "a", "localPosition": [-0.3, 0, 0], "meshRenderer": { "mesh": "box 0.4 0.4 0.4" } }, { "name": "b", "localPosition": [0.3, 0, 0], "meshRenderer": { "mesh": "box 0.4 0.4 0.4" } } ] })";
+
     ref<sceneObject> barrel(const std::string& name, float x) {
-        return build(R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(x) + R"(, 0, 0], "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" },
+        return build(R"({ "name": ")" + name + R"(", "localPosition": [)" + toText(x)
+                + R"(, 0, 0], "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" },
           "health": { "healthAmount": 10, "maxHealthAmount": 10, "objectIsCharacter": false, "deadFuncionCall": [ { "call": "explodeBarrel" } ] },
           "explosiveBarrel": { "damageRadius": 3, "explosionDamage": 20, "minVelocityToExplode": 5 } })");
     }
@@ -22,17 +24,19 @@ protected:
 
 TEST_F(breakingTests, barrelsSetEachOtherOffOnce) {
     const auto first = barrel("first", 0), second = barrel("second", 2.5f), far = barrel("far", 9);
-    const auto witness = build(R"({ "name": "witness", "localPosition": [1, 0, 1.5], "boxCollider": {}, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })")->get<health>();
+    const auto witness = build(
+            R"({ "name": "witness", "localPosition": [1, 0, 1.5], "boxCollider": {}, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })")
+                                 ->get<health>();
     frames(2);
     first->get<health>()->takeHealth(50);
     EXPECT_TRUE(first->get<explosiveBarrel>()->exploded);
     EXPECT_TRUE(second->get<explosiveBarrel>()->exploded);
     EXPECT_FALSE(far->get<explosiveBarrel>()->exploded);
-    EXPECT_EQ(witness->healthAmount, 60);                             // once by each
+    EXPECT_EQ(witness->healthAmount, 60);  // once by each
     first->get<explosiveBarrel>()->explodeBarrel();
     EXPECT_EQ(witness->healthAmount, 60);
     seconds(12);
-    EXPECT_TRUE(first);                                               // without pieces it stays
+    EXPECT_TRUE(first);  // without pieces it stays
 }
 
 TEST_F(breakingTests, aBarrelToldAgainDoesNotWaitLonger) {
@@ -43,13 +47,18 @@ TEST_F(breakingTests, aBarrelToldAgainDoesNotWaitLonger) {
 }
 
 TEST_F(breakingTests, fastOnesBreakAndTheirPiecesVanish) {
-    struct { float speed; bool isTold, breaks; } cases[] = {{2, false, false}, {8, false, true}, {0, true, true}};
+    struct {
+        float speed;
+        bool isTold, breaks;
+    } cases[] = {{2, false, false}, {8, false, true}, {0, true, true}};
+
     atAllRates([&] {
         for (const auto& c : cases) {
             SCOPED_TRACE(c.speed);
             build(pieces);
             build(R"({ "name": "wall", "localPosition": [0, 0, 2], "boxCollider": { "size": [9, 9, 1] } })");
-            const auto box = build(R"({ "name": "box", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "localScale": [2, 1, 1],
+            const auto box = build(
+                    R"({ "name": "box", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "localScale": [2, 1, 1],
               "crate": { "minVelocityToBreak": 5, "brokenCrate": "scene:pieces", "timeToRemove": 1, "forceMode": "velocityChange" }, "health": { "objectIsCharacter": false, "deadFuncionCall": [ { "call": "breakCrate" } ] } })");
             box->get<rigidBody>()->setVelocity({0, 0, c.speed});
             frames(1);
@@ -59,8 +68,8 @@ TEST_F(breakingTests, fastOnesBreakAndTheirPiecesVanish) {
             EXPECT_EQ(box->get<meshRenderer>()->isEnabled(), !c.breaks);
             if (c.breaks) {
                 const auto piece = box->transform.find("pieces(Clone)/a");
-                EXPECT_NEAR(piece->worldScale().x, 2, 0.01f);         // as large as the whole was
-                if (c.isTold) EXPECT_LT(piece->position().x, -4);     // outward
+                EXPECT_NEAR(piece->worldScale().x, 2, 0.01f);      // as large as the whole was
+                if (c.isTold) EXPECT_LT(piece->position().x, -4);  // outward
                 seconds(4.5f);
                 EXPECT_TRUE(box);
                 seconds(2);
@@ -74,7 +83,8 @@ TEST_F(breakingTests, fastOnesBreakAndTheirPiecesVanish) {
 TEST_F(breakingTests, anObjectFallsIntoItsParts) {
     atAllRates([&] {
         build(R"({ "name": "count", "localPosition": [50, 0, 0], "health": {} })");
-        const auto cart = build(R"({ "name": "cart", "localPosition": [0, 5, 0], "rigidBody": {}, "boxCollider": {}, "health": { "objectIsCharacter": false, "deadFuncionCall": [ { "call": "destroyObject" } ] },
+        const auto cart = build(
+                R"({ "name": "cart", "localPosition": [0, 5, 0], "rigidBody": {}, "boxCollider": {}, "health": { "objectIsCharacter": false, "deadFuncionCall": [ { "call": "destroyObject" } ] },
           "destroyableObject": { "timeToFadePieces": 0.5, "meshesExplosionForce": 100, "useExplosionForceWhenDestroyed": true, "explosionRadius": 4, "explosionDamage": 200, "useEventOnObjectDestroyed": true, "eventOnObjectDestroyed": [ { "on": "scene:count", "call": "addHealth", "with": -1 } ] },
           "children": [ { "name": "left", "localPosition": [-1, 0, 0], "meshRenderer": { "mesh": "box" } }, { "name": "right", "localPosition": [1, 0, 0], "meshRenderer": { "mesh": "box" }, "boxCollider": {} } ] })");
         frames(2);
@@ -94,7 +104,8 @@ TEST_F(breakingTests, anObjectFallsIntoItsParts) {
 
 TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })");
-    const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" } })");
+    const auto thing =
+            build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" } })");
     const auto wall = build(R"({ "name": "wall", "boxCollider": {}, "meshRenderer": { "mesh": "box" } })");
     seconds(0.5f);
     const auto effect = thing->get<dissolveObject>();
@@ -107,11 +118,11 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     seconds(1);
     EXPECT_TRUE(thing);
     effect->activateDissolve(thing);
-    effect->cancelDissolve();                                         // at once
+    effect->cancelDissolve();  // at once
     EXPECT_NE(m->shader(), shaderNamed("dissolve"));
     effect->activateDissolve(thing);
     seconds(0.5f);
-    thing->setActive(false);                                          // into a pool and out again
+    thing->setActive(false);  // into a pool and out again
     thing->setActive(true);
     EXPECT_NE(m->shader(), shaderNamed("dissolve"));
     seconds(1);
@@ -123,8 +134,11 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
 }
 
 TEST_F(breakingTests, whatWasSavedDissolvesAgainWhoeverLooksAtIt) {
-    const auto area = build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })")->get<applyDissolveOnArea>();
-    const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "children": [ { "name": "place", "outlineObjectSystem": { "meshParent": ".." } } ] })");
+    const auto area = build(
+            R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })")
+                              ->get<applyDissolveOnArea>();
+    const auto thing = build(
+            R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" }, "children": [ { "name": "place", "outlineObjectSystem": { "meshParent": ".." } } ] })");
     const auto outline = thing->getBelow<outlineObjectSystem>();
     const auto m = thing->get<meshRenderer>()->useOwnMaterial();
     const auto plain = m->shader();
@@ -151,7 +165,8 @@ TEST_F(breakingTests, piecesAreAsLargeAsWhatBrokeWhereverItHangs) {
 }
 
 TEST_F(breakingTests, whatWasSavedIsWholeWhenItBeginsToDissolveAgain) {
-    const auto thing = build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "meshRenderer": { "mesh": "box" }, "dissolveObject": { "dissolveSpeed": 1, "timeToDestroyObject": 3, "shaderToApply": "dissolve" } })");
+    const auto thing = build(
+            R"({ "name": "thing", "rigidBody": { "useGravity": false }, "meshRenderer": { "mesh": "box" }, "dissolveObject": { "dissolveSpeed": 1, "timeToDestroyObject": 3, "shaderToApply": "dissolve" } })");
     const auto effect = thing->get<dissolveObject>();
     effect->activateDissolve(thing);
     seconds(0.5f);

@@ -7,19 +7,28 @@
 /// Who was down is the same as before, wherever he fell and whatever happened meanwhile.
 class afterAFall : public testScene {
 protected:
-    static constexpr const char* fire = R"(, { "name": "fire", "localPosition": [0, 1, 0], "boxCollider": { "size": [8, 4, 8], "isTrigger": true },
+    static constexpr const char* fire =
+            R"(, { "name": "fire", "localPosition": [0, 1, 0], "boxCollider": { "size": [8, 4, 8], "isTrigger": true },
         "applyDamageOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "useEffectRate": true, "effectRate": 0.2, "effectAmount": 2 } })";
-    void floor(const std::string& more = "") { build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [120, 1, 120] } })" + more + "]"); }
+
+    void floor(const std::string& more = "") {
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [120, 1, 120] } })" + more + "]");
+    }
+
     ref<ragdollActivator> stand(const std::string& more = "") {
-        const auto o = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })" + more + " }");
+        const auto o = build(
+                R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })"
+                + more + " }");
         seconds(0.5f);
         return o->get<ragdollActivator>();
     }
+
     ref<ragdollActivator> player(const std::string& more = "", const std::string& place = "[0, 0, 0]") {
         floor(R"(, { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": )" + place + " }" + more);
         seconds(1);
         return world().find("player/body")->get<ragdollActivator>();
     }
+
     static vector3 hipsOf(const ref<ragdollActivator>& r) { return r->getRootMotion()->position(); }
 };
 
@@ -75,7 +84,11 @@ TEST_F(afterAFall, dwarfsAndGiantsFallInTheirOwnSize) {
 
 /// Some deaths leave the capsule where it was.
 TEST_F(afterAFall, whoeverComesBackToLifeInAFireBurns) {
-    struct { const char* what; bool firstPerson, byClip; } cases[] = {{"limp", false, false}, {"in first person", true, false}, {"by a clip", false, true}};
+    struct {
+        const char* what;
+        bool firstPerson, byClip;
+    } cases[] = {{"limp", false, false}, {"in first person", true, false}, {"by a clip", false, true}};
+
     for (const auto& c : cases) {
         const auto r = player(fire);
         r->cameraManager->changeCameraToThirdOrFirstView(c.firstPerson);
@@ -101,7 +114,7 @@ TEST_F(afterAFall, theEyesOfWhoIsPutBackAreInPlaceAtOnce) {
     r->object().transform.setPosition({20, 0, 0});
     frames(1);
     EXPECT_LT(distance(r->mainCameraTransform->localPosition(), eye), 0.05f);
-    EXPECT_NEAR(r->cameraManager->getLastTimeMoved(), gameTime().time, 0.1f);    // not idle already
+    EXPECT_NEAR(r->cameraManager->getLastTimeMoved(), gameTime().time, 0.1f);  // not idle already
 }
 
 /// The gravity of his bones came back while he lay.

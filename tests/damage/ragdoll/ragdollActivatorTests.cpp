@@ -14,18 +14,28 @@
 class fallenBody : public testScene {
 protected:
     using states = ragdollActivator::healthState;
-    void floor(const std::string& more = "") { build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })" + more + "]"); }
+
+    void floor(const std::string& more = "") {
+        build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })" + more + "]");
+    }
+
     ref<ragdollActivator> stand(const std::string& where = "", const std::string& how = "") {
-        const auto o = build(R"({ "name": "victim", "template": "characterBody")" + where + R"(, "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true)" + how + " } }");
+        const auto o = build(R"({ "name": "victim", "template": "characterBody")" + where
+                + R"(, "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true)" + how + " } }");
         seconds(0.5f);
         return o->get<ragdollActivator>();
     }
+
     static vector3 placeOf(const ref<ragdollActivator>& r) { return r->object().transform.position(); }
+
     static vector3 hipsOf(const ref<ragdollActivator>& r) { return r->getRootMotion()->position(); }
+
     static bool isInControl(const ref<ragdollActivator>& r) {
         const auto& c = *r->playerControllerManager;
-        return r->canMove && c.canMove && !c.isDead && c.canRagdollMove && c.isMainColliderEnabled() && r->mainAnimator->isEnabled() != c.firstPersonActive;
+        return r->canMove && c.canMove && !c.isDead && c.canRagdollMove && c.isMainColliderEnabled()
+                && r->mainAnimator->isEnabled() != c.firstPersonActive;
     }
+
     /// Until it is in control again; how long that took.
     float wait(const ref<ragdollActivator>& r, float most = 20) {
         float time = 0;
@@ -59,6 +69,7 @@ TEST_F(fallenBody, fallsLiesAndStandsUpWhereItLay) {
         for (const auto& c : r->getBodyColliderList()) EXPECT_FALSE(c->isEnabled());
     });
 }
+
 TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
     floor();
     const auto r = stand();
@@ -78,26 +89,28 @@ TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
     EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
     EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
 }
+
 /// Whoever hears of its return, in the middle of it, may want it up at once.
 TEST_F(fallenBody, isUpAtOnceWhereItsReturnToLifeCallsForIt) {
-    for (const auto way : {&ragdollActivator::getUp, &ragdollActivator::quickGetUp, &ragdollActivator::setcheckToGetUpState}) for (const bool limp : {true, false}) {
-        floor();
-        const auto r = stand(R"(, "health": { "resurrectFunctionCall": { "+": [ { "call": "quickGetUp" } ] } })");
-        r->setUsedByAIState(false);
-        r->setDeathWithRagdollActiveState(limp);
-        r->healthManager->killByButton();
-        seconds(2);
-        (*r.*way)();
-        EXPECT_TRUE(isInControl(r));
-        seconds(1);
-        EXPECT_TRUE(isInControl(r) && r->mainAnimator->isInState("Grounded"));
-        EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
-        world().clear(true);
-    }
+    for (const auto way : {&ragdollActivator::getUp, &ragdollActivator::quickGetUp, &ragdollActivator::setcheckToGetUpState})
+        for (const bool limp : {true, false}) {
+            floor();
+            const auto r = stand(R"(, "health": { "resurrectFunctionCall": { "+": [ { "call": "quickGetUp" } ] } })");
+            r->setUsedByAIState(false);
+            r->setDeathWithRagdollActiveState(limp);
+            r->healthManager->killByButton();
+            seconds(2);
+            (*r.*way)();
+            EXPECT_TRUE(isInControl(r));
+            seconds(1);
+            EXPECT_TRUE(isInControl(r) && r->mainAnimator->isInState("Grounded"));
+            EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+            world().clear(true);
+        }
 }
 
 TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
-    for (const float sense : {-1.f, 1.f}) {            // callers say it either way
+    for (const float sense : {-1.f, 1.f}) {  // callers say it either way
         floor(R"(, { "name": "blast", "localPosition": [-2, 1, 0] })");
         const auto r = stand();
         hitInfo hit;
@@ -112,6 +125,7 @@ TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
         world().clear(true);
     }
 }
+
 /// A crouching body has its joints beyond what limbs may do; they must not lift it.
 TEST_F(fallenBody, sinksDownWhereverOnItsWayUpItIsKilled) {
     for (const float since : {0.9f, 1.1f, 1.3f}) {
@@ -130,6 +144,7 @@ TEST_F(fallenBody, sinksDownWhereverOnItsWayUpItIsKilled) {
         world().clear(true);
     }
 }
+
 TEST_F(fallenBody, fallsTheSameThoughItWasStruckAsItRose) {
     floor();
     float fastest[2] = {};
@@ -149,69 +164,85 @@ TEST_F(fallenBody, fallsTheSameThoughItWasStruckAsItRose) {
 
 /// Pushed over in narrow and moving places, into all directions: it stands there again, clear of all that is solid.
 TEST_F(fallenBody, standsUpWhereThereIsRoom) {
-    struct { const char *where, *around; float floor; } cases[] = {
-        {"beside a thin wall", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } })", 0},
-        {"in a corner", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } }, { "name": "wall", "localPosition": [0.45, 2, 0], "boxCollider": { "size": [0.1, 4, 10] } })", 0},
-        {"beside a table", R"(, { "name": "table", "localPosition": [0, 0.9, 0.9], "boxCollider": { "size": [1.2, 0.1, 1] } })", 0},
-        {"on a lift", R"(, { "name": "lift", "localPosition": [0, -0.24, 0], "boxCollider": { "size": [6, 0.5, 6] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })", -1}};
-    for (const float rate : {30.f, 60.f, 144.f}) for (const auto& c : cases) for (int turned = 0; turned < 360; turned += 90) {
-        SCOPED_TRACE(std::string(c.where) + ", " + toText(turned) + " degrees, at " + toText(rate));
-        playAt(rate);
-        floor(c.around);
-        const auto r = stand();
-        r->pushFullCharacter(rotation::fromEuler(0, static_cast<float>(turned), 0) * vector3{0, 0.1f, 1});
-        EXPECT_LT(wait(r), 15);
-        seconds(0.5f);
-        const vector3 feet = placeOf(r);
-        EXPECT_FALSE(isSphereOccupied(feet + vector3::up, 0.25f, layerMask{1})) << feet.x << " " << feet.y << " " << feet.z;
-        EXPECT_TRUE(r->playerControllerManager->isPlayerOnGround());
-        EXPECT_NEAR(hipsOf(r).y - feet.y, 0.95f, 0.1f);
-        if (c.floor >= 0) {
-            EXPECT_NEAR(feet.y, c.floor, 0.05f);
-            EXPECT_LT(feet.z, std::string(c.where) == "beside a table" ? 9.f : 0.45f);   // on its side of the wall
-        }
-        world().clear(true);
-    }
+    struct {
+        const char *where, *around;
+        float floor;
+    } cases[] = {
+            {"beside a thin wall", R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } })", 0},
+            {"in a corner",
+                    R"(, { "name": "wall", "localPosition": [0, 2, 0.45], "boxCollider": { "size": [10, 4, 0.1] } }, { "name": "wall", "localPosition": [0.45, 2, 0], "boxCollider": { "size": [0.1, 4, 10] } })",
+                    0},
+            {"beside a table", R"(, { "name": "table", "localPosition": [0, 0.9, 0.9], "boxCollider": { "size": [1.2, 0.1, 1] } })", 0},
+            {"on a lift",
+                    R"(, { "name": "lift", "localPosition": [0, -0.24, 0], "boxCollider": { "size": [6, 0.5, 6] }, "rigidBody": { "isKinematic": true }, "moveObject": { "speed": 0.7, "moveAmount": 4 } })",
+                    -1}};
+
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const auto& c : cases)
+            for (int turned = 0; turned < 360; turned += 90) {
+                SCOPED_TRACE(std::string(c.where) + ", " + toText(turned) + " degrees, at " + toText(rate));
+                playAt(rate);
+                floor(c.around);
+                const auto r = stand();
+                r->pushFullCharacter(rotation::fromEuler(0, static_cast<float>(turned), 0) * vector3{0, 0.1f, 1});
+                EXPECT_LT(wait(r), 15);
+                seconds(0.5f);
+                const vector3 feet = placeOf(r);
+                EXPECT_FALSE(isSphereOccupied(feet + vector3::up, 0.25f, layerMask{1})) << feet.x << " " << feet.y << " " << feet.z;
+                EXPECT_TRUE(r->playerControllerManager->isPlayerOnGround());
+                EXPECT_NEAR(hipsOf(r).y - feet.y, 0.95f, 0.1f);
+                if (c.floor >= 0) {
+                    EXPECT_NEAR(feet.y, c.floor, 0.05f);
+                    EXPECT_LT(feet.z, std::string(c.where) == "beside a table" ? 9.f : 0.45f);  // on its side of the wall
+                }
+                world().clear(true);
+            }
 }
 
 /// Killed anywhere, a player gets the death menu, and going on works.
 TEST_F(fallenBody, aDeadPlayerGetsTheMenuAndGoesOn) {
-    struct { const char* where; vector3 ground; bool firstPerson, thin; } cases[] = {
-        {"on the ground", {}, false, false}, {"in first person", {}, true, false}, {"on a wall", {}, false, true}, {"in first person, falling", {0, -1000, 0}, true, false}, {"falling without end", {0, -1000, 0}, false, false}};
-    for (const float rate : {30.f, 60.f, 144.f}) for (const auto& c : cases) {
-        SCOPED_TRACE(std::string(c.where) + " at " + toText(rate));
-        playAt(rate);
-        floor(R"(, { "template": "input/actions" }, { "name": "player", "template": "character" })");
-        seconds(0.5f);
-        const auto body = world().find("player/body");
-        const auto r = body->get<ragdollActivator>();
-        if (c.firstPerson) r->cameraManager->changeCameraToThirdOrFirstView(true);
-        if (c.thin) r->gravityManager->changeGravityDirectionDirectly({1, 0, 0}, false);
-        seconds(1);
-        if (c.ground.y < 0) world().find("floor")->setActive(false);
-        const vector3 eye = r->mainCameraTransform->localPosition();
-        r->healthManager->killByButton();
-        const auto menu = world().find("player/menus/death");
-        seconds(1.5f);
-        EXPECT_FALSE(menu->isActive());
-        EXPECT_FALSE(isInControl(r));
-        seconds(12);
-        EXPECT_TRUE(menu->isActive());
-        if (c.firstPerson && c.ground.y == 0) EXPECT_LT(r->mainCameraTransform->position().y, 0.5f);
-        if (c.ground.y < 0) {
-            world().find("floor")->setActive(true);
-            world().find("floor")->transform.setPosition(placeOf(r) - vector3::up * 100);
+    struct {
+        const char* where;
+        vector3 ground;
+        bool firstPerson, thin;
+    } cases[] = {{"on the ground", {}, false, false}, {"in first person", {}, true, false}, {"on a wall", {}, false, true},
+            {"in first person, falling", {0, -1000, 0}, true, false}, {"falling without end", {0, -1000, 0}, false, false}};
+
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(c.where) + " at " + toText(rate));
+            playAt(rate);
+            floor(R"(, { "template": "input/actions" }, { "name": "player", "template": "character" })");
+            seconds(0.5f);
+            const auto body = world().find("player/body");
+            const auto r = body->get<ragdollActivator>();
+            if (c.firstPerson) r->cameraManager->changeCameraToThirdOrFirstView(true);
+            if (c.thin) r->gravityManager->changeGravityDirectionDirectly({1, 0, 0}, false);
+            seconds(1);
+            if (c.ground.y < 0) world().find("floor")->setActive(false);
+            const vector3 eye = r->mainCameraTransform->localPosition();
+            r->healthManager->killByButton();
+            const auto menu = world().find("player/menus/death");
+            seconds(1.5f);
+            EXPECT_FALSE(menu->isActive());
+            EXPECT_FALSE(isInControl(r));
+            seconds(12);
+            EXPECT_TRUE(menu->isActive());
+            if (c.firstPerson && c.ground.y == 0) EXPECT_LT(r->mainCameraTransform->position().y, 0.5f);
+            if (c.ground.y < 0) {
+                world().find("floor")->setActive(true);
+                world().find("floor")->transform.setPosition(placeOf(r) - vector3::up * 100);
+            }
+            r->setcheckToGetUpState();
+            EXPECT_LT(wait(r), 15);
+            EXPECT_FALSE(menu->isActive());
+            EXPECT_FALSE(r->healthManager->dead);
+            EXPECT_TRUE(r->playerInput->inputCurrentlyActive);
+            seconds(1);
+            EXPECT_LT(distance(r->mainCameraTransform->localPosition(), eye), 0.05f);
+            EXPECT_LT(angleBetween(body->transform.up(), vector3::up), 1);
+            world().clear(true);
         }
-        r->setcheckToGetUpState();
-        EXPECT_LT(wait(r), 15);
-        EXPECT_FALSE(menu->isActive());
-        EXPECT_FALSE(r->healthManager->dead);
-        EXPECT_TRUE(r->playerInput->inputCurrentlyActive);
-        seconds(1);
-        EXPECT_LT(distance(r->mainCameraTransform->localPosition(), eye), 0.05f);
-        EXPECT_LT(angleBetween(body->transform.up(), vector3::up), 1);
-        world().clear(true);
-    }
 }
 
 TEST_F(fallenBody, whoRunsIntoAWireFallsFlatOnTheOtherSide) {
@@ -236,38 +267,48 @@ TEST_F(fallenBody, whoRunsIntoAWireFallsFlatOnTheOtherSide) {
 /// Hit again at any moment, put to sleep, put away, or taken out of a pool: whoever waits is in control in the end.
 TEST_F(fallenBody, anythingMayComeBetween) {
     using act = void (*)(ragdollActivator&);
-    struct { const char* what; act does; bool staysDead; } cases[] = {
-        {"pushed", [](ragdollActivator& r) { r.pushFullCharacter({1, 0, 0}); }, false},
-        {"dies limp", [](ragdollActivator& r) { r.healthManager->killByButton(); }, true},
-        {"dies by a clip", [](ragdollActivator& r) { r.setDeathWithRagdollActiveState(false), r.healthManager->killByButton(); }, true},
-        {"sleeps", [](ragdollActivator& r) { r.sedateCharacter(0.2f, false, 2); }, false},
-        {"out of a pool", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true), r.quickGetUp(); }, false},
-        {"away and back", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true); }, false}};
-    for (const auto& c : cases) for (const float when : {0.f, 0.1f, 1.5f, 2.f, 2.3f, 2.6f, 3.f, 3.8f, 5.f}) {
-        SCOPED_TRACE(std::string(c.what) + " after " + toText(when));
-        floor();
-        const auto r = stand();
-        r->pushCharacter({0, 0, 1});
-        seconds(when);
-        c.does(*r);
-        if (std::string(c.what) == "out of a pool") EXPECT_TRUE(isInControl(r));
-        seconds(0.3f);
-        if (c.staysDead) {
-            seconds(8);
-            EXPECT_FALSE(isInControl(r));
-            EXPECT_EQ(r->playerState, states::dead);
-            EXPECT_LT(hipsOf(r).y, 0.4f);
-            r->setcheckToGetUpState();
+
+    struct {
+        const char* what;
+        act does;
+        bool staysDead;
+    } cases[] = {{"pushed",
+                         [](ragdollActivator& r) {
+                             r.pushFullCharacter({1, 0, 0});
+                         },
+                         false},
+            {"dies limp", [](ragdollActivator& r) { r.healthManager->killByButton(); }, true},
+            {"dies by a clip", [](ragdollActivator& r) { r.setDeathWithRagdollActiveState(false), r.healthManager->killByButton(); }, true},
+            {"sleeps", [](ragdollActivator& r) { r.sedateCharacter(0.2f, false, 2); }, false},
+            {"out of a pool", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true), r.quickGetUp(); }, false},
+            {"away and back", [](ragdollActivator& r) { r.object().setActive(false), r.object().setActive(true); }, false}};
+
+    for (const auto& c : cases)
+        for (const float when : {0.f, 0.1f, 1.5f, 2.f, 2.3f, 2.6f, 3.f, 3.8f, 5.f}) {
+            SCOPED_TRACE(std::string(c.what) + " after " + toText(when));
+            floor();
+            const auto r = stand();
+            r->pushCharacter({0, 0, 1});
+            seconds(when);
+            c.does(*r);
+            if (std::string(c.what) == "out of a pool") EXPECT_TRUE(isInControl(r));
+            seconds(0.3f);
+            if (c.staysDead) {
+                seconds(8);
+                EXPECT_FALSE(isInControl(r));
+                EXPECT_EQ(r->playerState, states::dead);
+                EXPECT_LT(hipsOf(r).y, 0.4f);
+                r->setcheckToGetUpState();
+            }
+            EXPECT_LT(wait(r), 15);
+            seconds(3);
+            EXPECT_TRUE(isInControl(r));
+            EXPECT_TRUE(r->mainAnimator->isInState("Grounded"));
+            EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+            EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
+            EXPECT_LT(distance(hipsOf(r), placeOf(r) + vector3::up * 0.95f), 0.15f);
+            world().clear(true);
         }
-        EXPECT_LT(wait(r), 15);
-        seconds(3);
-        EXPECT_TRUE(isInControl(r));
-        EXPECT_TRUE(r->mainAnimator->isInState("Grounded"));
-        EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
-        EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
-        EXPECT_LT(distance(hipsOf(r), placeOf(r) + vector3::up * 0.95f), 0.15f);
-        world().clear(true);
-    }
 }
 
 /// However a sleep ends, nothing of it stays.
@@ -279,11 +320,11 @@ TEST_F(fallenBody, sleepsOnlyWhileItLies) {
     r->healthManager->sedateCharacterUntilReceiveDamage(1);
     seconds(3);
     EXPECT_TRUE(r->sedateActive && icons->sleepStateActive);
-    r->getUp();                                // somebody helps it up
+    r->getUp();  // somebody helps it up
     EXPECT_FALSE(sleeps());
     EXPECT_LT(wait(r), 10);
     r->damageToFall();
-    r->sedateCharacter(3, false, 2);           // a dart that hits it there works later, up or not
+    r->sedateCharacter(3, false, 2);  // a dart that hits it there works later, up or not
     seconds(2.5f);
     EXPECT_EQ(r->playerState, states::alive);
     seconds(1);
@@ -294,10 +335,11 @@ TEST_F(fallenBody, sleepsOnlyWhileItLies) {
     const auto player = world().find("player/body")->get<ragdollActivator>();
     player->cameraManager->changeCameraToThirdOrFirstView(true);
     seconds(1);
-    player->healthManager->sedateCharacter(1);   // who looks through its eyes does not fall
+    player->healthManager->sedateCharacter(1);  // who looks through its eyes does not fall
     seconds(2);
     EXPECT_FALSE(player->sedateActive);
 }
+
 TEST_F(fallenBody, hipsPinnedToAWallComeBackAtOnce) {
     floor(R"(, { "name": "wall", "localPosition": [5, 1, 0] })");
     const auto r = stand();
@@ -312,6 +354,7 @@ TEST_F(fallenBody, hipsPinnedToAWallComeBackAtOnce) {
     EXPECT_EQ(r->getRootMotion()->parent(), skeleton);
     EXPECT_NEAR(hipsOf(r).y - placeOf(r).y, 0.95f, 0.07f);
 }
+
 TEST_F(fallenBody, aLimpBodyIsSteeredAlikeAtAnyRate) {
     std::vector<float> ways;
     atAllRates([&] {
@@ -334,14 +377,18 @@ TEST_F(fallenBody, aLimpBodyIsSteeredAlikeAtAnyRate) {
     EXPECT_NEAR(ways[0] / ways[1], 1, 0.15f);
     EXPECT_NEAR(ways[2] / ways[1], 1, 0.15f);
 }
+
 /// What has no bones dies by a clip, and gets the menu, too.
 TEST_F(fallenBody, aPlayerWithoutBonesGetsTheMenu) {
     floor(R"(, { "name": "menu", "active": false })");
-    const auto r = build(R"({ "name": "box", "ragdollActivator": { "timeToShowMenu": 1, "eventOnDeath": [ { "on": "scene:menu", "call": "setActive", "with": true } ] } })")->get<ragdollActivator>();
+    const auto r = build(
+            R"({ "name": "box", "ragdollActivator": { "timeToShowMenu": 1, "eventOnDeath": [ { "on": "scene:menu", "call": "setActive", "with": true } ] } })")
+                           ->get<ragdollActivator>();
     r->die({});
     seconds(1.5f);
     EXPECT_TRUE(world().find("menu")->isActive());
 }
+
 TEST_F(fallenBody, whatAPushLeftBehindIsForgotten) {
     floor();
     const auto r = stand();
@@ -357,7 +404,7 @@ TEST_F(fallenBody, whatAPushLeftBehindIsForgotten) {
     const auto player = world().find("player/body")->get<ragdollActivator>();
     player->cameraManager->changeCameraToThirdOrFirstView(true);
     seconds(1);
-    player->pushCharacter({0, 0, 10});         // refused
+    player->pushCharacter({0, 0, 10});  // refused
     player->cameraManager->changeCameraToThirdOrFirstView(false);
     seconds(1);
     const vector3 stood = placeOf(player);
@@ -365,6 +412,7 @@ TEST_F(fallenBody, whatAPushLeftBehindIsForgotten) {
     seconds(3);
     EXPECT_LT(distance(stood, placeOf(player)), 2);
 }
+
 TEST_F(fallenBody, isThrownUpWhicheverWayThatIs) {
     const auto r = stand(R"(, "localPosition": [0, 500, 0])");
     r->gravityManager->changeGravityDirectionDirectly({1, 0, 0}, false);
@@ -375,12 +423,15 @@ TEST_F(fallenBody, isThrownUpWhicheverWayThatIs) {
     EXPECT_LT(distance(hips->velocity(), {7, 0, 0}), 0.5f);
     const vector3 up = hips->object().transform.up();
     seconds(0.3f);
-    EXPECT_GT(angleBetween(up, hips->object().transform.up()), 45);        // no statue
+    EXPECT_GT(angleBetween(up, hips->object().transform.up()), 45);  // no statue
 }
+
 TEST_F(fallenBody, hardLandingsHurtTheLimp) {
     atAllRates([&] {
         floor();
-        const auto r = stand(R"(, "localPosition": [0, 12, 0], "health": { "advancedSettings": { "ragdollCanReceiveDamageOnImpact": true } })", R"(, "ragdollCanReceiveDamageOnImpact": true, "minVelocityToReceiveDamageOnImpact": 6, "minTimToReceiveImpactDamageAgain": 1, "minTimeToReceiveDamageOnImpact": 0.2)");
+        const auto r = stand(
+                R"(, "localPosition": [0, 12, 0], "health": { "advancedSettings": { "ragdollCanReceiveDamageOnImpact": true } })",
+                R"(, "ragdollCanReceiveDamageOnImpact": true, "minVelocityToReceiveDamageOnImpact": 6, "minTimToReceiveImpactDamageAgain": 1, "minTimeToReceiveDamageOnImpact": 0.2)");
         r->damageToFall();
         EXPECT_EQ(r->healthManager->healthAmount, 100);
         seconds(3);
@@ -388,9 +439,11 @@ TEST_F(fallenBody, hardLandingsHurtTheLimp) {
         EXPECT_GT(r->healthManager->healthAmount, 60);
     });
 }
+
 TEST_F(fallenBody, aClipMayEndInALimpBody) {
     floor();
-    const auto r = stand("", R"(, "typeOfDeath": "deathAnimation", "activateRagdollAfterDeath": true, "delayToActivateRagdollAfterDeath": 1)");
+    const auto r =
+            stand("", R"(, "typeOfDeath": "deathAnimation", "activateRagdollAfterDeath": true, "delayToActivateRagdollAfterDeath": 1)");
     r->healthManager->killCharacter();
     seconds(0.8f);
     EXPECT_FALSE(r->isRagdollActive());
@@ -419,6 +472,7 @@ TEST_F(fallenBody, aHeapOfFallenComesToRest) {
     seconds(25);
     for (const auto& who : all) EXPECT_TRUE(who->object().get<ragdollActivator>()->hipsRigidbody->isAsleep());
 }
+
 /// What lets a heap rest stopped them in the air.
 TEST_F(fallenBody, driftsOnWhereNothingPulls) {
     const auto r = stand();

@@ -9,7 +9,8 @@
 class cameraDesk : public playerScene {
 protected:
     void make() {
-        makePlayer("character", R"({ "name": "eyeInTheHall", "localPosition": [0, 3, 30], "securityCamera": { "sensitivity": 1, "clampTiltY": [40, 60], "clampTiltX": [10, 20], "zoomLimit": [20, 60], "zoomSpeed": 20, "baseX": "turns/nods", "baseY": "turns", "screen": "scene:desk/screen" }, "overrideInputManager": { "startOverrideFunction": [ { "call": "startOverride" } ], "stopOverrideFunction": [ { "call": "securityCamera.stopOverride" } ] },
+        makePlayer("character",
+                R"({ "name": "eyeInTheHall", "localPosition": [0, 3, 30], "securityCamera": { "sensitivity": 1, "clampTiltY": [40, 60], "clampTiltX": [10, 20], "zoomLimit": [20, 60], "zoomSpeed": 20, "baseX": "turns/nods", "baseY": "turns", "screen": "scene:desk/screen" }, "overrideInputManager": { "startOverrideFunction": [ { "call": "startOverride" } ], "stopOverrideFunction": [ { "call": "securityCamera.stopOverride" } ] },
             "children": [ { "name": "turns", "children": [ { "name": "nods", "children": [ { "name": "lens", "camera": {} } ] } ] } ] },
           { "name": "desk", "tag": "device", "localPosition": [0, 0, 1.6], "boxCollider": { "isTrigger": true, "size": [2, 2, 3], "center": [0, 1, -1] }, "deviceStringAction": {},
             "electronicDevice": { "useMoveCameraToDevice": true, "useEventOnStartUsingDevice": true, "eventOnStartUsingDevice": [ { "call": "activateSecurityControl" } ], "useEventOnStopUsingDevice": true, "eventOnStopUsingDevice": [ { "call": "deactivateSecurityCameraControl" } ] },
@@ -23,15 +24,18 @@ protected:
         lens = far->object().getBelow<camera>(true);
         seconds(0.5f);
     }
+
     void use() {
         tap(keyCode::E);
         seconds(0.3f);
     }
+
     /// Where something on the desk lies in the player's own picture.
     vector2 place(const char* what) {
         const vector3 seen = part<playerCamera>()->getMainCamera()->worldToScreen(desk->object().transform.find(what)->position());
         return {seen.x, seen.y};
     }
+
     ref<securityCameraControl> desk;
     ref<securityCamera> far;
     ref<camera> lens;
@@ -62,6 +66,7 @@ TEST_F(cameraDesk, aStickTurnsTheCameraAndSpringsBack) {
         EXPECT_LT(angleBetween(desk->joystickAxisX->localRotation(), {}), 0.1f);
     });
 }
+
 TEST_F(cameraDesk, keysSteerItToo) {
     make();
     use();
@@ -73,6 +78,7 @@ TEST_F(cameraDesk, keysSteerItToo) {
     seconds(1);
     EXPECT_LT(angleBetween(desk->joystickAxisZ->localRotation(), {}), 0.1f);
 }
+
 TEST_F(cameraDesk, aButtonHeldZoomsUntilTheDeskIsLeftHowever) {
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies ? "by dying" : "by the key");
@@ -92,6 +98,7 @@ TEST_F(cameraDesk, aButtonHeldZoomsUntilTheDeskIsLeftHowever) {
         world().clear(true);
     }
 }
+
 TEST_F(cameraDesk, aRoomThatWasOffMeanwhileChangesNothing) {
     make();
     use();
@@ -106,6 +113,7 @@ TEST_F(cameraDesk, aRoomThatWasOffMeanwhileChangesNothing) {
     use();
     EXPECT_TRUE(desk->controlEnabled && lens->isEnabled()) << "and again";
 }
+
 TEST_F(cameraDesk, whoTakesTheCameraOverTurnsItFromWhereItStands) {
     make();
     far->baseY->transform.setLocalEulerAngles({0, 30, 0});
@@ -120,6 +128,7 @@ TEST_F(cameraDesk, whoTakesTheCameraOverTurnsItFromWhereItStands) {
     hold({keyCode::D}, 1);
     EXPECT_NEAR(deltaAngle(0, far->baseY->transform.localEulerAngles().y), -40, 0.1f);
 }
+
 TEST_F(cameraDesk, aCameraWithoutZoomKeepsItsPicture) {
     make();
     far->zoomLimit = {};

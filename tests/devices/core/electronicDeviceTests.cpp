@@ -13,8 +13,10 @@ protected:
     void make(const std::string& settings, bool keeps = false) {
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } },
           { "name": "thing", "tag": "device", "localPosition": [0, 1, 0], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "witness": {}, "deviceStringAction": {},
-            "children": [ { "name": "chair", "seat": { "keeps": )" + std::string(keeps ? "true" : "false") + R"( } } ],
-            "electronicDevice": { )" + settings + R"(
+            "children": [ { "name": "chair", "seat": { "keeps": )"
+                + std::string(keeps ? "true" : "false") + R"( } } ],
+            "electronicDevice": { )"
+                + settings + R"(
               "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "hearObject" }, { "on": "chair", "call": "setCurrentUser" } ],
               "functionToUseDevice": [ { "call": "hear", "with": "turn" }, { "on": "chair", "call": "activateDevice" } ],
               "useEventOnStartUsingDevice": true, "eventOnStartUsingDevice": [ { "call": "hear", "with": "on" } ],
@@ -30,14 +32,20 @@ protected:
         ben = world().find("ben")->get<usingDevicesSystem>();
         seconds(0.1f);
     }
+
     void come(const ref<usingDevicesSystem>& who) { put(who, 1); }
+
     void go(const ref<usingDevicesSystem>& who) { put(who, 20); }
+
     void put(const ref<usingDevicesSystem>& who, float x) {
         who->object().transform.setPosition({x, 0.1f, 0});
         seconds(0.1f);
     }
+
     void press(const ref<usingDevicesSystem>& who) { who->useCurrentDevice(&thing->object()); }
+
     bool keeps(const ref<usingDevicesSystem>& who) { return who->isUsing(&thing->object()); }
+
     std::string heard() { return thing->object().get<witness>()->take(); }
 
     ref<electronicDevice> thing;
@@ -55,11 +63,11 @@ TEST_F(deviceAdapter, whatKeepsSomebodyIsLeftByThatOneOnly) {
         EXPECT_FALSE(ben->objectToUse) << "the key would do nothing there";
         press(ben);
         EXPECT_EQ(heard(), "no");
-        thing->setPlayerManually(&ben->object());          // as a dialog does that begins by itself
+        thing->setPlayerManually(&ben->object());  // as a dialog does that begins by itself
         thing->activateDevice();
         EXPECT_EQ(heard(), "no");
         EXPECT_TRUE(keeps(anna) && !keeps(ben) && thing->currentPlayer == &anna->object());
-        thing->setDeviceCanBeUsedState(false);             // starting may be refused, leaving never
+        thing->setDeviceCanBeUsedState(false);  // starting may be refused, leaving never
         anna->useDevice();
         EXPECT_EQ(heard(), "turn off");
         seconds(0.1f);
@@ -91,13 +99,18 @@ TEST_F(deviceAdapter, whatIsMerelyOnIsTurnedByAnybody) {
 }
 
 TEST_F(deviceAdapter, freeInteractionGoesOnUntilOneWalksAwayOrMust) {
-    const struct { const char* what; std::function<void()> ends; const char* told; } cases[] = {
-        {"she must let go", [&] { anna->letGo(); }, "turn off"},
-        {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }, "turn off"},
-        {"she walks away, Ben stays", [&] { go(anna); }, "turn off"},
-        {"the last one walks away", [&] { go(ben), go(anna); }, "turn off out"},
-        {"she vanishes", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }, "turn off"},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        const char* told;
+    } cases[] = {
+            {"she must let go", [&] { anna->letGo(); }, "turn off"},
+            {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }, "turn off"},
+            {"she walks away, Ben stays", [&] { go(anna); }, "turn off"},
+            {"the last one walks away", [&] { go(ben), go(anna); }, "turn off out"},
+            {"she vanishes", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }, "turn off"},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make(R"("useOnlyForTrigger": true, "useFreeInteraction": true,)", true);
@@ -126,11 +139,15 @@ TEST_F(deviceAdapter, aPlainThingGoesOnWhenSomebodyComes) {
 }
 
 TEST_F(deviceAdapter, theLastOneWhoLeavesEndsIt) {
-    const struct { const char* what; std::function<void()> leaves; } cases[] = {
-        {"on foot", [&] { go(anna); }},
-        {"switched off", [&] { anna->object().setActive(false), seconds(0.1f); }},
-        {"destroyed", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }},
+    const struct {
+        const char* what;
+        std::function<void()> leaves;
+    } cases[] = {
+            {"on foot", [&] { go(anna); }},
+            {"switched off", [&] { anna->object().setActive(false), seconds(0.1f); }},
+            {"destroyed", [&] { world().destroyNow(&anna->object()), seconds(0.1f); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make(R"("useMoveCameraToDevice": true, "disableDeviceWhenStopUsing": true,)");
@@ -168,33 +185,41 @@ TEST_F(deviceAdapter, whoDiesOfItIsFree) {
 }
 
 TEST_F(deviceAdapter, whatBeginsByItselfCanBeLeftToo) {
-    const struct { const char* what; std::function<void()> ends; } cases[] = {
-        {"she presses the key", [&] { anna->useDevice(); }},
-        {"she falls", [&] { anna->letGo(); }},
-        {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+    } cases[] = {
+            {"she presses the key", [&] { anna->useDevice(); }},
+            {"she falls", [&] { anna->letGo(); }},
+            {"the thing sends her away", [&] { thing->stopUseDeviceToPlayer(); }},
     };
-    for (const std::string by : {"her coming", "a dialog", "a button"}) for (const auto& c : cases) {
-        SCOPED_TRACE(by + ", " + c.what);
-        make(by == "her coming" ? "" : R"("useOnlyForTrigger": true,)", true);
-        if (by == "a dialog") thing->setPlayerManually(&anna->object()), thing->activateDevice();
-        if (by == "a button") {
-            const auto button = world().create("button")->add<seat>();
-            button->keeps = false;
-            button->onUse.bind(thing, "activateDevice");
-            anna->useCurrentDevice(&button->object());
+
+    for (const std::string by : {"her coming", "a dialog", "a button"})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(by + ", " + c.what);
+            make(by == "her coming" ? "" : R"("useOnlyForTrigger": true,)", true);
+            if (by == "a dialog") thing->setPlayerManually(&anna->object()), thing->activateDevice();
+            if (by == "a button") {
+                const auto button = world().create("button")->add<seat>();
+                button->keeps = false;
+                button->onUse.bind(thing, "activateDevice");
+                anna->useCurrentDevice(&button->object());
+            }
+            EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object()
+                    && !anna->currentDeviceToUseFound);  // that is what the key does now
+            seconds(0.1f);
+            c.ends();
+            seconds(0.1f);
+            EXPECT_FALSE(keeps(anna) || thing->usingDevice || anna->playerControllerManager->isUsingDevice());
+            world().clear(true);
         }
-        EXPECT_TRUE(keeps(anna) && anna->objectToUse == &thing->object() && !anna->currentDeviceToUseFound);       // that is what the key does now
-        seconds(0.1f);
-        c.ends();
-        seconds(0.1f);
-        EXPECT_FALSE(keeps(anna) || thing->usingDevice || anna->playerControllerManager->isUsingDevice());
-        world().clear(true);
-    }
 }
 
 TEST_F(deviceAdapter, worksBeforeItsFirstFrame) {
     make("");
-    const auto terminal = build(R"({ "name": "terminal", "electronicDevice": { "useMoveCameraToDevice": true }, "moveCameraToDevice": {} })")->get<electronicDevice>();
+    const auto terminal =
+            build(R"({ "name": "terminal", "electronicDevice": { "useMoveCameraToDevice": true }, "moveCameraToDevice": {} })")
+                    ->get<electronicDevice>();
     terminal->setPlayerManually(&anna->object());
     terminal->activateDevice();
     EXPECT_TRUE(anna->isUsing(&terminal->object()));
@@ -236,7 +261,7 @@ TEST_F(deviceAdapter, aThingThatWasSwitchedOffKeepsNobody) {
         thing->object().setActive(true);
         seconds(0.1f);
         EXPECT_TRUE(thing->playerInside);
-        EXPECT_EQ(thing->usingDevice, !keepsHer);              // a lamp is still on
+        EXPECT_EQ(thing->usingDevice, !keepsHer);  // a lamp is still on
         world().clear(true);
     }
 }
@@ -258,7 +283,7 @@ TEST_F(deviceAdapter, tellsAtItsRateThatSomebodyIsInside) {
 TEST_F(deviceAdapter, isTakenFromAllWhoAreNear) {
     make(R"("useOnlyForTrigger": true, "disableAndRemoveDeviceWhenUnlock": true,)");
     press(anna);
-    come(ben);                                                 // while it is on
+    come(ben);  // while it is on
     const auto listed = [&] { return anna->existInDeviceList(&thing->object()) + ben->existInDeviceList(&thing->object()); };
     EXPECT_EQ(listed(), 2);
     thing->removeDeviceFromListWithoutDisablingDevice();
@@ -272,9 +297,10 @@ TEST_F(deviceAdapter, isTakenFromAllWhoAreNear) {
 }
 
 TEST_F(deviceAdapter, itsLabelSaysWhatCanBeDone) {
-    const auto door = build(R"({ "name": "door", "active": false, "deviceStringAction": { "deviceAction": "Open", "secondaryDeviceAction": "Close" } })");
+    const auto door = build(
+            R"({ "name": "door", "active": false, "deviceStringAction": { "deviceAction": "Open", "secondaryDeviceAction": "Close" } })");
     const auto label = door->get<deviceStringAction>();
-    label->changeActionName(true);                             // while its room sleeps
+    label->changeActionName(true);  // while its room sleeps
     door->setActive(true);
     EXPECT_EQ(label->getDeviceAction(), "Close");
     label->changeActionName(false);

@@ -9,39 +9,52 @@
 class plaqueTest : public viewTest {
 protected:
     void begin(const std::string& settings) {
-        makePlayer(R"({ "name": "plaque", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
+        makePlayer(
+                R"({ "name": "plaque", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
             "deviceStringAction": { "deviceAction": "Read", "showIcon": true }, "interactionObjectMessage": { "message": "Here it began.", "tagToDetect": ["Player"], "mainCollider": ".", "callEventOnInteraction": true,
-                "eventOnInteraction": [ { "on": "scene:begun", "call": "setActive", "with": true } ], "eventOnEndInteraction": [ { "on": "scene:ended", "call": "setActive", "with": true } ])" + settings
-            + R"( } }, { "name": "begun", "active": false }, { "name": "ended", "active": false }, )");
+                "eventOnInteraction": [ { "on": "scene:begun", "call": "setActive", "with": true } ], "eventOnEndInteraction": [ { "on": "scene:ended", "call": "setActive", "with": true } ])"
+                + settings + R"( } }, { "name": "begun", "active": false }, { "name": "ended", "active": false }, )");
         plaque = world().first<interactionObjectMessage>();
         user = part<usingDevicesSystem>();
     }
-    bool isShown() const { return user->interactionMessageSceneObject->isActive() && user->interactionMessageText->text() == "Here it began."; }
+
+    bool isShown() const {
+        return user->interactionMessageSceneObject->isActive() && user->interactionMessageText->text() == "Here it began.";
+    }
+
     bool canWalk() const { return rig->playerControllerManager->canPlayerMove(); }
+
     ref<interactionObjectMessage> plaque;
     ref<usingDevicesSystem> user;
 };
 
 TEST_F(plaqueTest, isReadForItsTimeOrUntilTheNextUse) {
-    const struct { const char *what, *settings; float endsAfter; bool walks; } cases[] = {
-        {"for a second", R"(, "showMessageTime": 1)", 1, true},
-        {"for a second, standing", R"(, "showMessageTime": 1, "pausePlayerWhileReading": true)", 1, false},
-        {"until the next use", "", 0, true},
-        {"until the next use, standing", R"(, "showMessageTime": 1, "pausePlayerWhileReading": true, "pressSecondTimeToStopReading": true)", 0, false},
+    const struct {
+        const char *what, *settings;
+        float endsAfter;
+        bool walks;
+    } cases[] = {
+            {"for a second", R"(, "showMessageTime": 1)", 1, true},
+            {"for a second, standing", R"(, "showMessageTime": 1, "pausePlayerWhileReading": true)", 1, false},
+            {"until the next use", "", 0, true},
+            {"until the next use, standing",
+                    R"(, "showMessageTime": 1, "pausePlayerWhileReading": true, "pressSecondTimeToStopReading": true)", 0, false},
     };
-    for (const auto& c : cases) atAllRates([&] {
-        SCOPED_TRACE(c.what);
-        begin(c.settings);
-        user->useDevice();
-        play(0.9f);
-        EXPECT_TRUE(plaque->usingDevice && isShown() && canWalk() == c.walks);
-        play(0.2f);
-        EXPECT_EQ(plaque->usingDevice, c.endsAfter == 0);
-        if (c.endsAfter == 0) user->useDevice();
-        play(0.1f);
-        EXPECT_FALSE(plaque->usingDevice || isShown());
-        EXPECT_TRUE(canWalk() && !rig->playerControllerManager->isUsingDevice());
-    });
+
+    for (const auto& c : cases)
+        atAllRates([&] {
+            SCOPED_TRACE(c.what);
+            begin(c.settings);
+            user->useDevice();
+            play(0.9f);
+            EXPECT_TRUE(plaque->usingDevice && isShown() && canWalk() == c.walks);
+            play(0.2f);
+            EXPECT_EQ(plaque->usingDevice, c.endsAfter == 0);
+            if (c.endsAfter == 0) user->useDevice();
+            play(0.1f);
+            EXPECT_FALSE(plaque->usingDevice || isShown());
+            EXPECT_TRUE(canWalk() && !rig->playerControllerManager->isUsingDevice());
+        });
 }
 
 TEST_F(plaqueTest, tellsOfItsFirstReadingOnlyUnlessItShallTellOfAll) {
@@ -118,14 +131,15 @@ TEST_F(plaqueTest, withoutATimeItsWordsGoWithItsReader) {
 
 TEST_F(plaqueTest, wordsOfWritersCanBeRead) {
     begin("");
-    plaque->message = "The old mill was built when the river still ran this way. Whoever wants to cross must first find the miller's key, which he lost in the tall grass behind the barn.";
+    plaque->message =
+            "The old mill was built when the river still ran this way. Whoever wants to cross must first find the miller's key, which he lost in the tall grass behind the barn.";
     const auto label = plaque->object().get<deviceStringAction>();
     label->deviceName = "Emergency power generator";
     label->setDeviceAction("Switch on the lights");
     user->useDevice();
     play(0.3f);
     for (const auto& text : {user->interactionMessageText, user->actionText, user->objectNameText}) {
-        text->setShrinks(false);               // it may, but not below this
+        text->setShrinks(false);  // it may, but not below this
         text->setFontSize(11);
         EXPECT_LE(text->preferredSize().y, text->object().get<uiRect>()->actualSize().y + 1) << text->text();
     }

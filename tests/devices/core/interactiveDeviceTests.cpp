@@ -7,18 +7,21 @@
 class interactiveDeviceTest : public viewTest {
 protected:
     panelForTests& begin() {
-        makePlayer(R"({ "name": "panel", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
+        makePlayer(
+                R"({ "name": "panel", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
             "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true, "stopUsingDeviceWhenUnlock": true, "functionToUseDevice": [ { "call": "panelForTests.activateDevice" } ] }, "moveCameraToDevice": { "cameraPosition": "." }, "panelForTests": {} }, )");
         rig->mainCamera->viewport = {0, 0, 0.5f, 1};
         user = part<usingDevicesSystem>();
         return *world().first<panelForTests>();
     }
+
     void press(vector2 place) {
         hands.placeMouse(place);
         play(0.1f);
         hands.press(keyCode::Mouse0);
         play(0.1f);
     }
+
     ref<usingDevicesSystem> user;
 };
 
@@ -32,9 +35,9 @@ TEST_F(interactiveDeviceTest, onlyItsUsersHandsCountAndInHisOwnView) {
 
     user->useDevice();
     play(0.2f);
-    EXPECT_EQ(panel.held, 0);                                  // it only hovers
+    EXPECT_EQ(panel.held, 0);  // it only hovers
     hands.tap(keyCode::K);
-    press({900, 300});                                         // the other one's half
+    press({900, 300});  // the other one's half
     EXPECT_TRUE(panel.downs == 0 && panel.keys == 1);
     hands.placeMouse({300, 300});
     play(0.1f);
@@ -42,7 +45,7 @@ TEST_F(interactiveDeviceTest, onlyItsUsersHandsCountAndInHisOwnView) {
     play(0.1f);
     EXPECT_TRUE(panel.held == 0 && panel.ups == 0);
     press({300, 300});
-    hands.placeMouse({900, 300});                              // out of it the finger still counts
+    hands.placeMouse({900, 300});  // out of it the finger still counts
     play(0.1f);
     EXPECT_TRUE(panel.downs == 1 && panel.held > 2);
     hands.release(keyCode::Mouse0);

@@ -18,19 +18,30 @@ protected:
         makePlayer(R"({ "name": "room", "children": [ { "name": "viewpoint", "localPosition": [0, 1.5, 3], "localRotation": [0, 30, 0] },
           { "name": "terminal", "tag": "device", "localPosition": [0, 1, 4], "boxCollider": { "isTrigger": true, "size": [8, 2, 12] },
             "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true },
-            "moveCameraToDevice": { )" + settings + R"("cameraPosition": "../viewpoint" } } ] }, )" + more);
+            "moveCameraToDevice": { )"
+                + settings + R"("cameraPosition": "../viewpoint" } } ] }, )" + more);
         terminal = world().find("room/terminal")->get<moveCameraToDevice>();
         viewpoint = world().find("room/viewpoint");
         devices = body().object().get<usingDevicesSystem>();
         home = eye().parent();
     }
-    bool isAtTerminal() const { return distance(eye().position(), viewpoint->transform.position()) < 0.02f && angleBetween(eye().rotation(), viewpoint->transform.rotation()) < 0.5f; }
-    bool isCameraHome() const { return eye().parent() == home && length(eye().localPosition()) < 0.1f && angleBetween(eye().localRotation(), {}) < 3; }
+
+    bool isAtTerminal() const {
+        return distance(eye().position(), viewpoint->transform.position()) < 0.02f
+                && angleBetween(eye().rotation(), viewpoint->transform.rotation()) < 0.5f;
+    }
+
+    bool isCameraHome() const {
+        return eye().parent() == home && length(eye().localPosition()) < 0.1f && angleBetween(eye().localRotation(), {}) < 3;
+    }
+
     /// All that the terminal takes from its player.
     std::string missing() const {
         const playerController& c = *rig->playerControllerManager;
         std::string all;
-        const auto check = [&](bool isThere, const char* what) { if (!isThere) all += what; };
+        const auto check = [&](bool isThere, const char* what) {
+            if (!isThere) all += what;
+        };
         check(c.canPlayerMove(), "legs ");
         check(!c.isUsingDevice(), "freedom ");
         check(rig->cameraCanBeUsedActive(), "view ");
@@ -41,6 +52,7 @@ protected:
         check(world().find("player/hud/info/bars")->isActiveInScene(), "bars ");
         return all;
     }
+
     ref<moveCameraToDevice> terminal;
     ref<sceneObject> viewpoint;
     ref<usingDevicesSystem> devices;
@@ -51,7 +63,7 @@ TEST_F(terminalTest, takesThePlayerOutOfPlayAndReturnsAll) {
     atAllRates([&] {
         makeTerminal();
         EXPECT_EQ(missing(), "");
-        EXPECT_TRUE(devices->currentDeviceInfo);               // the icon
+        EXPECT_TRUE(devices->currentDeviceInfo);  // the icon
         devices->useDevice();
         play(0.4f);
         EXPECT_TRUE(terminal->isCameraMoving() && !isAtTerminal());
@@ -74,51 +86,67 @@ TEST_F(terminalTest, takesThePlayerOutOfPlayAndReturnsAll) {
 }
 
 TEST_F(terminalTest, allIsBackHoweverItEnds) {
-    const struct { const char* what; std::function<void()> ends; bool atOnce; const char* missing = ""; } cases[] = {
-        {"he leaves", [&] { devices->useDevice(); }, false},
-        {"he presses Escape", [&] { world().first<menuPause>()->inputPauseGame(); }, false},
-        {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "legs view "},
-        {"somebody strikes him", [&] {
-            applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), &terminal->object());     // its gas, say
-            EXPECT_TRUE(terminal->deviceEnabled);
-            applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), build(R"({ "health": {} })"));
-        }, false},
-        {"the game leads him for a while", [&] {
-            body().object().broadcast("setUsedByAIState", true);
-            play(0.1f);
-            body().object().broadcast("setUsedByAIState", false);
-        }, false},
-        {"another character takes his place", [&] {
-            const auto player = body().object().parent();
-            player->setActive(false);
-            EXPECT_FALSE(rig->mainCamera->object().isActiveInScene());
-            player->setActive(true);
-        }, true},
-        {"it is destroyed", [&] { world().destroyNow(&terminal->object()); }, true},
-        {"it is switched off", [&] { terminal->object().setActive(false); }, true},
-        {"its room is switched off", [&] { world().find("room")->setActive(false); }, true},
-        {"its room is destroyed", [&] { world().destroyNow(world().find("room")); }, true},
-        {"its viewpoint is destroyed, and he leaves", [&] {
-            world().destroyNow(viewpoint);
-            play(0.1f);
-            devices->useDevice();
-        }, false},
-        {"after a pause", [&] {
-            const auto menus = world().first<menuPause>();
-            menus->pauseGame();
-            play(0.1f);
-            menus->pauseGame();
-            play(0.1f);
-            EXPECT_TRUE(eye().parent() == ref<transform>(&viewpoint->transform) && currentCursorMode() == cursorMode::free);
-            devices->useDevice();
-        }, false},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        bool atOnce;
+        const char* missing = "";
+    } cases[] = {
+            {"he leaves", [&] { devices->useDevice(); }, false},
+            {"he presses Escape", [&] { world().first<menuPause>()->inputPauseGame(); }, false},
+            {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "legs view "},
+            {"somebody strikes him",
+                    [&] {
+                        applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), &terminal->object());  // its gas, say
+                        EXPECT_TRUE(terminal->deviceEnabled);
+                        applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), build(R"({ "health": {} })"));
+                    },
+                    false},
+            {"the game leads him for a while",
+                    [&] {
+                        body().object().broadcast("setUsedByAIState", true);
+                        play(0.1f);
+                        body().object().broadcast("setUsedByAIState", false);
+                    },
+                    false},
+            {"another character takes his place",
+                    [&] {
+                        const auto player = body().object().parent();
+                        player->setActive(false);
+                        EXPECT_FALSE(rig->mainCamera->object().isActiveInScene());
+                        player->setActive(true);
+                    },
+                    true},
+            {"it is destroyed", [&] { world().destroyNow(&terminal->object()); }, true},
+            {"it is switched off", [&] { terminal->object().setActive(false); }, true},
+            {"its room is switched off", [&] { world().find("room")->setActive(false); }, true},
+            {"its room is destroyed", [&] { world().destroyNow(world().find("room")); }, true},
+            {"its viewpoint is destroyed, and he leaves",
+                    [&] {
+                        world().destroyNow(viewpoint);
+                        play(0.1f);
+                        devices->useDevice();
+                    },
+                    false},
+            {"after a pause",
+                    [&] {
+                        const auto menus = world().first<menuPause>();
+                        menus->pauseGame();
+                        play(0.1f);
+                        menus->pauseGame();
+                        play(0.1f);
+                        EXPECT_TRUE(eye().parent() == ref<transform>(&viewpoint->transform) && currentCursorMode() == cursorMode::free);
+                        devices->useDevice();
+                    },
+                    false},
     };
-    for (const float used : {0.2f, 0.8f})                      // on the way there, and there
+
+    for (const float used : {0.2f, 0.8f})  // on the way there, and there
         for (const auto& c : cases) {
             SCOPED_TRACE(c.what);
             makeTerminal();
             devices->useDevice();
-            terminal->setCurrentPlayerUseDeviceButtonEnabledState(false);   // its screen has a button for it
+            terminal->setCurrentPlayerUseDeviceButtonEnabledState(false);  // its screen has a button for it
             play(used);
             c.ends();
             if (c.atOnce) EXPECT_TRUE(isCameraHome());
@@ -140,7 +168,8 @@ TEST_F(terminalTest, theCameraGoesWithItsPlayer) {
 }
 
 TEST_F(terminalTest, theNextOneMayUseItWhileTheFirstOnesCameraFliesHome) {
-    makeTerminal("", R"({ "name": "guest", "template": "character", "localPosition": [1.5, 0, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 } } ] }, )");
+    makeTerminal("",
+            R"({ "name": "guest", "template": "character", "localPosition": [1.5, 0, 0], "children": [ { "name": "body", "playerController": { "playerID": 2 } } ] }, )");
     const auto other = world().find(rig->object().parent()->name == "guest" ? "player/body" : "guest/body")->get<usingDevicesSystem>();
     const auto otherEye = ref<transform>(&other->mainCamera->object().transform), otherHome = otherEye->parent();
     devices->useDevice();
@@ -150,7 +179,7 @@ TEST_F(terminalTest, theNextOneMayUseItWhileTheFirstOnesCameraFliesHome) {
     EXPECT_TRUE(isAtTerminal() && otherEye->parent() == otherHome);
     devices->useDevice();
     play(0.1f);
-    terminal->setCurrentPlayer(&other->object());              // he comes nearer
+    terminal->setCurrentPlayer(&other->object());  // he comes nearer
     play(0.1f);
     other->useDevice();
     play(0.7f);
@@ -186,7 +215,7 @@ TEST_F(terminalTest, theSecondMoverOnlyMovesTheCamera) {
         }
         devices->useDevice();
         play(0.7f);
-        panel->moveCamera(false);                              // a second after the hack, say
+        panel->moveCamera(false);  // a second after the hack, say
         play(0.7f);
         EXPECT_TRUE(isCameraHome());
         EXPECT_EQ(missing(), "");
@@ -310,11 +339,15 @@ TEST_F(terminalTest, whoLeavesLooksWhereItSays) {
 }
 
 TEST_F(terminalTest, theCameraTakesItsTime) {
-    const struct { const char* settings; std::function<float(float)> time; } cases[] = {
-        {R"("fixedLerpMovementSpeed": 4, )", [](float) { return 0.25f; }},
-        {R"("useFixedLerpMovement": false, "cameraMovementSpeedThirdPerson": 4, )", [](float way) { return way / 4; }},
-        {R"("smoothCameraMovement": false, )", [](float) { return 0.f; }},
+    const struct {
+        const char* settings;
+        std::function<float(float)> time;
+    } cases[] = {
+            {R"("fixedLerpMovementSpeed": 4, )", [](float) { return 0.25f; }},
+            {R"("useFixedLerpMovement": false, "cameraMovementSpeedThirdPerson": 4, )", [](float way) { return way / 4; }},
+            {R"("smoothCameraMovement": false, )", [](float) { return 0.f; }},
     };
+
     for (const auto& c : cases)
         atAllRates([&] {
             SCOPED_TRACE(c.settings);
@@ -366,7 +399,8 @@ TEST_F(terminalTest, itsButtonsArePressedWithTheCursor) {
     makePlayer(R"({ "name": "terminal", "template": "playground/doors/terminal", "localPosition": [0, 0, 1.4] }, )");
     const auto flag = world().find("terminal/mast/flag")->get<renderer>();
     const auto click = [&](const char* button) {
-        const vector3 place = rig->mainCamera->worldToScreen(world().find("terminal/top/screen")->transform.find(button)->pointToWorld({0, 20, 0}));
+        const vector3 place =
+                rig->mainCamera->worldToScreen(world().find("terminal/top/screen")->transform.find(button)->pointToWorld({0, 20, 0}));
         hands.placeMouse({place.x, place.y});
         play(0.1f);
         hands.tap(keyCode::Mouse0);

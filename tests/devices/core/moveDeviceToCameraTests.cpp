@@ -15,12 +15,15 @@
 class noteTest : public viewTest {
 protected:
     void begin(const std::string& more = "", const std::string& examined = "", const std::string& tableMore = "") {
-        makePlayer(R"({ "name": "table", "localPosition": [0, 0.4, 1.2], "boxCollider": { "size": [1, 0.8, 1] })" + tableMore + R"(, "children": [
+        makePlayer(R"({ "name": "table", "localPosition": [0, 0.4, 1.2], "boxCollider": { "size": [1, 0.8, 1] })" + tableMore
+                + R"(, "children": [
           { "name": "note", "tag": "device", "layer": "Ground", "localPosition": [0.2, 0.45, 0], "localRotation": [90, 30, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
             "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true },
             "moveDeviceToCamera": { "distanceFromCamera": 0.5, "maxZoomDistance": 0.8, "minZoomDistance": 0.3, "zoomSpeed": 1, "layerToExaminateDevices": "Examined", "activateExaminateObjectSystem": true, "deviceTrigger": "."
-                )" + more + R"( },
-            "examineObjectSystem": { "activateActionScreen": false, "objectCanBeRotated": true, "rotationSpeed": 30, "zoomCanBeUsed": true)" + examined + R"( },
+                )"
+                + more + R"( },
+            "examineObjectSystem": { "activateActionScreen": false, "objectCanBeRotated": true, "rotationSpeed": 30, "zoomCanBeUsed": true)"
+                + examined + R"( },
             "children": [ { "name": "seal", "localPosition": [0, 0, 0.01] }, { "name": "corner", "localPosition": [0.1, 0, 0] } ] } ] }, )");
         note = world().find("table/note");
         mover = note->get<moveDeviceToCamera>();
@@ -29,15 +32,24 @@ protected:
         place = note->transform.position();
         turn = note->transform.rotation();
     }
-    bool isBeforeEyes() const { return note->transform.parent() == ref<transform>(&eye()) && distance(note->transform.position(), eye().pointToWorld({0, 0, 0.5f})) < 0.001f; }
+
+    bool isBeforeEyes() const {
+        return note->transform.parent() == ref<transform>(&eye())
+                && distance(note->transform.position(), eye().pointToWorld({0, 0, 0.5f})) < 0.001f;
+    }
+
     /// What is not as before.
     std::string missing() const {
         std::string all;
-        const auto check = [&](bool isThere, const char* what) { if (!isThere) all += what; };
+        const auto check = [&](bool isThere, const char* what) {
+            if (!isThere) all += what;
+        };
         const playerController& c = *rig->playerControllerManager;
         if (note) {
             check(distance(note->transform.position(), place) < 0.001f && angleBetween(note->transform.rotation(), turn) < 0.1f, "place ");
-            check(note->layer() == layerNamed("Ground") && world().find("table/note/seal") && note->transform.child(0)->object().layer() == 0, "layers ");
+            check(note->layer() == layerNamed("Ground") && world().find("table/note/seal")
+                            && note->transform.child(0)->object().layer() == 0,
+                    "layers ");
             check(note->get<boxCollider>()->isEnabled(), "trigger ");
             check(!mover->deviceEnabled && !examined_->usingDevice && !note->get<electronicDevice>()->usingDevice, "rest ");
         }
@@ -45,6 +57,7 @@ protected:
         check(!c.isUsingDevice() && c.canPlayerMove() && c.getGravityCenter()->object().isActiveInScene(), "player ");
         return all;
     }
+
     ref<sceneObject> note;
     ref<moveDeviceToCamera> mover;
     ref<examineObjectSystem> examined_;
@@ -54,42 +67,65 @@ protected:
 };
 
 TEST_F(noteTest, comesBeforeTheEyesAndGoesHome) {
-    for (const char* how : {"", R"(, "useFixedLerpMovement": false, "cameraMovementSpeedThirdPerson": 9)"}) atAllRates([&] {
-        begin(how);
-        EXPECT_EQ(missing(), "");
-        user->useDevice();
-        play(0.25f);
-        EXPECT_FALSE(isBeforeEyes());
-        play(0.6f);
-        EXPECT_TRUE(isBeforeEyes() && angleBetween(note->transform.localRotation(), {}) < 0.1f);
-        EXPECT_EQ(note->layer(), layerNamed("Examined"));
-        EXPECT_EQ(missing(), "place layers trigger rest eyes player ");
-        user->useDevice();
-        EXPECT_EQ(note->layer(), layerNamed("Examined"));      // until it is there
-        play(0.9f);
-        EXPECT_EQ(missing(), "");
-    });
+    for (const char* how : {"", R"(, "useFixedLerpMovement": false, "cameraMovementSpeedThirdPerson": 9)"})
+        atAllRates([&] {
+            begin(how);
+            EXPECT_EQ(missing(), "");
+            user->useDevice();
+            play(0.25f);
+            EXPECT_FALSE(isBeforeEyes());
+            play(0.6f);
+            EXPECT_TRUE(isBeforeEyes() && angleBetween(note->transform.localRotation(), {}) < 0.1f);
+            EXPECT_EQ(note->layer(), layerNamed("Examined"));
+            EXPECT_EQ(missing(), "place layers trigger rest eyes player ");
+            user->useDevice();
+            EXPECT_EQ(note->layer(), layerNamed("Examined"));  // until it is there
+            play(0.9f);
+            EXPECT_EQ(missing(), "");
+        });
 }
 
 TEST_F(noteTest, allIsBackHoweverItEnds) {
-    const struct { const char* what; std::function<void()> ends; bool atOnce; const char* missing = ""; } cases[] = {
-        {"he leaves", [&] { user->useDevice(); }, false},
-        {"he leaves, takes it up and leaves", [&] { for (int i = 0; i < 3; ++i) user->useDevice(), play(0.1f); }, false},
-        {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "player "},
-        {"the game leads him for a while", [&] { body().object().broadcast("setUsedByAIState", true), play(0.1f), body().object().broadcast("setUsedByAIState", false); }, false},
-        {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }, true},
-        {"it is switched off and on", [&] { note->setActive(false), note->setActive(true); }, true},
-        {"it is destroyed", [&] { world().destroyNow(note); }, true},
-        {"its table is switched off and on", [&] { const auto table = world().find("table"); table->setActive(false), table->setActive(true), user->letGo(); }, false},
-        {"somebody takes it from there", [&] { note->transform.setParent({}), play(0.1f); }, true},
-        {"after a pause", [&] {
-            const auto menus = world().first<menuPause>();
-            menus->pauseGame(), play(0.1f), menus->pauseGame(), play(0.1f);
-            EXPECT_TRUE(mover->deviceEnabled);
-            user->useDevice();
-        }, false},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        bool atOnce;
+        const char* missing = "";
+    } cases[] = {
+            {"he leaves", [&] { user->useDevice(); }, false},
+            {"he leaves, takes it up and leaves",
+                    [&] {
+                        for (int i = 0; i < 3; ++i) user->useDevice(), play(0.1f);
+                    },
+                    false},
+            {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "player "},
+            {"the game leads him for a while",
+                    [&] {
+                        body().object().broadcast("setUsedByAIState", true), play(0.1f),
+                                body().object().broadcast("setUsedByAIState", false);
+                    },
+                    false},
+            {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }, true},
+            {"it is switched off and on", [&] { note->setActive(false), note->setActive(true); }, true},
+            {"it is destroyed", [&] { world().destroyNow(note); }, true},
+            {"its table is switched off and on",
+                    [&] {
+                        const auto table = world().find("table");
+                        table->setActive(false), table->setActive(true), user->letGo();
+                    },
+                    false},
+            {"somebody takes it from there", [&] { note->transform.setParent({}), play(0.1f); }, true},
+            {"after a pause",
+                    [&] {
+                        const auto menus = world().first<menuPause>();
+                        menus->pauseGame(), play(0.1f), menus->pauseGame(), play(0.1f);
+                        EXPECT_TRUE(mover->deviceEnabled);
+                        user->useDevice();
+                    },
+                    false},
     };
-    for (const float used : {0.2f, 0.8f})                      // on the way there, and there
+
+    for (const float used : {0.2f, 0.8f})  // on the way there, and there
         for (const auto& c : cases) {
             SCOPED_TRACE(c.what);
             begin();
@@ -118,7 +154,8 @@ TEST_F(noteTest, staysWhereItsTableWas) {
 }
 
 TEST_F(noteTest, aLooseThingGoesBackToWhereItLayAndOnlyThereFallsAgain) {
-    makePlayer(R"({ "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
+    makePlayer(
+            R"({ "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
         "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."] } }, )");
     const auto stone = world().find("stone");
     const auto mover = stone->get<moveDeviceToCamera>();
@@ -150,11 +187,11 @@ TEST_F(noteTest, isTurnedByDragsAndZoomed) {
     };
     user->useDevice();
     play(0.7f);
-    hands.moveMouse({100, 0});                                 // nobody holds it
+    hands.moveMouse({100, 0});  // nobody holds it
     play(0.1f);
     EXPECT_TRUE(isBeforeEyes() && angleBetween(note->transform.localRotation(), {}) < 0.1f);
     EXPECT_NEAR(drag(), 360 - 5 * 30 * degreesToRadians * 10, 0.5f);
-    examined_->setRotationState(false);                        // a finger turns something on it
+    examined_->setRotationState(false);  // a finger turns something on it
     const float turned = note->transform.localEulerAngles().y;
     EXPECT_NEAR(drag(), turned, 0.01f);
     examined_->setRotationState(true);
@@ -199,7 +236,8 @@ TEST_F(noteTest, whatItsPlacesBeginEndsWithIt) {
 }
 
 TEST_F(noteTest, itsPlacesWantToBePressedInOrder) {
-    begin("", R"(, "pressPlacesInOrder": true, "examinePlaceList": [ { "examinePlaceTransform": "seal" }, { "examinePlaceTransform": "seal", "elementPlaceDisabled": true },
+    begin("",
+            R"(, "pressPlacesInOrder": true, "examinePlaceList": [ { "examinePlaceTransform": "seal" }, { "examinePlaceTransform": "seal", "elementPlaceDisabled": true },
         { "examinePlaceTransform": "corner", "stopUseObjectOnPress": true, "disableObjectInteractionOnPress": true, "useEventOnPress": true, "eventOnPress": [ { "on": "seal", "call": "setActive", "with": false } ] } ])");
     examined_->examinePlaceList[1]->examinePlaceTransform = nullptr;
     user->useDevice();
@@ -211,16 +249,17 @@ TEST_F(noteTest, itsPlacesWantToBePressedInOrder) {
     EXPECT_EQ(examined_->currentPlacePressedIndex, 0);
     EXPECT_TRUE(user->isUsing(note));
     examined_->checkExaminePlaceInfo(seal);
-    ++examined_->currentPlacePressedIndex;                     // the second place needs no press
+    ++examined_->currentPlacePressedIndex;  // the second place needs no press
     examined_->checkExaminePlaceInfo(corner);
     EXPECT_FALSE(user->isUsing(note) || seal->object().isActive());
     play(0.9f);
-    EXPECT_FALSE(note->get<boxCollider>()->isEnabled());       // it was the last time
+    EXPECT_FALSE(note->get<boxCollider>()->isEnabled());  // it was the last time
 }
 
 TEST_F(noteTest, aFindIsLookedAtBeforeItIsTakenOrLeft) {
     for (const bool takes : {true, false}) {
-        makePlayer(R"({ "name": "gem", "template": "things/gem", "localPosition": [0, 0.2, 1], "pickUpObject": { "canBeExamined": true, "usePickupIconOnScreen": false }, "electronicDevice": { "useOnlyForTrigger": false, "useMoveCameraToDevice": true },
+        makePlayer(
+                R"({ "name": "gem", "template": "things/gem", "localPosition": [0, 0.2, 1], "pickUpObject": { "canBeExamined": true, "usePickupIconOnScreen": false }, "electronicDevice": { "useOnlyForTrigger": false, "useMoveCameraToDevice": true },
             "moveDeviceToCamera": { "distanceFromCamera": 0.8, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."], "activateExaminateObjectSystem": true },
             "examineObjectSystem": { "activateActionScreen": false, "useSecundaryCancelExamineFunction": true, "secundaryCancelExamineFunction": [ { "call": "cancelPickObject" } ] } }, { "template": "managers/things" }, )");
         const ref<sceneObject> gem = world().find("gem");
@@ -233,14 +272,16 @@ TEST_F(noteTest, aFindIsLookedAtBeforeItIsTakenOrLeft) {
         play(0.9f);
         EXPECT_EQ(gem && gem->isActive(), !takes);
         if (!takes) EXPECT_LT(distance(gem->transform.position(), lay), 0.05f);
-        EXPECT_TRUE(!user->isExaminingObject() && !rig->playerControllerManager->isUsingDevice() && rig->playerControllerManager->canPlayerMove());
+        EXPECT_TRUE(!user->isExaminingObject() && !rig->playerControllerManager->isUsingDevice()
+                && rig->playerControllerManager->canPlayerMove());
         world().clear(true);
     }
 }
 
 TEST_F(noteTest, doesNotPushWhoHoldsIt) {
     for (const bool firstPerson : {false, true}) {
-        makePlayer(R"({ "name": "book", "tag": "device", "localPosition": [0, 0.3, 1], "rigidBody": {}, "boxCollider": { "size": [0.3, 0.2, 0.4] }, "sphereCollider": { "isTrigger": true, "radius": 1.5 },
+        makePlayer(
+                R"({ "name": "book", "tag": "device", "localPosition": [0, 0.3, 1], "rigidBody": {}, "boxCollider": { "size": [0.3, 0.2, 0.4] }, "sphereCollider": { "isTrigger": true, "radius": 1.5 },
             "deviceStringAction": { "deviceAction": "Look at", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true } }, )");
         if (firstPerson) rig->changeCameraToThirdOrFirstView(), play(1);
         const vector3 stood = body().position();

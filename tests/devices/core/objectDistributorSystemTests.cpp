@@ -14,13 +14,17 @@ protected:
         build(R"([ { "name": "box", "boxCollider": { "isTrigger": true }, "witness": {}, "children": [ { "name": "button", "boxCollider": { "isTrigger": true } } ],
             "objectDistributorSystem": { "objectToSpawn": "../stone", "positionToSpawn": ".", "mainCollider": "button",
                 "useEventOnObjectInstatiated": true, "evenOnObjectInstantiated": [ { "call": "hearObject" } ], "eventOnOpenDistributor": [ { "call": "hear", "with": "opens" } ],
-                "eventOnCloseDistributor": [ { "call": "hear", "with": "closes" } ], "eventOnEmptyUnits": [ { "call": "hear", "with": "empty" } ], )" + settings + R"( } },
+                "eventOnCloseDistributor": [ { "call": "hear", "with": "closes" } ], "eventOnEmptyUnits": [ { "call": "hear", "with": "empty" } ], )"
+                + settings + R"( } },
             { "name": "stone", "localPosition": [0, 0, 9], "sphereCollider": { "radius": 0.1 }, "rigidBody": { "isKinematic": true } } ])");
         dispenser = world().find("box")->get<objectDistributorSystem>();
         frames(2);
     }
+
     bool canBeUsed() const { return dispenser->mainCollider->isEnabled(); }
+
     std::string heard() { return dispenser->object().get<witness>()->take(); }
+
     /// A booth that heals 20 in a second, with two players far away.
     void makeBooth() {
         build(R"([ { "name": "booth", "boxCollider": { "isTrigger": true, "size": [3, 2, 3] }, "rechargerStation": { "healSpeed": 20, "button": "button" },
@@ -30,27 +34,37 @@ protected:
         booth = world().find("booth")->get<rechargerStation>();
         frames(2);
     }
+
     void put(const char* who, float x) {
         world().find(who)->transform.setPosition({x, 0, 0});
         seconds(0.1f);
     }
+
     static health& healthOf(const char* who) { return *world().find(who)->get<health>(); }
+
     ref<objectDistributorSystem> dispenser;
     ref<rechargerStation> booth;
 };
 
 TEST_F(simpleDevices, aDispenserGivesTheNextWhenTheLastIsTaken) {
-    const struct { const char* what; std::function<void(ref<sceneObject>)> take; } cases[] = {
-        {"carried away", [](auto o) { o->transform.setPosition({5, 0, 0}); }},
-        {"destroyed", [](auto o) { world().destroy(o); }},
-        {"put into a pocket", [](auto o) { o->setActive(false); }},
-        {"taken in hand, where it bumps into nothing", [](auto o) { o->template get<collider>()->setEnabled(false); }},
+    const struct {
+        const char* what;
+        std::function<void(ref<sceneObject>)> take;
+    } cases[] = {
+            {"carried away",
+                    [](auto o) {
+                        o->transform.setPosition({5, 0, 0});
+                    }},
+            {"destroyed", [](auto o) { world().destroy(o); }},
+            {"put into a pocket", [](auto o) { o->setActive(false); }},
+            {"taken in hand, where it bumps into nothing", [](auto o) { o->template get<collider>()->setEnabled(false); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeDispenser(R"("useSpawnLimit": true, "spawnLimit": 2)");
         dispenser->spawnObject();
-        dispenser->spawnObject();                        // two press at once
+        dispenser->spawnObject();  // two press at once
         seconds(0.2f);
         EXPECT_EQ(heard(), "opens stone(Clone)");
         EXPECT_TRUE(!canBeUsed() && dispenser->currentUnitsAmount == 1);
@@ -74,7 +88,7 @@ TEST_F(simpleDevices, aDispenserThatFellAsleepOffersTheNext) {
     dispenser->spawnObject();
     seconds(0.1f);
     world().destroyNow(dispenser->currentObjectSpawned);
-    frames(1);                                           // it closes
+    frames(1);  // it closes
     dispenser->object().setActive(false);
     dispenser->object().setActive(true);
     EXPECT_TRUE(canBeUsed());
@@ -103,18 +117,20 @@ TEST_F(simpleDevices, aDispenserCanBeUsedBeforeItsOwnStart) {
 }
 
 TEST_F(simpleDevices, aSpawnerKeepsToItsLimit) {
-    const auto spawner = build(R"([ { "name": "spawner", "localPosition": [0, 5, 0], "witness": {}, "spawnObject": { "objectToSpawn": "../stone", "storeSpawnedObjects": true,
+    const auto spawner = build(
+            R"([ { "name": "spawner", "localPosition": [0, 5, 0], "witness": {}, "spawnObject": { "objectToSpawn": "../stone", "storeSpawnedObjects": true,
         "useRaycastToSpawnObject": true, "launchRaycastToDownDirection": true, "layerToSpawnObject": "all", "raycastDistance": 10, "adjustSpawnedObjectToSurfaceNormal": true,
         "useSpawnLimitAmount": true, "spawnLimitAmount": 2, "eventOnLimitReached": [ { "call": "hear", "with": "full" } ], "eventOnLimitNotReached": [ { "call": "hear", "with": "more" } ] } },
-        { "name": "stone", "active": false }, { "name": "slope", "localRotation": [0, 0, 30], "boxCollider": { "size": [9, 0.1, 9] } } ])")->get<spawnObject>();
+        { "name": "stone", "active": false }, { "name": "slope", "localRotation": [0, 0, 30], "boxCollider": { "size": [9, 0.1, 9] } } ])")
+                                 ->get<spawnObject>();
     const auto heard = [&] { return spawner->object().get<witness>()->take(); };
     frames(2);
     for (int i = 0; i < 3; ++i) spawner->activateSpawnObject();
     EXPECT_EQ(heard(), "more full");
     const transform& first = spawner->spawnedObjectList[0]->transform;
     EXPECT_TRUE(first.object().isActive() && first.object().name == "stone");
-    EXPECT_NEAR(first.position().y, 0.15f, 0.05f);       // a little above the slope …
-    EXPECT_NEAR(signedAngle(vector3::up, first.up(), vector3::forward), 30, 0.1f);   // … and upright on it
+    EXPECT_NEAR(first.position().y, 0.15f, 0.05f);                                  // a little above the slope …
+    EXPECT_NEAR(signedAngle(vector3::up, first.up(), vector3::forward), 30, 0.1f);  // … and upright on it
     world().destroyNow(&first.object());
     spawner->activateSpawnObject();
     EXPECT_EQ(heard(), "full");
@@ -153,7 +169,7 @@ TEST_F(simpleDevices, whoLeavesABoothDoesNotEndTheHealingOfAnother) {
     makeBooth();
     put("anna", 0);
     healthOf("anna").takeHealth(50);
-    put("ben", 0.5f);                                    // he needs nothing
+    put("ben", 0.5f);  // he needs nothing
     booth->healPlayer();
     seconds(0.1f);
     healthOf("ben").takeHealth(50);
@@ -190,7 +206,8 @@ TEST_F(simpleDevices, aLampNeedsABulb) {
 
 TEST_F(simpleDevices, aButtonStartsAWheel) {
     atAllRates([&] {
-        const auto button = build(R"([ { "name": "button", "simpleActionButton": { "objectToActive": "../machine", "functionName": "callEvent" } },
+        const auto button =
+                build(R"([ { "name": "button", "simpleActionButton": { "objectToActive": "../machine", "functionName": "callEvent" } },
             { "name": "machine", "simpleEventSystem": { "eventToCallOnActivate": [ { "call": "changeStateMachine", "with": true } ] },
               "deviceToActive": { "centers": ["wheel"] }, "children": [ { "name": "wheel", "localRotation": [90, 0, 0] } ] } ])");
         const auto machine = world().find("machine");
@@ -204,7 +221,9 @@ TEST_F(simpleDevices, aButtonStartsAWheel) {
 TEST_F(simpleDevices, aClockGoesRoundMidnightAtAnySpeed) {
     atAllRates([&] {
         for (const float speed : {1.f, 3600.f}) {
-            const auto c = build(R"({ "clock": { "hours": 23, "minutes": 59, "seconds": 59 }, "children": [ { "name": "seconds" }, { "name": "minutes" }, { "name": "hours" } ] })")->get<class clock>();
+            const auto c = build(
+                    R"({ "clock": { "hours": 23, "minutes": 59, "seconds": 59 }, "children": [ { "name": "seconds" }, { "name": "minutes" }, { "name": "hours" } ] })")
+                                   ->get<class clock>();
             c->speed = speed;
             frames(1);
             if (speed == 1) {

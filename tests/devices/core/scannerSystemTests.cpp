@@ -12,13 +12,16 @@ class visorTest : public viewTest {
 protected:
     /// A block ahead, a board that tells of a dummy to the right.
     void begin() {
-        makePlayer(R"({ "name": "block", "localPosition": [0, 1.6, 8], "boxCollider": { "size": [3, 6, 1] }, "scanElementInfo": { "dataObject": { "name": "Block", "info": "Of stone." } } },
+        makePlayer(
+                R"({ "name": "block", "localPosition": [0, 1.6, 8], "boxCollider": { "size": [3, 6, 1] }, "scanElementInfo": { "dataObject": { "name": "Block", "info": "Of stone." } } },
             { "name": "board", "localPosition": [8, 1.6, 0], "boxCollider": { "size": [1, 6, 3] }, "scanElementInfo": { "dataObject": { "name": "Dummy" }, "dataSceneObject": "scene:dummy" } },
             { "name": "dummy", "template": "playground/harm/dummy", "localPosition": [7, 0, 0] }, )");
         visor = part<scannerSystem>();
         block = world().find("block");
     }
+
     std::string shown(const ref<uiText>& line) const { return line->text(); }
+
     ref<scannerSystem> visor;
     ref<sceneObject> block;
 };
@@ -33,11 +36,12 @@ TEST_F(visorTest, findsScansAndTells) {
         EXPECT_TRUE(visor->scannedObject == block);
         EXPECT_EQ(shown(visor->scanStatus), "SCANNING...");
         EXPECT_LT(visor->slider->value(), 0.8f);
-        hands.tap(keyCode::Insert);                            // it stays on before a thing
+        hands.tap(keyCode::Insert);  // it stays on before a thing
         play(0.2f);
         EXPECT_TRUE(visor->scannerModeIsActivated);
         play(1.6f);
-        EXPECT_EQ(shown(visor->objectName) + "|" + shown(visor->objectInfo) + "|" + shown(visor->scanStatus), "Block|Of stone.|SCAN COMPLETED");
+        EXPECT_EQ(shown(visor->objectName) + "|" + shown(visor->objectInfo) + "|" + shown(visor->scanStatus),
+                "Block|Of stone.|SCAN COMPLETED");
         EXPECT_TRUE(block->get<scanElementInfo>()->isScanned() && visor->scanIcon->isActive());
         rig->setLookAngleValue({0, 70});
         play(0.5f);
@@ -49,7 +53,7 @@ TEST_F(visorTest, findsScansAndTells) {
     });
 }
 
-TEST_F(visorTest, findsWhoStandsNear) {                        // and not only his feet, where his place is
+TEST_F(visorTest, findsWhoStandsNear) {  // and not only his feet, where his place is
     const vector2 before = screenSize();
     for (const vector2 size : {vector2{1280, 720}, {3840, 2160}}) {
         setScreenSize(toInt(size.x), toInt(size.y));
@@ -104,7 +108,8 @@ TEST_F(visorTest, marksWeakSpots) {
     play(0.5f);
     ASSERT_TRUE(visor->currentScannedObjectHealth);
     std::string all;
-    for (const auto& mark : visor->healtWeakSpotList) all += mark->healthSpot->text() + (mark->healthElementSceneObject->isActiveInScene() ? " " : "- ");
+    for (const auto& mark : visor->healtWeakSpotList)
+        all += mark->healthSpot->text() + (mark->healthElementSceneObject->isActiveInScene() ? " " : "- ");
     EXPECT_EQ(all, "x3 x1 x1 Death x0.5 x0.5 ");
     world().destroyNow(board);
     play(0.1f);
@@ -126,14 +131,14 @@ TEST_F(visorTest, whoDiesBeforeAThingCanWearItAgain) {
         applyDamage::killCharacter(&body().object());
         play(0.1f);
         EXPECT_FALSE(visor->scannerModeIsActivated);
-        hands.tap(keyCode::Insert);                            // the dead put none on
+        hands.tap(keyCode::Insert);  // the dead put none on
         play(0.1f);
         EXPECT_FALSE(visor->scannerModeIsActivated);
         world().clear(true);
     }
 }
 
-TEST_F(visorTest, isPutOffByWhomTheGameLeads) {                // or he would go on drawing over the next character's view
+TEST_F(visorTest, isPutOffByWhomTheGameLeads) {  // or he would go on drawing over the next character's view
     begin();
     hands.tap(keyCode::Insert);
     play(0.3f);
@@ -159,13 +164,17 @@ TEST_F(armedVisor, showsThingsInTheirPlaceWhileOneAims) {
 class scannedThings : public testScene {
 protected:
     const std::string file = persistentFolder() + "/dataBase.txt";
+
     scannedThings() { deleteFile(file); }
+
     ~scannedThings() override { deleteFile(file); }
+
     ref<scanElementInfo> make(const char* name) {
         const auto its = world().create(name)->add<scanElementInfo>();
         its->dataObject.name = name;
         return its;
     }
+
     static std::string ids(const scanElementInfo& any) {
         std::string all;
         for (const auto& its : any.getList()) all += its->name + toText(its->id) + " ";
@@ -181,7 +190,7 @@ TEST_F(scannedThings, areKeptInAFileWithNumbersThatMayRepeat) {
     EXPECT_FALSE(b->added);
     d->saveElement();
     EXPECT_EQ(ids(*a), "a1 c3 d3 ");
-    d->removeELement();                                        // not the other one with its number
+    d->removeELement();  // not the other one with its number
     EXPECT_EQ(ids(*a), "a1 c3 ");
 }
 
@@ -191,5 +200,6 @@ TEST_F(scannedThings, aDamagedFileIsSetAside) {
     const auto a = make("a");
     a->saveElement();
     EXPECT_EQ(ids(*a), "a1 ");
-    for (const auto& other : filesIn(persistentFolder(), "dataBase*")) if (other != "dataBase.txt") EXPECT_TRUE(deleteFile(persistentFolder() + "/" + other));
+    for (const auto& other : filesIn(persistentFolder(), "dataBase*"))
+        if (other != "dataBase.txt") EXPECT_TRUE(deleteFile(persistentFolder() + "/" + other));
 }

@@ -12,7 +12,8 @@ protected:
     void make(const std::string& settings, bool hasClip = true) {
         build(R"([ { "name": "switch", "children": [ { "name": "handle" } ], "deviceStringAction": { "deviceAction": "Turn on", "secondaryDeviceAction": "Turn off" },
             "simpleSwitch": { "objectToCallFunctions": [ { "on": "../lift", "call": "hear", "with": "pressed" } ], "objectToActive": "../lift",
-                "turnOnEvent": [ { "on": "../lift", "call": "hear", "with": "on" } ], "turnOffEvent": [ { "on": "../lift", "call": "hear", "with": "off" } ], )" + settings + R"( } },
+                "turnOnEvent": [ { "on": "../lift", "call": "hear", "with": "on" } ], "turnOffEvent": [ { "on": "../lift", "call": "hear", "with": "off" } ], )"
+                + settings + R"( } },
             { "name": "lift", "witness": {}, "seat": {} } ])");
         button = world().find("switch")->get<simpleSwitch>();
         if (hasClip) {
@@ -23,9 +24,13 @@ protected:
         }
         frames(2);
     }
+
     float handle() const { return button->object().transform.find("handle")->localPosition().x; }
+
     std::string label() const { return button->deviceStringActionManager->getDeviceAction(); }
+
     std::string heard() { return world().find("lift")->get<witness>()->take(); }
+
     animationClip clip;
     ref<simpleSwitch> button;
 };
@@ -43,7 +48,7 @@ TEST_F(switchTests, aButtonWaitsForItsClipAndStaysAButton) {
         seconds(0.25f);
         EXPECT_NEAR(handle(), 0.5f, 0.1f);
         button->notUsableWhileAnimationIsPlaying = false;
-        button->activateDevice();                        // from its start again
+        button->activateDevice();  // from its start again
         EXPECT_EQ(heard(), "pressed pressed");
         EXPECT_EQ(button->buttonAnimation->time(clip.name()), 0);
         EXPECT_TRUE(!button->switchTurnedOn && label() == "Turn on");
@@ -55,12 +60,12 @@ TEST_F(switchTests, aSwitchGoesThereAndBack) {
         make(R"("useSingleSwitch": false)");
         button->activateDevice();
         seconds(0.7f);
-        button->activateDevice();                        // too early
+        button->activateDevice();  // too early
         EXPECT_TRUE(heard() == "on" && label() == "Turn off");
         button->notUsableWhileAnimationIsPlaying = false;
         button->activateDevice();
         seconds(0.5f);
-        EXPECT_NEAR(handle(), 0.2f, 0.1f);               // back from where it was
+        EXPECT_NEAR(handle(), 0.2f, 0.1f);  // back from where it was
         EXPECT_TRUE(heard() == "off" && label() == "Turn on");
         seconds(0.5f);
         EXPECT_NEAR(handle(), 0, 0.001f);
@@ -78,13 +83,18 @@ TEST_F(switchTests, oneThatBeginsOnLooksLikeIt) {
 }
 
 TEST_F(switchTests, tellsAnObjectWhoPressedWhat) {
-    const struct { const char* settings; bool hasClip; const char* told; } cases[] = {
-        {R"("useSignals": false, "activeFunctionName": "hearNothing")", true, "-"},
-        {R"("useSignals": false, "activeFunctionName": "hearObject", "sendThisButton": true)", true, "switch"},
-        {R"("useSignals": false, "activeFunctionName": "hearNothing", "buttonEnabled": false)", true, ""},
-        {R"("buttonUsesAnimation": false)", false, "pressed"},
-        {R"("useSingleSwitch": true)", false, ""},       // it should move and has nothing to move it
+    const struct {
+        const char* settings;
+        bool hasClip;
+        const char* told;
+    } cases[] = {
+            {R"("useSignals": false, "activeFunctionName": "hearNothing")", true, "-"},
+            {R"("useSignals": false, "activeFunctionName": "hearObject", "sendThisButton": true)", true, "switch"},
+            {R"("useSignals": false, "activeFunctionName": "hearNothing", "buttonEnabled": false)", true, ""},
+            {R"("buttonUsesAnimation": false)", false, "pressed"},
+            {R"("useSingleSwitch": true)", false, ""},  // it should move and has nothing to move it
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.settings);
         make(std::string(c.settings) + R"(, "sendCurrentUser": true)", c.hasClip);

@@ -11,7 +11,8 @@
 /// What one carries like a weapon without being one.
 class carriedLenses : public armedTests {
 protected:
-    template <class T> T& drawn(const char* name, const char* more = "") {
+    template <class T>
+    T& drawn(const char* name, const char* more = "") {
         makePlayer("armedPlayer", more);
         arms->enableWeaponByName(name);
         seconds(2);
@@ -21,15 +22,22 @@ protected:
 };
 
 TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
-    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "riddle", "localPosition": [1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 6, 6] },
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone",
+            R"({ "name": "riddle", "localPosition": [1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 6, 6] },
         "cameraPerspectiveSystem": { "objectToLookList": ["scene:post"], "maxDistance": 1.5, "maxAngle": 20, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post", "disableObjectOnCapture": true, "objectToDisableList": ["scene:seal"] } },
-        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" }, { "name": "friend", "template": "characterBody", "localPosition": [2, 0.05, 0], "playerController": { "usedByAI": true } })");   // who came first, without a phone
+        { "name": "post", "localPosition": [0, 1.5, 12] }, { "name": "seal" }, { "name": "friend", "template": "characterBody", "localPosition": [2, 0.05, 0], "playerController": { "usedByAI": true } })");  // who came first, without a phone
     cameraPerspectiveSystem& riddle = *world().first<cameraPerspectiveSystem>();
     ASSERT_TRUE(phone.isActivated && phone.smartphoneCamera->isActiveInScene());
     EXPECT_TRUE(phone.currentPerspectiveSystem == ref<cameraPerspectiveSystem>(&riddle) && riddle.currentPlayer == body);
     phone.storeCapturesEnabled = false;
     const auto post = world().find("post"), seal = world().find("seal");
-    const struct { const char* what; vector3 post; float maxDistance; } wrong[] = {{"behind him", {0, 1.5f, -12}, 1.5f}, {"too far aside", {9, 1.5f, 12}, 1.5f}, {"from elsewhere", {0, 1.5f, 12}, 0.5f}};
+
+    const struct {
+        const char* what;
+        vector3 post;
+        float maxDistance;
+    } wrong[] = {{"behind him", {0, 1.5f, -12}, 1.5f}, {"too far aside", {9, 1.5f, 12}, 1.5f}, {"from elsewhere", {0, 1.5f, 12}, 0.5f}};
+
     for (const auto& c : wrong) {
         post->transform.setPosition(c.post);
         riddle.maxDistance = c.maxDistance;
@@ -50,7 +58,11 @@ TEST_F(carriedLenses, aFlashlightShinesOnWhatHeWorksAt) {
         if (inFirstPerson) tap(keyCode::V), seconds(1);
         const auto lamps = [&] {
             const auto all = world().all<lightSource>();
-            return std::ranges::count_if(all, [&](const auto& its) { return its->object().isActiveInScene() && distance(its->object().transform.position(), part<playerCamera>()->mainCamera->object().transform.position()) < 0.1f; });
+            return std::ranges::count_if(all, [&](const auto& its) {
+                return its->object().isActiveInScene()
+                        && distance(its->object().transform.position(), part<playerCamera>()->mainCamera->object().transform.position())
+                        < 0.1f;
+            });
         };
         tap(keyCode::E), seconds(2);
         EXPECT_EQ(lamps(), 1);
@@ -72,7 +84,7 @@ TEST_F(carriedLenses, beepsOnTheRightSpotCanBeTold) {
     int beeps = 0;
     for (int frame = 0; frame < 50; ++frame) {
         if (source->pitch > 0) ++beeps;
-        source->pitch = 0;                     // until the next one
+        source->pitch = 0;  // until the next one
         frames(1);
     }
     EXPECT_GT(beeps, 4);
@@ -80,10 +92,14 @@ TEST_F(carriedLenses, beepsOnTheRightSpotCanBeTold) {
 }
 
 TEST_F(carriedLenses, riddlesMayOverlap) {
-    const std::string riddle = R"("boxCollider": { "isTrigger": true, "size": [6, 6, 6] }, "cameraPerspectiveSystem": { "maxDistance": 5, "maxAngle": 60, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post" } }, )";
+    const std::string riddle =
+            R"("boxCollider": { "isTrigger": true, "size": [6, 6, 6] }, "cameraPerspectiveSystem": { "maxDistance": 5, "maxAngle": 60, "layerForUsers": "all", "positionToStay": ".", "positionToLook": "scene:post" } }, )";
     for (const bool leavesSecond : {false, true}) {
         SCOPED_TRACE(leavesSecond);
-        smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", (R"({ "name": "first", )" + riddle + R"({ "name": "second", "localPosition": [1, 0, 0], )" + riddle + R"({ "name": "post", "localPosition": [0, 1.5, 12] })").c_str());
+        smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone",
+                (R"({ "name": "first", )" + riddle + R"({ "name": "second", "localPosition": [1, 0, 0], )" + riddle
+                        + R"({ "name": "post", "localPosition": [0, 1.5, 12] })")
+                        .c_str());
         phone.storeCapturesEnabled = false;
         const auto isSolved = [&](const char* name) { return world().find(name)->get<cameraPerspectiveSystem>()->captureTakenCorrectly; };
         if (leavesSecond) body->transform.setPosition({-2.7f, 0.05f, 0}), seconds(1);
@@ -95,7 +111,8 @@ TEST_F(carriedLenses, riddlesMayOverlap) {
 }
 
 TEST_F(carriedLenses, aPhotographIsTakenThroughTriggers) {
-    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [9, 9, 1] }, "eventObjectFoundOnCaptureSystem": { "callEventMultipleTimes": true, "eventToCallOnCapture": [ { "on": "scene:seen", "call": "move", "with": [1, 0, 0] } ] } },
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone",
+            R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [9, 9, 1] }, "eventObjectFoundOnCaptureSystem": { "callEventMultipleTimes": true, "eventToCallOnCapture": [ { "on": "scene:seen", "call": "move", "with": [1, 0, 0] } ] } },
         { "name": "seen" }, { "name": "zone", "localPosition": [0, 1.5, 6], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } })");
     phone.storeCapturesEnabled = false;
     phone.takePhoto();
@@ -107,7 +124,8 @@ TEST_F(carriedLenses, aPhotographIsTakenThroughTriggers) {
 }
 
 TEST_F(carriedLenses, whoseZoneIsSeenIsNotSeenHimself) {
-    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [2, 4, 1] }, "eventObjectFoundOnCaptureSystem": {},
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone",
+            R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [2, 4, 1] }, "eventObjectFoundOnCaptureSystem": {},
         "children": [ { "boxCollider": { "isTrigger": true, "size": [9, 4, 9] } } ] }, { "localPosition": [0, 1.5, 7], "boxCollider": { "size": [9, 9, 1] } })");
     phone.storeCapturesEnabled = false;
     phone.takePhoto();
@@ -117,7 +135,8 @@ TEST_F(carriedLenses, whoseZoneIsSeenIsNotSeenHimself) {
 TEST_F(carriedLenses, threePiecesMakeAGateInEitherView) {
     for (const bool firstPerson : {false, true}) {
         SCOPED_TRACE(firstPerson);
-        drawn<smartphoneDevice>("Smartphone", R"({ "template": "managers/things" }, { "name": "riddle", "template": "playground/lenses/riddle", "localPosition": [0, 0, 20] })");
+        drawn<smartphoneDevice>("Smartphone",
+                R"({ "template": "managers/things" }, { "name": "riddle", "template": "playground/lenses/riddle", "localPosition": [0, 0, 20] })");
         const cameraPerspectiveSystem& riddle = *world().find("riddle")->get<cameraPerspectiveSystem>();
         body->transform.setPose(riddle.positionToStay->position(), rotation::about(vector3::up, 180));
         player->getBelow<playerCamera>(true)->object().transform.setRotation(body->transform.rotation());

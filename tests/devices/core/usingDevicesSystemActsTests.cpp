@@ -6,18 +6,24 @@
 using actPlaces = viewTest;
 
 TEST_F(actPlaces, theKeyDoesWhatTheChosenPlaceOffers) {
-    const struct { const char *stall, *place, *act; float turned = 0; } cases[] = {
-        {"bench", "sit", "Sit Down", 180}, {"lever", "pull", "Pull Lever"}, {"vault", "there", "Vault"}, {"vault", "back", "Vault", 180}, {"door", "there", "Push Door"}, {"door", "back", "Push Door", 180}};
+    const struct {
+        const char *stall, *place, *act;
+        float turned = 0;
+    } cases[] = {{"bench", "sit", "Sit Down", 180}, {"lever", "pull", "Pull Lever"}, {"vault", "there", "Vault"},
+            {"vault", "back", "Vault", 180}, {"door", "there", "Push Door"}, {"door", "back", "Push Door", 180}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.stall) + " " + c.place);
-        makePlayer(R"({ "template": "playground/acts/)" + std::string(c.stall) + R"(", "localPosition": [0, )" + (std::string(c.stall) == "vault" ? "0.425" : "0") + ", 20] }, ");
+        makePlayer(R"({ "template": "playground/acts/)" + std::string(c.stall) + R"(", "localPosition": [0, )"
+                + (std::string(c.stall) == "vault" ? "0.425" : "0") + ", 20] }, ");
         const auto acts = body().object().get<playerActionSystem>();
         const auto devices = body().object().get<usingDevicesSystem>();
         const auto place = world().find(std::string(c.stall) + "/" + c.place);
         hands.tap(keyCode::E);
         play(0.1f);
-        EXPECT_FALSE(acts->actionActive);      // nothing is near
-        const vector3 there = place->transform.pointToWorld(place->transform.object().name == "sit" ? vector3{0, 0, 0.9f} : vector3{0, 0, -0.9f});
+        EXPECT_FALSE(acts->actionActive);  // nothing is near
+        const vector3 there =
+                place->transform.pointToWorld(place->transform.object().name == "sit" ? vector3{0, 0, 0.9f} : vector3{0, 0, -0.9f});
         body().setPose({there.x, body().position().y, there.z}, rotation::fromEuler(0, c.turned, 0));
         play(0.2f);
         EXPECT_EQ(devices->objectToUse, place);
@@ -37,7 +43,8 @@ TEST_F(actPlaces, theKeyDoesWhatTheChosenPlaceOffers) {
 }
 
 TEST_F(actPlaces, ofTwoSideBySideTheNearerOneIsDone) {
-    makePlayer(R"({ "name": "left", "template": "playground/acts/lever", "localPosition": [-0.4, 0, 1.2] }, { "name": "right", "template": "playground/acts/lever", "localPosition": [0.4, 0, 1.2] }, )");
+    makePlayer(
+            R"({ "name": "left", "template": "playground/acts/lever", "localPosition": [-0.4, 0, 1.2] }, { "name": "right", "template": "playground/acts/lever", "localPosition": [0.4, 0, 1.2] }, )");
     const auto acts = body().object().get<playerActionSystem>();
     for (const float x : {-0.35f, 0.05f, -0.35f}) {
         body().setPosition({x, body().position().y, 0.3f});

@@ -13,18 +13,22 @@ protected:
     void makeLampAndLever(const std::string& more = "") {
         makePlayer(thing("lamp", -5) + thing("lever", 7) + more);
         devices = body().object().get<usingDevicesSystem>();
-        devices->forgivesHands = false;            // it would leave out what is behind him
+        devices->forgivesHands = false;  // it would leave out what is behind him
         lamp = world().find("lamp");
         lever = world().find("lever");
     }
+
     static std::string thing(const std::string& name, float z) {
-        return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "center": [0, 0, 0], "size": [4, 2, 16] } }, )";
+        return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1, )" + toText(z)
+                + R"(], "boxCollider": { "center": [0, 0, 0], "size": [4, 2, 16] } }, )";
     }
+
     std::string chosen() const {
         const int place = devices->getclosestDevice(true, true);
         EXPECT_EQ(place >= 0 ? devices->deviceSceneObjectList[static_cast<std::size_t>(place)] : nullptr, devices->objectToUse);
         return devices->objectToUse ? devices->objectToUse->name : "";
     }
+
     void walkAway() { body().setPosition({40, body().position().y, 0}); }
 
     ref<usingDevicesSystem> devices;
@@ -32,22 +36,55 @@ protected:
 };
 
 TEST_F(devicesAround, theNearestThatCanBeUsedIsChosen) {
-    const struct { const char* what; std::function<void(deviceStringAction&)> set; const char* expected; } cases[] = {
-        {"anything goes", [](auto&) {}, "lamp"},
-        {"the lamp asks to be faced", [](auto& l) { l.useCustomMinAngleToUse = l.useRelativeDirectionBetweenPlayerAndObject = true; l.customMinAngleToUseDevice = 60; }, "lever"},
-        {"so does the lever, high before him", [&](auto& l) {
-            for (auto* its : {&l, lever->get<deviceStringAction>().get()}) its->useCustomMinAngleToUse = its->useRelativeDirectionBetweenPlayerAndObject = true, its->customMinAngleToUseDevice = 20;
-            lever->transform.setPosition({0, 3, 3});
-        }, "lever"},
-        {"the lamp is lit from one side", [](auto& l) { l.useCustomMinAngleToUse = true; l.customMinAngleToUseDevice = 60; }, "lamp"},
-        {"the lamp has a short reach", [&](auto& l) { devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true; l.customMinDistanceToUseDevice = 4.9f; }, "lever"},
-        {"it reaches just so far", [&](auto& l) { devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true; l.customMinDistanceToUseDevice = 5.2f; }, "lamp"},
-        {"only what one sees", [&](auto&) { devices->useOnlyDeviceIfVisibleOnCamera = true; }, "lever"},
-        {"only what one sees, but for the lamp", [&](auto& l) { devices->useOnlyDeviceIfVisibleOnCamera = l.ignoreUseOnlyDeviceIfVisibleOnCamera = true; }, "lamp"},
-        {"a wall hides the lamp", [&](auto& l) { world().find("wall")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); }, "lever"},
-        {"its own case does not", [&](auto& l) { world().find("lamp/case")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); }, "lamp"},
-        {"nor what stands behind oneself", [&](auto& l) { world().find("board")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); }, "lamp"},
+    const struct {
+        const char* what;
+        std::function<void(deviceStringAction&)> set;
+        const char* expected;
+    } cases[] = {
+            {"anything goes", [](auto&) {}, "lamp"},
+            {"the lamp asks to be faced",
+                    [](auto& l) {
+                        l.useCustomMinAngleToUse = l.useRelativeDirectionBetweenPlayerAndObject = true;
+                        l.customMinAngleToUseDevice = 60;
+                    },
+                    "lever"},
+            {"so does the lever, high before him",
+                    [&](auto& l) {
+                        for (auto* its : {&l, lever->get<deviceStringAction>().get()})
+                            its->useCustomMinAngleToUse = its->useRelativeDirectionBetweenPlayerAndObject = true,
+                            its->customMinAngleToUseDevice = 20;
+                        lever->transform.setPosition({0, 3, 3});
+                    },
+                    "lever"},
+            {"the lamp is lit from one side",
+                    [](auto& l) {
+                        l.useCustomMinAngleToUse = true;
+                        l.customMinAngleToUseDevice = 60;
+                    },
+                    "lamp"},
+            {"the lamp has a short reach",
+                    [&](auto& l) {
+                        devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true;
+                        l.customMinDistanceToUseDevice = 4.9f;
+                    },
+                    "lever"},
+            {"it reaches just so far",
+                    [&](auto& l) {
+                        devices->useMinDistanceToUseDevices = l.useCustomMinDistanceToUseDevice = true;
+                        l.customMinDistanceToUseDevice = 5.2f;
+                    },
+                    "lamp"},
+            {"only what one sees", [&](auto&) { devices->useOnlyDeviceIfVisibleOnCamera = true; }, "lever"},
+            {"only what one sees, but for the lamp",
+                    [&](auto& l) { devices->useOnlyDeviceIfVisibleOnCamera = l.ignoreUseOnlyDeviceIfVisibleOnCamera = true; }, "lamp"},
+            {"a wall hides the lamp", [&](auto& l) { world().find("wall")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); },
+                    "lever"},
+            {"its own case does not",
+                    [&](auto& l) { world().find("lamp/case")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); }, "lamp"},
+            {"nor what stands behind oneself",
+                    [&](auto& l) { world().find("board")->setActive(l.checkIfObstacleBetweenDeviceAndPlayer = true); }, "lamp"},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeLampAndLever(R"({ "name": "wall", "active": false, "localPosition": [0, 1, -2], "boxCollider": { "size": [4, 2, 0.2] } },
@@ -68,34 +105,83 @@ TEST_F(devicesAround, theNearestThatCanBeUsedIsChosen) {
 }
 
 TEST_F(devicesAround, whoeverGoesIsForgotten) {
-    const struct { const char* what; std::function<void()> happens; const char* left; } cases[] = {
-        {"nobody, and one is named again", [&] { devices->addDeviceToList(lamp); EXPECT_EQ(devices->deviceList.size(), 2u); }, "lamp"},
-        {"it is destroyed", [&] { world().destroyNow(lamp); }, "lever"},
-        {"it is switched off", [&] { lamp->setActive(false); }, "lever"},
-        {"its zone is", [&] { lamp->get<collider>()->setEnabled(false); }, "lever"},
-        {"its zone is, and one leans on its case", [&] {
-            lamp->add<boxCollider>()->setSize({1, 2, 9.5f});
-            lamp->get<collider>()->setEnabled(false);
-        }, "lever"},
-        {"its zone is, for a moment", [&] { lamp->get<collider>()->setEnabled(false); lamp->get<collider>()->setEnabled(true); }, "lamp"},
-        {"somebody takes it off the list", [&] { devices->removeDeviceFromList(lamp); }, "lever"},
-        {"and all below something", [&] { lamp->transform.setParent(&world().create("crate")->transform); devices->removeDeviceFromListUsingParent(lamp->parent()); }, "lever"},
-        {"all but the lever", [&] { devices->clearDeviceListButOne(lever); }, "lever"},
-        {"two in the same moment", [&] { for (const auto& o : {lamp, lever}) devices->removeDeviceFromListExternalCall(o); }, ""},
-        {"one walks away", [&] { walkAway(); }, ""},
-        {"one walks away from what lost its tag", [&] { lamp->setTag("Untagged"); walkAway(); }, ""},
-        {"one drives away in it", [&] { devices->setCurrentVehicle(lamp); devices->setDrivingState(true); walkAway(); }, "lamp"},
-        {"one is away for a moment", [&] { body().object().setActive(false); body().object().setActive(true); }, "lamp"},
-        {"or does not look", [&] { devices->setEnabled(false); devices->setEnabled(true); }, "lamp"},
-        {"one is carried away without a body", [&] {
-            devices->mainCollider->setEnabled(false);
-            play(0.1f);
-            EXPECT_EQ(chosen(), "lamp");       // as in an act
-            walkAway();
-            play(0.1f);
-            devices->mainCollider->setEnabled(true);
-        }, ""},
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        const char* left;
+    } cases[] = {
+            {"nobody, and one is named again",
+                    [&] {
+                        devices->addDeviceToList(lamp);
+                        EXPECT_EQ(devices->deviceList.size(), 2u);
+                    },
+                    "lamp"},
+            {"it is destroyed", [&] { world().destroyNow(lamp); }, "lever"},
+            {"it is switched off", [&] { lamp->setActive(false); }, "lever"},
+            {"its zone is", [&] { lamp->get<collider>()->setEnabled(false); }, "lever"},
+            {"its zone is, and one leans on its case",
+                    [&] {
+                        lamp->add<boxCollider>()->setSize({1, 2, 9.5f});
+                        lamp->get<collider>()->setEnabled(false);
+                    },
+                    "lever"},
+            {"its zone is, for a moment",
+                    [&] {
+                        lamp->get<collider>()->setEnabled(false);
+                        lamp->get<collider>()->setEnabled(true);
+                    },
+                    "lamp"},
+            {"somebody takes it off the list", [&] { devices->removeDeviceFromList(lamp); }, "lever"},
+            {"and all below something",
+                    [&] {
+                        lamp->transform.setParent(&world().create("crate")->transform);
+                        devices->removeDeviceFromListUsingParent(lamp->parent());
+                    },
+                    "lever"},
+            {"all but the lever", [&] { devices->clearDeviceListButOne(lever); }, "lever"},
+            {"two in the same moment",
+                    [&] {
+                        for (const auto& o : {lamp, lever}) devices->removeDeviceFromListExternalCall(o);
+                    },
+                    ""},
+            {"one walks away", [&] { walkAway(); }, ""},
+            {"one walks away from what lost its tag",
+                    [&] {
+                        lamp->setTag("Untagged");
+                        walkAway();
+                    },
+                    ""},
+            {"one drives away in it",
+                    [&] {
+                        devices->setCurrentVehicle(lamp);
+                        devices->setDrivingState(true);
+                        walkAway();
+                    },
+                    "lamp"},
+            {"one is away for a moment",
+                    [&] {
+                        body().object().setActive(false);
+                        body().object().setActive(true);
+                    },
+                    "lamp"},
+            {"or does not look",
+                    [&] {
+                        devices->setEnabled(false);
+                        devices->setEnabled(true);
+                    },
+                    "lamp"},
+            {"one is carried away without a body",
+                    [&] {
+                        devices->mainCollider->setEnabled(false);
+                        play(0.1f);
+                        EXPECT_EQ(chosen(), "lamp");  // as in an act
+                        walkAway();
+                        play(0.1f);
+                        devices->mainCollider->setEnabled(true);
+                    },
+                    ""},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeLampAndLever();
@@ -119,7 +205,7 @@ TEST_F(devicesAround, whoGetsOutFindsWhatIsThere) {
         isReset ? devices->disableIcon() : devices->setDrivingState(false);
         play(0.1f);
         EXPECT_EQ(chosen(), "door");
-        EXPECT_FALSE(devices->existInDeviceList(lamp));            // the car fell into the sea
+        EXPECT_FALSE(devices->existInDeviceList(lamp));  // the car fell into the sea
         world().clear(true);
     }
 }
@@ -154,7 +240,8 @@ TEST_F(devicesAround, theStepsOfOneFrameChooseOnce) {
 
 TEST_F(devicesAround, aThingWithoutLabelIsReported) {
     expectLog("WARNING: Device String Action component hasn't been configured on box");
-    makeLampAndLever(R"({ "name": "box", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [3, 2, 3] } }, )");
+    makeLampAndLever(
+            R"({ "name": "box", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [3, 2, 3] } }, )");
     EXPECT_EQ(chosen(), "box");
 }
 
@@ -169,7 +256,7 @@ TEST_F(devicesAround, whatIsInUseStaysChosen) {
     EXPECT_EQ(devices->getclosestDevice(true, true), -1);
     EXPECT_EQ(devices->objectToUse, lamp);
     devices->useDevice();
-    EXPECT_EQ(chosen(), "door");               // it came near meanwhile
+    EXPECT_EQ(chosen(), "door");  // it came near meanwhile
 }
 
 TEST_F(devicesAround, theMiddleIsThatOfOnesOwnView) {
@@ -185,7 +272,7 @@ TEST_F(devicesAround, theMiddleIsThatOfOnesOwnView) {
         EXPECT_EQ(chosen(), "lever");
     }
     devices->removeDeviceFromList(lever);
-    EXPECT_EQ(chosen(), "");                   // too far off, to the side or ahead
+    EXPECT_EQ(chosen(), "");  // too far off, to the side or ahead
     devices->playerControllerManager->lockedCameraActive = true;
     EXPECT_EQ(chosen(), "left");
 }

@@ -20,19 +20,29 @@ protected:
         label = lever->get<deviceStringAction>();
         play(0.1f);
     }
+
     static std::string thing(const std::string& name, float z, const std::string& more) {
-        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
-            "deviceStringAction": { "deviceName": "The )" + name + R"(", "deviceAction": "Use", "showIcon": true, "showTouchIconButton": true, "actionOffset": 0.5 }, "outlineObjectSystem": {}, )" + more + " }, ";
+        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z)
+                + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
+            "deviceStringAction": { "deviceName": "The )"
+                + name
+                + R"(", "deviceAction": "Use", "showIcon": true, "showTouchIconButton": true, "actionOffset": 0.5 }, "outlineObjectSystem": {}, )"
+                + more + " }, ";
     }
+
     bool isShown() const {
         EXPECT_EQ(devices->getCurrentIconButtonState(), devices->iconButton->isActiveInScene());
         return devices->getCurrentIconButtonState();
     }
+
     std::string shown() const {
         if (!isShown()) return "";
-        const auto key = devices->keyText->object().isActiveInScene() ? devices->keyText->text() : devices->touchButtonIcon->isActiveInScene() ? "finger" : "";
+        const auto key = devices->keyText->object().isActiveInScene() ? devices->keyText->text()
+                : devices->touchButtonIcon->isActiveInScene()         ? "finger"
+                                                                      : "";
         return key + " " + devices->actionText->text() + " " + devices->objectNameText->text();
     }
+
     ref<usingDevicesSystem> devices;
     ref<sceneObject> lever, sofa;
     ref<deviceStringAction> label;
@@ -42,10 +52,10 @@ TEST_F(iconOverThings, itStandsOverWhatTheKeyWillUse) {
     atAllRates([&] {
         makeThings();
         EXPECT_EQ(shown(), "E Use The lever");
-        hands.moveMouse({30, 0});              // the view turns
+        hands.moveMouse({30, 0});  // the view turns
         play(0.1f);
         expectOver(devices->iconButtonRectTransform, {0, 1.5f, 2});
-        label->setDeviceAction("Close");       // by somebody else
+        label->setDeviceAction("Close");  // by somebody else
         play(0.1f);
         EXPECT_EQ(shown(), "E Close The lever");
         lever->transform.setPosition({0, 1, -3.9f});
@@ -71,6 +81,7 @@ TEST_F(iconOverThings, itHangsRightOverWhatIsHigherThanOneself) {
     const screenPoint point({0, 2.5f, 2}, devices->mainCamera, its.canvas());
     EXPECT_NEAR(its.anchoredPosition().x + its.width() * (0.5f - its.pivot().x), point.canvasPosition.x, 1);
 }
+
 TEST_F(iconOverThings, itPromisesNothingWhileTheKeyRests) {
     makeThings();
     devices->setPauseUseDeviceButtonForDurationState(1);
@@ -93,12 +104,14 @@ TEST_F(iconOverThings, itKeepsAboveWhatStandsAtTheLowerEdge) {
     EXPECT_FALSE(isShown()) << "it went out of the view";
     EXPECT_NEAR(lowest, 94 - icon->canvas()->size().y / 2, 0.1f);
 }
+
 /// The key's letter lay under them.
 TEST_F(iconOverThings, itKeepsBesideTheAbilitiesAtTheLeftEdge) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" },
-        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, )" + thing("lever", 2, R"("seat": {})") + R"({ "name": "end" } ])");
+        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, )"
+            + thing("lever", 2, R"("seat": {})") + R"({ "name": "end" } ])");
     const auto its = world().find("player/body")->get<usingDevicesSystem>();
-    const auto corner = [](const ref<sceneObject>& o, float share) {       // 0: the lower left one, 1: the upper right one
+    const auto corner = [](const ref<sceneObject>& o, float share) {  // 0: the lower left one, 1: the upper right one
         const uiRect& r = *o->get<uiRect>();
         return o->transform.pointToWorld({r.width() * (share - r.pivot().x), r.height() * (share - r.pivot().y), 0});
     };
@@ -114,24 +127,31 @@ TEST_F(iconOverThings, itKeepsBesideTheAbilitiesAtTheLeftEdge) {
     }
     EXPECT_GT(count, 20);
 }
+
 TEST_F(iconOverThings, theLabelSaysWhetherThereIsOne) {
     makeThings();
-    const struct { const char* what; std::function<void()> set; bool isShown; } cases[] = {
-        {"it says nothing", [&] { label->setDeviceAction(""); }, false},
-        {"now it does", [&] { label->setDeviceAction("Pull"); }, true},
-        {"its icon is off", [&] { label->disableIcon(); }, false},
-        {"and on again", [&] { label->enableIcon(); }, true},
-        {"it shows none", [&] { label->showIcon = false; }, false},
-        {"it does again", [&] { label->showIcon = true; }, true},
-        {"somebody forbids it", [&] { devices->setIconButtonCanBeShownState(false); }, false},
-        {"whatever the label says", [&] { label->setDeviceAction("Push"); }, false},
-        {"until it is allowed", [&] { devices->setIconButtonCanBeShownState(true); }, true},
-        {"in the vehicle", [&] { devices->setDrivingState(true); }, false},
-        {"and out of it", [&] { devices->disableIcon(); }, true},
-        {"the game leads the character", [&] { devices->setUsedByAIState(true); }, false},
-        {"the player is back", [&] { devices->setUsedByAIState(false); }, true},
-        {"the character sleeps", [&] { body().object().setActive(false); }, false},
+
+    const struct {
+        const char* what;
+        std::function<void()> set;
+        bool isShown;
+    } cases[] = {
+            {"it says nothing", [&] { label->setDeviceAction(""); }, false},
+            {"now it does", [&] { label->setDeviceAction("Pull"); }, true},
+            {"its icon is off", [&] { label->disableIcon(); }, false},
+            {"and on again", [&] { label->enableIcon(); }, true},
+            {"it shows none", [&] { label->showIcon = false; }, false},
+            {"it does again", [&] { label->showIcon = true; }, true},
+            {"somebody forbids it", [&] { devices->setIconButtonCanBeShownState(false); }, false},
+            {"whatever the label says", [&] { label->setDeviceAction("Push"); }, false},
+            {"until it is allowed", [&] { devices->setIconButtonCanBeShownState(true); }, true},
+            {"in the vehicle", [&] { devices->setDrivingState(true); }, false},
+            {"and out of it", [&] { devices->disableIcon(); }, true},
+            {"the game leads the character", [&] { devices->setUsedByAIState(true); }, false},
+            {"the player is back", [&] { devices->setUsedByAIState(false); }, true},
+            {"the character sleeps", [&] { body().object().setActive(false); }, false},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         c.set();
@@ -144,7 +164,9 @@ TEST_F(iconOverThings, aPickupTellsHowManyThereAre) {
     makeThings();
     const auto pickup = lever->add<pickUpObject>();
     pickup->pickUpOption = pickUpMode::button;
-    const auto amount = [&] { return play(0.1f), devices->currentDeviceAmountTextPanel->isActive() ? devices->currentDeviceAmountText->text() : ""; };
+    const auto amount = [&] {
+        return play(0.1f), devices->currentDeviceAmountTextPanel->isActive() ? devices->currentDeviceAmountText->text() : "";
+    };
     for (const auto& [count, whenAsked, expected] : {std::tuple{1, false, ""}, {1, true, "x 1"}, {3, false, "x 3"}, {0, true, ""}}) {
         pickup->amount = count;
         devices->usePickUpAmountIfEqualToOne = whenAsked;
@@ -193,7 +215,11 @@ TEST_F(iconOverThings, itsSizeAndLookAreTheLabels) {
         look->fixedPositionTransform = &place->transform;
         devices->iconButtonInfoList.push_back(look);
     }
-    const auto looks = [&] { std::string all; for (const auto& l : devices->iconButtonInfoList) all += l->iconButtonPanel->isActive() ? l->actionText->text() + " " : "- "; return all; };
+    const auto looks = [&] {
+        std::string all;
+        for (const auto& l : devices->iconButtonInfoList) all += l->iconButtonPanel->isActive() ? l->actionText->text() + " " : "- ";
+        return all;
+    };
     label->useCustomIconButtonInfo = label->useFixedDeviceIconPosition = true;
     label->customIconButtonInfoName = "Gold";
     devices->clearDeviceList();
@@ -239,7 +265,9 @@ TEST_F(iconOverThings, theOthersHaveMarks) {
 TEST_F(iconOverThings, partsOfAThingAreUsedEachByItself) {
     atAllRates([&] {
         const auto button = [](const std::string& name) {
-            return R"({ "name": ")" + name + R"(", "localPosition": [9, 0, 4], "boxCollider": { "size": [1, 8, 0.2] }, "deviceStringAction": { "deviceName": ")" + name + R"(", "deviceAction": "Press" }, "seat": {} }, )";
+            return R"({ "name": ")" + name
+                    + R"(", "localPosition": [9, 0, 4], "boxCollider": { "size": [1, 8, 0.2] }, "deviceStringAction": { "deviceName": ")"
+                    + name + R"(", "deviceAction": "Press" }, "seat": {} }, )";
         };
         makeThings(button("left") + button("right"));
         sofa->setActive(false);
@@ -276,7 +304,8 @@ TEST_F(iconOverThings, theLineIsAroundWhatTheKeyWouldStartToUse) {
     makeThings();
     const auto lines = [&] {
         std::string all;
-        for (const auto& o : {lever, sofa}) if (o && o->get<outlineObjectSystem>()->isOutlineActive()) all += o->name;
+        for (const auto& o : {lever, sofa})
+            if (o && o->get<outlineObjectSystem>()->isOutlineActive()) all += o->name;
         EXPECT_EQ(devices->currentDeviceToUseFound ? devices->currentDeviceToUseFound->name : "", all);
         return all;
     };

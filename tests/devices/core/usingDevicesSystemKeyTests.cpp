@@ -10,20 +10,28 @@
 class useKey : public viewTest {
 protected:
     void makeThings() {
-        makePlayer(thing("coin", 1, R"(, "pickUpObject": { "pickUpOption": "button" })") + thing("other", 2, R"(, "pickUpObject": { "pickUpOption": "button" })") + thing("lever", 3, ""));
+        makePlayer(thing("coin", 1, R"(, "pickUpObject": { "pickUpOption": "button" })")
+                + thing("other", 2, R"(, "pickUpObject": { "pickUpOption": "button" })") + thing("lever", 3, ""));
         devices = body().object().get<usingDevicesSystem>();
         play(0.1f);
     }
+
     static std::string thing(const std::string& name, float z, const std::string& more) {
-        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
-            "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "seat": { "keeps": false })" + more + " }, ";
+        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z)
+                + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
+            "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "seat": { "keeps": false })"
+                + more + " }, ";
     }
+
     static int uses(const char* name) { return world().find(name)->get<seat>()->uses; }
+
     static std::string taken() { return toText(uses("coin")) + toText(uses("other")) + toText(uses("lever")); }
+
     void hold(float time) {
         hands.press(keyCode::E), play(time);
         hands.release(keyCode::E), play(0.1f);
     }
+
     ref<usingDevicesSystem> devices;
 };
 
@@ -31,7 +39,7 @@ TEST_F(useKey, takesOneOrAllPickupsAround) {
     atAllRates([&] {
         makeThings();
         hold(0.8f);
-        EXPECT_EQ(taken(), "100");             // nobody holds the key for more
+        EXPECT_EQ(taken(), "100");  // nobody holds the key for more
         devices->holdButtonToTakePickupsAround = true;
         devices->currentDeviceIsPickup = true;
         hands.press(keyCode::E), play(0.2f);
@@ -40,7 +48,7 @@ TEST_F(useKey, takesOneOrAllPickupsAround) {
         EXPECT_EQ(taken(), "200");
         hold(0.8f);
         EXPECT_EQ(taken(), "310");
-        EXPECT_EQ(world().find("other")->get<seat>()->user, &body().object());         // not who came last
+        EXPECT_EQ(world().find("other")->get<seat>()->user, &body().object());  // not who came last
         EXPECT_FALSE(world().find("coin")->get<pickUpObject>()->ignoreExamineObjectBeforeStoreEnabled);
     });
 }
@@ -50,9 +58,9 @@ TEST_F(useKey, isSwitchedOffForATime) {
         makeThings();
         devices->setPauseUseDeviceButtonForDurationState(1);
         play(0.7f);
-        devices->setPauseUseDeviceButtonForDurationState(1);   // once more
+        devices->setPauseUseDeviceButtonForDurationState(1);  // once more
         devices->setUseDeviceButtonEnabledState(false);
-        devices->setUseDeviceButtonEnabledState(true);         // somebody else's business
+        devices->setUseDeviceButtonEnabledState(true);  // somebody else's business
         play(0.7f);
         hold(0.1f);
         EXPECT_EQ(taken(), "000");
@@ -91,7 +99,9 @@ TEST_F(useKey, raisesEventsOfItsOwn) {
 TEST_F(useKey, messagesStayForTheirTime) {
     atAllRates([&] {
         makeThings();
-        const auto shown = [&] { return devices->interactionMessageSceneObject->isActiveInScene() ? std::string(devices->interactionMessageText->text) : ""; };
+        const auto shown = [&] {
+            return devices->interactionMessageSceneObject->isActiveInScene() ? std::string(devices->interactionMessageText->text) : "";
+        };
         EXPECT_EQ(shown(), "");
         devices->checkShowObjectMessage("Locked", 1);
         play(0.6f);
@@ -119,7 +129,7 @@ TEST_F(useKey, whoDrivesUsesTheVehicleOnly) {
     hold(0.1f);
     EXPECT_EQ(taken(), "002");
     EXPECT_EQ(devices->currentDeviceInfo, nullptr);
-    devices->holdButtonToTakePickupsAround = devices->currentDeviceIsPickup = true;        // from before
+    devices->holdButtonToTakePickupsAround = devices->currentDeviceIsPickup = true;  // from before
     hold(0.8f);
     EXPECT_EQ(taken(), "003");
     devices->holdButtonToTakePickupsAround = false;

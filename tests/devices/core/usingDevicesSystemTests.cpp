@@ -15,11 +15,16 @@ protected:
         lever = world().find("lever")->get<seat>();
         play(0.1f);
     }
+
     static std::string thing(const std::string& name, float z, bool keeps) {
-        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z) + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
-            "deviceStringAction": { "deviceAction": "Use", "showIcon": true, "setUsingDeviceState": true }, "seat": { "keeps": )" + (keeps ? "true" : "false") + " } }, ";
+        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [0, 1, )" + toText(z)
+                + R"(], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
+            "deviceStringAction": { "deviceAction": "Use", "showIcon": true, "setUsingDeviceState": true }, "seat": { "keeps": )"
+                + (keeps ? "true" : "false") + " } }, ";
     }
+
     bool sits() const { return devices->isUsing(&sofa->object()); }
+
     bool isFree() const { return !devices->usingDevicePreviously && !devices->playerControllerManager->isUsingDevice(); }
 
     ref<usingDevicesSystem> devices;
@@ -32,7 +37,7 @@ TEST_F(usingThings, theKeyLeavesWhatOneUsesWhateverLiesNearer) {
         EXPECT_EQ(devices->objectToUse, &sofa->object());
         devices->inputActivateDevice();
         play(0.1f);
-        devices->inputActivateDevice();        // pressed twice, it is meant once
+        devices->inputActivateDevice();  // pressed twice, it is meant once
         EXPECT_TRUE(sits() && sofa->object().get<deviceStringAction>()->usingDevice);
         play(0.4f);
         devices->inputActivateDevice();
@@ -44,7 +49,7 @@ TEST_F(usingThings, theKeyLeavesWhatOneUsesWhateverLiesNearer) {
         EXPECT_TRUE(sits());
         lever->object().transform.setPosition(body().position());
         play(0.4f);
-        devices->canUseDevices = false;        // starting may be refused, leaving never
+        devices->canUseDevices = false;  // starting may be refused, leaving never
         devices->playerControllerManager->setPlayerMenuActiveState(true);
         devices->inputActivateDevice();
         EXPECT_TRUE(isFree() && !sits() && !sofa->object().get<deviceStringAction>()->usingDevice && lever->uses == 0);
@@ -59,28 +64,37 @@ TEST_F(usingThings, theKeyLeavesWhatOneUsesWhateverLiesNearer) {
 }
 
 TEST_F(usingThings, whoUsesAThingGetsFreeHoweverItEnds) {
-    const struct { const char* what; std::function<void()> ends; bool isStillThere = true; } cases[] = {
-        {"in a fall", [&] { devices->checkIfStopUseDevice(); }},
-        {"by itself", [&] { sofa->occupy(false); }},
-        {"it is switched off", [&] { sofa->object().setActive(false); }, false},
-        {"it is destroyed", [&] { world().destroyNow(&sofa->object()); }, false},
-        {"it is destroyed, and said only that it is used", [&] {
-            devices->playerControllerManager->setUsingDeviceState(true);
-            world().destroyNow(&sofa->object());
-        }, false},
-        {"another character comes", [&] {
-            const auto player = body().object().parent();
-            player->setActive(false);
-            EXPECT_FALSE(sofa->isOccupied);
-            player->setActive(true);
-        }},
-        {"the game leads the character", [&] {
-            body().object().broadcast("setUsedByAIState", true);
-            play(0.1f);
-            EXPECT_TRUE(!sofa->isOccupied && devices->deviceList.empty());
-            body().object().broadcast("setUsedByAIState", false);
-        }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        bool isStillThere = true;
+    } cases[] = {
+            {"in a fall", [&] { devices->checkIfStopUseDevice(); }},
+            {"by itself", [&] { sofa->occupy(false); }},
+            {"it is switched off", [&] { sofa->object().setActive(false); }, false},
+            {"it is destroyed", [&] { world().destroyNow(&sofa->object()); }, false},
+            {"it is destroyed, and said only that it is used",
+                    [&] {
+                        devices->playerControllerManager->setUsingDeviceState(true);
+                        world().destroyNow(&sofa->object());
+                    },
+                    false},
+            {"another character comes",
+                    [&] {
+                        const auto player = body().object().parent();
+                        player->setActive(false);
+                        EXPECT_FALSE(sofa->isOccupied);
+                        player->setActive(true);
+                    }},
+            {"the game leads the character",
+                    [&] {
+                        body().object().broadcast("setUsedByAIState", true);
+                        play(0.1f);
+                        EXPECT_TRUE(!sofa->isOccupied && devices->deviceList.empty());
+                        body().object().broadcast("setUsedByAIState", false);
+                    }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeThings();
@@ -97,11 +111,11 @@ TEST_F(usingThings, whoUsesAThingGetsFreeHoweverItEnds) {
 
 TEST_F(usingThings, anythingMayHappenWhileOneUsesThem) {
     makeThings();
-    sofa->onUse.bind(devices, "letGo");        // he dies of it
+    sofa->onUse.bind(devices, "letGo");  // he dies of it
     devices->useDevice();
     EXPECT_TRUE(isFree() && !sofa->isOccupied);
     sofa->onUse = {};
-    sofa->onUse.bindWith(devices, "useCurrentDevice", ref<sceneObject>(&lever->object()));     // a chair with a switch
+    sofa->onUse.bindWith(devices, "useCurrentDevice", ref<sceneObject>(&lever->object()));  // a chair with a switch
     devices->useDevice();
     EXPECT_TRUE(sits() && lever->uses == 1);
     sofa->onUse = {};
@@ -115,7 +129,7 @@ TEST_F(usingThings, anythingMayHappenWhileOneUsesThem) {
 
 TEST_F(usingThings, someoneElsesBusinessIsNoUse) {
     makeThings();
-    devices->playerControllerManager->setUsingDeviceState(true);     // by a lesson, say
+    devices->playerControllerManager->setUsingDeviceState(true);  // by a lesson, say
     devices->useCurrentDevice(&lever->object());
     EXPECT_FALSE(devices->isUsing(&lever->object()));
     devices->letGo();
@@ -132,7 +146,8 @@ TEST_F(usingThings, theIconStaysOverWhatOneWasToldToUse) {
         devices->useCurrentDevice(told);
         play(0.2f);
         EXPECT_TRUE(devices->isUsing(told) && devices->objectToUse == told);
-        EXPECT_EQ(devices->currentDeviceInfo ? devices->currentDeviceInfo->deviceSceneObject : nullptr, told == &lever->object() ? told : nullptr);
+        EXPECT_EQ(devices->currentDeviceInfo ? devices->currentDeviceInfo->deviceSceneObject : nullptr,
+                told == &lever->object() ? told : nullptr);
         devices->useDevice();
         play(0.2f);
         EXPECT_TRUE(isFree() && devices->objectToUse == &sofa->object());

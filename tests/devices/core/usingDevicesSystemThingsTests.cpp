@@ -17,27 +17,37 @@ protected:
         devices = body().object().get<usingDevicesSystem>();
         play(0.1f);
     }
+
     static std::string thing(const std::string& name, const std::string& more, float x = 0) {
-        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [)" + toText(x) + R"(, 1, 1], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
-            "deviceStringAction": { "deviceAction": "Use", "showIcon": true, "showTouchIconButton": true }, )" + more + " }, ";
+        return R"({ "name": ")" + name + R"(", "tag": "device", "localPosition": [)" + toText(x)
+                + R"(, 1, 1], "boxCollider": { "isTrigger": true, "size": [6, 2, 8] },
+            "deviceStringAction": { "deviceAction": "Use", "showIcon": true, "showTouchIconButton": true }, )"
+                + more + " }, ";
     }
+
     /// Two metres to the side and back.
     ref<sceneObject> makeDoor(const std::string& more = "") {
-        return build(R"({ "name": "door", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 20, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" }, { "doorMesh": "other", "openedPosition": "open" } ] }, )"
-            + more + R"("children": [ { "name": "leaf" }, { "name": "other", "localPosition": [0, 1, 0] }, { "name": "open", "localPosition": [2, 0, 0] } ] })");
+        return build(
+                R"({ "name": "door", "doorSystem": { "doorTypeInfo": "button", "openSpeed": 20, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" }, { "doorMesh": "other", "openedPosition": "open" } ] }, )"
+                + more
+                + R"("children": [ { "name": "leaf" }, { "name": "other", "localPosition": [0, 1, 0] }, { "name": "open", "localPosition": [2, 0, 0] } ] })");
     }
+
     void walkTo(float x) {
         body().setPosition({x, body().position().y, 0});
         play(0.3f);
     }
+
     ref<usingDevicesSystem> devices;
 };
 
 TEST_F(thingsToUse, whatBeganWithoutTheKeyHasItsIconAfterwards) {
     for (const bool isSent : {false, true}) {
         SCOPED_TRACE(isSent ? "he was sent there from afar" : "it began as he came");
-        makeThings(thing("lever", R"("seat": { "keeps": false })") + thing("shop", R"("children": [ { "name": "chair", "seat": {} } ],
-            "electronicDevice": { "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "on": "chair", "call": "setCurrentUser" } ], "functionToUseDevice": [ { "on": "chair", "call": "activateDevice" } ] })", 20));
+        makeThings(thing("lever", R"("seat": { "keeps": false })")
+                + thing("shop", R"("children": [ { "name": "chair", "seat": {} } ],
+            "electronicDevice": { "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "on": "chair", "call": "setCurrentUser" } ], "functionToUseDevice": [ { "on": "chair", "call": "activateDevice" } ] })",
+                        20));
         const auto shop = world().find("shop");
         walkTo(40);
         if (isSent) devices->useCurrentDevice(shop);
@@ -53,7 +63,8 @@ TEST_F(thingsToUse, whatBeganWithoutTheKeyHasItsIconAfterwards) {
 
 TEST_F(thingsToUse, whoLeavesOneDoesNotLeaveTheZonesAround) {
     atAllRates([&] {
-        makeThings(thing("sofa", R"("seat": {})") + R"({ "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "witness": {},
+        makeThings(thing("sofa", R"("seat": {})")
+                + R"({ "name": "zone", "localPosition": [0, 1, 0], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "witness": {},
             "doorSystem": { "tagListToOpen": ["Player"], "useEventOnOpenAndClose": true, "closeEvent": [ { "call": "hear", "with": "closes" } ] },
             "electronicDevice": { "useOnlyForTrigger": true, "activateEventOnTriggerExit": true, "triggerExitEvent": [ { "call": "hear", "with": "out" } ] } }, )");
         for (const bool sits : {true, false}) {
@@ -137,10 +148,14 @@ TEST_F(thingsToUse, theLineStaysWhenTheHandsLookAway) {
 }
 
 TEST_F(thingsToUse, theIconPromisesNothingToWhoCannotUseIt) {
-    const struct { const char* what; std::function<void()> happens; } cases[] = {
-        {"he is dead", [&] { body().object().get<health>()->killByButton(); }},
-        {"he may use nothing", [&] { devices->canUseDevices = false; }},
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {
+            {"he is dead", [&] { body().object().get<health>()->killByButton(); }},
+            {"he may use nothing", [&] { devices->canUseDevices = false; }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeThings(thing("lever", R"("seat": { "keeps": false })"));
@@ -155,8 +170,10 @@ TEST_F(thingsToUse, theIconPromisesNothingToWhoCannotUseIt) {
 }
 
 TEST_F(thingsToUse, aDispenserWakesWhatItGives) {
-    const auto box = build(R"([ { "boxCollider": { "isTrigger": true }, "objectDistributorSystem": { "objectToSpawn": "../stone", "positionToSpawn": ".", "mainCollider": "." } },
-        { "name": "stone", "active": false, "sphereCollider": { "radius": 0.1 }, "rigidBody": { "isKinematic": true } } ])")->get<objectDistributorSystem>();
+    const auto box = build(
+            R"([ { "boxCollider": { "isTrigger": true }, "objectDistributorSystem": { "objectToSpawn": "../stone", "positionToSpawn": ".", "mainCollider": "." } },
+        { "name": "stone", "active": false, "sphereCollider": { "radius": 0.1 }, "rigidBody": { "isKinematic": true } } ])")
+                             ->get<objectDistributorSystem>();
     frames(2);
     box->spawnObject();
     play(0.2f);

@@ -14,27 +14,38 @@
 class beamsLedOn : public testScene {
 protected:
     static std::string emitter(const std::string& more) {
-        return R"("lineDrawer": { "materials": ["redBeam"] }, "laserDevice": { "laserConnector": "connector" )" + more + R"( }, "children": [
+        return R"("lineDrawer": { "materials": ["redBeam"] }, "laserDevice": { "laserConnector": "connector" )" + more
+                + R"( }, "children": [
             { "name": "connector", "active": false, "lineDrawer": { "inWorld": false, "materials": ["beam"] }, "laserConnector": {} } ])";
     }
+
     void make(const std::string& goal, const std::string& more = "", const std::string& beam = "") {
         build(R"([ { "name": "emitter", "localPosition": [-5, 0, 0], "localRotation": [0, 90, 0], )" + emitter(more) + R"( },
             { "name": "post", "localPosition": [5, 0, 0], "boxCollider": {}, "hurtable": {} }, { "name": "eye" },
             { "name": "door", "electronicDevice": {} },
-            { "name": "thrown", "lineDrawer": { "materials": ["beam"] }, "laserPlayer": { "mainCameraTransform": "scene:eye" )" + beam + R"( } },
-            { "name": "goal", "localPosition": [0, 0, 8], "boxCollider": {}, )" + goal + "} ]");
+            { "name": "thrown", "lineDrawer": { "materials": ["beam"] }, "laserPlayer": { "mainCameraTransform": "scene:eye" )"
+                + beam + R"( } },
+            { "name": "goal", "localPosition": [0, 0, 8], "boxCollider": {}, )"
+                + goal + "} ]");
         source = world().find("emitter")->get<laserDevice>();
         led = world().find("emitter/connector");
         thrown = world().first<laserPlayer>();
         frames(2);
     }
+
     void throwOn(laser::laserType type = laser::laserType::simple) {
         thrown->object().setActive(true);
         thrown->setLaserInfo(type, &source->object(), {});
         frames(2);
     }
+
     bool isOpen() const { return world().find("door")->get<electronicDevice>()->usingDevice; }
-    static std::string receiver(const char* colour) { return R"("laserReceiver": { "objectToConnect": "scene:door", "activeFunctionName": "setDeviceState", "colorNeeded": ")" + std::string(colour) + R"(" }, "children": [ { "name": "sign" } ])"; }
+
+    static std::string receiver(const char* colour) {
+        return R"("laserReceiver": { "objectToConnect": "scene:door", "activeFunctionName": "setDeviceState", "colorNeeded": ")"
+                + std::string(colour) + R"(" }, "children": [ { "name": "sign" } ])";
+    }
+
     ref<laserDevice> source;
     ref<sceneObject> led;
     ref<laserPlayer> thrown;
@@ -67,14 +78,17 @@ TEST_F(beamsLedOn, stayUntilSomethingCrossesEitherOfThem) {
         world().clear(true);
     }
 }
+
 TEST_F(beamsLedOn, openNothingOfAnotherColour) {
     make(receiver("#3b9dff"));
     throwOn();
     EXPECT_FALSE(isOpen() || source->assigned);
     EXPECT_TRUE(thrown->object().isActive());
 }
+
 TEST_F(beamsLedOn, feedACubeOnce) {
-    make(R"("refractionCube": { "refractionCubeColor": "#3b9dff" }, "children": [ { "name": "out", "active": false, )" + emitter("") + "} ]");
+    make(R"("refractionCube": { "refractionCubeColor": "#3b9dff" }, "children": [ { "name": "out", "active": false, )" + emitter("")
+            + "} ]");
     throwOn();
     const auto cube = world().first<refractionCube>();
     const auto out = cube->cubeLaserDeviceSceneObject;
@@ -89,6 +103,7 @@ TEST_F(beamsLedOn, feedACubeOnce) {
     led->get<laserConnector>()->disableRefractionState();
     EXPECT_FALSE(cube->isRefracting() || out->isActive());
 }
+
 TEST_F(beamsLedOn, reachAGoalOnlyByTheirLastBounce) {
     for (const auto& [bounces, reaches] : {std::pair(1, false), {2, true}, {3, false}}) {
         SCOPED_TRACE(bounces);
@@ -101,10 +116,16 @@ TEST_F(beamsLedOn, reachAGoalOnlyByTheirLastBounce) {
         world().clear(true);
     }
 }
+
 TEST_F(beamsLedOn, hurtOnlyWhomTheyShall) {
-    struct { const char* what; bool isCharacter; int hits, kills; } const cases[] = {
-        {"", true, 0, 0}, {R"(, "canDamageCharacters": true, "damageAmount": 1)", true, 1, 0}, {R"(, "canDamageCharacters": true)", false, 0, 0}, {R"(, "canDamageVehicles": true)", true, 0, 0},
-        {R"(, "canDamagePlayer": true)", true, 0, 0}, {R"(, "canDamageEverything": true, "canKillWithOneHit": true)", false, 0, 1}};
+    struct {
+        const char* what;
+        bool isCharacter;
+        int hits, kills;
+    } const cases[] = {{"", true, 0, 0}, {R"(, "canDamageCharacters": true, "damageAmount": 1)", true, 1, 0},
+            {R"(, "canDamageCharacters": true)", false, 0, 0}, {R"(, "canDamageVehicles": true)", true, 0, 0},
+            {R"(, "canDamagePlayer": true)", true, 0, 0}, {R"(, "canDamageEverything": true, "canKillWithOneHit": true)", false, 0, 1}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make(receiver("#ff4a3a"), c.what);
@@ -121,6 +142,7 @@ TEST_F(beamsLedOn, hurtOnlyWhomTheyShall) {
         world().clear(true);
     }
 }
+
 TEST_F(beamsLedOn, answerToTheColourThatTheirLineIsGiven) {
     make(receiver("#00ff00"));
     source->lRenderer->setColor({0, 1, 0, 1});
@@ -128,6 +150,7 @@ TEST_F(beamsLedOn, answerToTheColourThatTheirLineIsGiven) {
     throwOn();
     EXPECT_TRUE(isOpen());
 }
+
 TEST_F(beamsLedOn, switchALampOn) {
     make(R"("laserReceiver": { "activeFunctionName": "setActive", "colorNeeded": "#ff4a3a" })");
     world().first<laserReceiver>()->objectToConnect = build(R"({ "name": "lamp", "active": false })");

@@ -4,6 +4,7 @@
 #include "tests/support/playerScene.h"
 
 class setLaserRefractionsTests : public playerScene {};
+
 TEST_F(setLaserRefractionsTests, aSliderSaysHowOftenTheThrownBeamBounces) {
     makePlayer();
     build(R"({ "name": "sheet", "canvas": {}, "children": [ { "name": "text", "uiText": {} },

@@ -7,13 +7,22 @@
 class accessTerminalTests : public riddleTest {
 protected:
     void sit(const std::string& more = "") {
-        sitAt("devices/keypad", std::string(R"("accessTerminal": { "code": "3652", )") + more + R"("eventOnDeviceUnlocked": )" + opens + " }");
+        sitAt("devices/keypad",
+                std::string(R"("accessTerminal": { "code": "3652", )") + more + R"("eventOnDeviceUnlocked": )" + opens + " }");
         terminal = thing->get<accessTerminal>();
     }
+
     std::string shown() const { return terminal->currectCode->text; }
-    void press(const std::string& digits) { for (const char digit : digits) click(std::string("plate/screen/terminal/keys/") + digit); }
+
+    void press(const std::string& digits) {
+        for (const char digit : digits) click(std::string("plate/screen/terminal/keys/") + digit);
+    }
+
     /// Every second one on the block of digits.
-    void type(const std::string& digits) { for (std::size_t i = 0; i < digits.size(); ++i) hands.tap(keyNamed((i % 2 ? "Keypad" : "") + digits.substr(i, 1))), play(0.06f); }
+    void type(const std::string& digits) {
+        for (std::size_t i = 0; i < digits.size(); ++i) hands.tap(keyNamed((i % 2 ? "Keypad" : "") + digits.substr(i, 1))), play(0.06f);
+    }
+
     ref<accessTerminal> terminal;
 };
 
@@ -35,11 +44,16 @@ TEST_F(accessTerminalTests, opensByItsCode) {
         EXPECT_FALSE(isUsed());
     });
 }
+
 TEST_F(accessTerminalTests, hearsItsUserOnly) {
-    const struct { const char* what; std::function<void()> begin, end; } cases[] = {
-        {"in a pause", [&] { world().first<menuPause>()->pauseGame(); }, [&] { world().first<menuPause>()->pauseGame(); }},
-        {"when he has left", [&] { use(); }, [&] { use(); }},
+    const struct {
+        const char* what;
+        std::function<void()> begin, end;
+    } cases[] = {
+            {"in a pause", [&] { world().first<menuPause>()->pauseGame(); }, [&] { world().first<menuPause>()->pauseGame(); }},
+            {"when he has left", [&] { use(); }, [&] { use(); }},
     };
+
     sit();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -53,6 +67,7 @@ TEST_F(accessTerminalTests, hearsItsUserOnly) {
     type("3652");
     EXPECT_TRUE(isOpen());
 }
+
 /// He has gone to read the note.
 TEST_F(accessTerminalTests, forgetsHalfACodeWhenHeLeaves) {
     sit();
@@ -61,13 +76,15 @@ TEST_F(accessTerminalTests, forgetsHalfACodeWhenHeLeaves) {
     type("3652");
     EXPECT_TRUE(terminal->unlocked);
 }
+
 TEST_F(accessTerminalTests, isNotTypedOnInTheAir) {
     sit(), use(), play(0.6f);
-    hands.tap(keyCode::F), play(0.3f);             // he floats up
+    hands.tap(keyCode::F), play(0.3f);  // he floats up
     use();
     EXPECT_TRUE(isUsed());
     EXPECT_LT(body().position().y, 0.1f);
 }
+
 TEST_F(accessTerminalTests, unlocksItsScreenAlone) {
     sit(R"("unlockThisTerminal": true, )");
     type("3652");
@@ -77,6 +94,7 @@ TEST_F(accessTerminalTests, unlocksItsScreenAlone) {
     use();
     EXPECT_FALSE(isUsed());
 }
+
 TEST_F(accessTerminalTests, pressesWhatTheHandIsOver) {
     sit();
     point(part("plate/screen/terminal/keys/6")->transform.position());
@@ -84,14 +102,16 @@ TEST_F(accessTerminalTests, pressesWhatTheHandIsOver) {
     frames(2);
     EXPECT_EQ(shown(), "6");
 }
+
 TEST_F(accessTerminalTests, takesItsCodeOnceAFailedHackHasGivenTheViewBack) {
     sit();
     click("plate/screen/terminal/keys/hack");
-    play(11);                                                  // he was too slow, 2 s ago
+    play(11);  // he was too slow, 2 s ago
     ASSERT_EQ(eye().parent(), ref<transform>(&part("eye")->transform)) << "he sees the keypad";
     type("3652");
     EXPECT_TRUE(isOpen());
 }
+
 TEST_F(accessTerminalTests, takesItsCodeThoughItsHackIsOff) {
     sitAt("devices/keypad", R"("accessTerminal": { "code": "3652" }, "children": [ { "name": "hack", "active": false } ])");
     click("plate/screen/terminal/keys/hack"), play(0.5f);

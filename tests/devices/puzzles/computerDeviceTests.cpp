@@ -9,13 +9,22 @@
 class computerDeviceTests : public riddleTest {
 protected:
     void sit(const std::string& code = "we see") {
-        sitAt("devices/computer", R"("computerDevice": { "code": ")" + code + R"(", "eventOnComputerUnlocked": )" + opens + " }", {0, 0, 1.2f});
+        sitAt("devices/computer", R"("computerDevice": { "code": ")" + code + R"(", "eventOnComputerUnlocked": )" + opens + " }",
+                {0, 0, 1.2f});
         computer = thing->get<computerDevice>();
     }
+
     void type(const std::string& text) {
-        for (const char c : text) hands.tap(c == ' ' ? keyCode::Space : c == '\n' ? keyCode::Return : c == '<' ? keyCode::Backspace : keyNamed(std::string(1, c))), play(0.06f);
+        for (const char c : text)
+            hands.tap(c == ' '          ? keyCode::Space
+                            : c == '\n' ? keyCode::Return
+                            : c == '<'  ? keyCode::Backspace
+                                        : keyNamed(std::string(1, c))),
+                    play(0.06f);
     }
+
     std::string shown() const { return computer->currentCode->text; }
+
     ref<computerDevice> computer;
 };
 
@@ -39,6 +48,7 @@ TEST_F(computerDeviceTests, isUnlockedByItsPassword) {
         EXPECT_FALSE(isUsed());
     });
 }
+
 TEST_F(computerDeviceTests, withoutALockLooksUnlocked) {
     sitAt("devices/computer", R"("computerDevice": { "locked": false })", {0, 0, 1.2f});
     computer = thing->get<computerDevice>();
@@ -46,6 +56,7 @@ TEST_F(computerDeviceTests, withoutALockLooksUnlocked) {
     EXPECT_EQ(computer->stateText->text(), "Unlocked");
     EXPECT_EQ(computer->stateText->color, computer->unlockedColor);
 }
+
 TEST_F(computerDeviceTests, knowsCapitals) {
     sit("Ab7");
     hands.press(keyCode::LeftShift), play(0.06f);
@@ -56,13 +67,18 @@ TEST_F(computerDeviceTests, knowsCapitals) {
     type("\n");
     EXPECT_TRUE(isOpen());
 }
+
 TEST_F(computerDeviceTests, returnsTheUseKey) {
-    const struct { const char* what; std::function<void()> ends; } cases[] = {
-        {"he presses Escape", [&] { hands.tap(keyCode::Escape); }},
-        {"he presses its button", [&] { click("top/screen/wall/locked/keys/last/leave"); }},
-        {"it is switched off", [&] { thing->setActive(false), thing->setActive(true); }},
-        {"it is unlocked", [&] { type("we see\n"); }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+    } cases[] = {
+            {"he presses Escape", [&] { hands.tap(keyCode::Escape); }},
+            {"he presses its button", [&] { click("top/screen/wall/locked/keys/last/leave"); }},
+            {"it is switched off", [&] { thing->setActive(false), thing->setActive(true); }},
+            {"it is unlocked", [&] { type("we see\n"); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         sit();
@@ -73,6 +89,7 @@ TEST_F(computerDeviceTests, returnsTheUseKey) {
         world().clear(true);
     }
 }
+
 TEST_F(computerDeviceTests, showsTheEndOfALongLine) {
     sit();
     const float before = computer->currentCode->rect()->anchoredPosition().x;
@@ -81,6 +98,7 @@ TEST_F(computerDeviceTests, showsTheEndOfALongLine) {
     type("<<<<<<<<<<<<<<<<<<<<");
     EXPECT_FLOAT_EQ(computer->currentCode->rect()->anchoredPosition().x, before);
 }
+
 TEST_F(computerDeviceTests, keepsItsKeysFromSlowMotion) {
     sit();
     const auto slow = build(R"({ "timeBullet": { "timeBulletEnabled": true } })")->get<timeBullet>();
@@ -90,6 +108,7 @@ TEST_F(computerDeviceTests, keepsItsKeysFromSlowMotion) {
     slow->inputActivateBulletTime();
     EXPECT_TRUE(slow->timeBulletActivated);
 }
+
 TEST_F(computerDeviceTests, takesFiguresFromItsScreen) {
     sit("1234567890");
     for (const char figure : computer->code) click(std::string("top/screen/wall/locked/keys/figures/alpha") + figure);

@@ -15,22 +15,28 @@
 class hackTerminalTests : public riddleTest {
 protected:
     void sit() {
-        sitAt("devices/keypad", std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens +
-            R"( }, "children": [ { "name": "hack", "hackTerminal": { "incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
+        sitAt("devices/keypad",
+                std::string(R"("witness": {}, "accessTerminal": { "code": "3652", "eventOnDeviceUnlocked": )") + opens
+                        + R"( }, "children": [ { "name": "hack", "hackTerminal": { "incorrectlyHackedFunction": [ { "on": "..", "call": "hearNothing" } ] } } ])");
         hack = part("hack")->get<hackTerminal>();
         click("plate/screen/terminal/keys/hack");
         play(0.8f);
     }
+
     int asked(int step) const {
         const auto shown = hack->hackHud->allBelow<uiRawImage>().at(step)->texture();
-        for (int i = 0; i < 4; ++i) if (hack->icons[i] == shown) return i;
+        for (int i = 0; i < 4; ++i)
+            if (hack->icons[i] == shown) return i;
         return -1;
     }
+
     std::string failures() const { return thing->get<witness>()->take(); }
+
     void press(int direction) {
         hands.tap(std::array{keyCode::A, keyCode::RightArrow, keyCode::W, keyCode::DownArrow}[direction]);
         play(0.06f);
     }
+
     void swipe(int direction, float pixels = 90) {
         constexpr vector2 ways[] = {{-1, 0.2f}, {1, 0}, {0, 1}, {0, -1}}, from{180, 500};
         hands.placeMouse(from), play(0.04f);
@@ -38,8 +44,11 @@ protected:
         hands.placeMouse(from + ways[direction] * pixels), play(0.04f);
         hands.release(keyCode::Mouse0), play(0.06f);
     }
+
     bool isCameraAtKeypad() const { return eye().parent() == ref<transform>(&part("eye")->transform); }
+
     bool isCameraHome() const { return eye().isSameOrBelow(&rig->object().transform) && distance(eye().position(), body().position()) < 6; }
+
     ref<hackTerminal> hack;
 };
 
@@ -58,19 +67,22 @@ TEST_F(hackTerminalTests, opensForQuickHands) {
         EXPECT_EQ(failures(), "");
     });
 }
+
 TEST_F(hackTerminalTests, hearsTheDirectionsOfAGamepad) {
     sit();
     hands.connectGamepad(), play(1);
     body().object().get<playerInputManager>()->checkButtonPressedOnGamepadOrKeyboard(false);
     constexpr std::pair<const char*, float> pad[] = {{"DPad X1", -1}, {"DPad X1", 1}, {"DPad Y1", -1}, {"DPad Y1", 1}},
-        stick[] = {{"Horizontal X1", -1}, {"Horizontal X1", 1}, {"Vertical Y1", 1}, {"Vertical Y1", -1}};
+                                            stick[] = {
+                                                    {"Horizontal X1", -1}, {"Horizontal X1", 1}, {"Vertical Y1", 1}, {"Vertical Y1", -1}};
     for (int step = 0; step < 4; ++step) {
         const auto [axis, value] = (step % 2 ? stick : pad)[asked(step)];
-        hands.setAxis(axis, value), play(0.4f);            // held, it counts once
+        hands.setAxis(axis, value), play(0.4f);  // held, it counts once
         hands.setAxis(axis, 0), play(0.1f);
     }
     EXPECT_TRUE(hack->hacked);
 }
+
 /// No thumb keeps quite still, nor rests between two of them.
 TEST_F(hackTerminalTests, countsADirectionOnceAndTheOneItRollsInto) {
     sit();
@@ -85,17 +97,22 @@ TEST_F(hackTerminalTests, countsADirectionOnceAndTheOneItRollsInto) {
     }
     EXPECT_TRUE(hack->hacked);
 }
+
 TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
-    const struct { const char* what; std::function<void()> fails; } cases[] = {
-        {"a wrong way", [&] { press((asked(0) + 1) % 4); }},
-        {"a wrong way at the end", [&] { press(asked(0)), press(asked(1)), press(asked(2)), press((asked(3) + 1) % 4); }},
-        {"too late", [&] { play(8.2f); }},
-        {"he leaves", [&] { use(); }},
+    const struct {
+        const char* what;
+        std::function<void()> fails;
+    } cases[] = {
+            {"a wrong way", [&] { press((asked(0) + 1) % 4); }},
+            {"a wrong way at the end", [&] { press(asked(0)), press(asked(1)), press(asked(2)), press((asked(3) + 1) % 4); }},
+            {"too late", [&] { play(8.2f); }},
+            {"he leaves", [&] { use(); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         sit();
-        swipe(asked(0), 30);                                   // too short to count
+        swipe(asked(0), 30);  // too short to count
         EXPECT_EQ(failures(), "");
         c.fails();
         EXPECT_EQ(failures(), "-");
@@ -114,18 +131,24 @@ TEST_F(hackTerminalTests, failsOnceAndCanBeTriedAgain) {
         world().clear(true);
     }
 }
+
 TEST_F(hackTerminalTests, returnsTheCameraHoweverItEnds) {
-    const struct { const char* what; std::function<void()> ends; } cases[] = {
-        {"it is destroyed", [&] { world().destroyNow(thing); }},
-        {"it is switched off", [&] { thing->setActive(false); }},
-        {"he is pushed over", [&] { body().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
-        {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+    } cases[] = {
+            {"it is destroyed", [&] { world().destroyNow(thing); }},
+            {"it is switched off", [&] { thing->setActive(false); }},
+            {"he is pushed over", [&] { body().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+            {"another character takes his place", [&] { player->setActive(false), player->setActive(true); }},
     };
+
     for (const auto& c : cases)
         for (const bool isWon : {false, true}) {
             SCOPED_TRACE(c.what);
             sit();
-            if (isWon) for (int step = 0; step < 4; ++step) press(asked(step));
+            if (isWon)
+                for (int step = 0; step < 4; ++step) press(asked(step));
             c.ends();
             play(2);
             EXPECT_TRUE(isCameraHome());
@@ -133,10 +156,12 @@ TEST_F(hackTerminalTests, returnsTheCameraHoweverItEnds) {
             world().clear(true);
         }
 }
+
 /// As many steps as icons: six make it harder.
 TEST_F(hackTerminalTests, canBeWonHoweverLongItIs) {
-    for (int round = 0; round < 3; ++round) {                  // each asks for other ways
-        sitAt("devices/keypad", R"("children": [ { "name": "hack", "hackTerminal": { "icons": { "+": ["textures/signs/left.png", "textures/signs/right.png"] } },
+    for (int round = 0; round < 3; ++round) {  // each asks for other ways
+        sitAt("devices/keypad",
+                R"("children": [ { "name": "hack", "hackTerminal": { "icons": { "+": ["textures/signs/left.png", "textures/signs/right.png"] } },
             "children": [ { "name": "content/hud/sheet/steps", "children": [ { "new": true, "name": "5", "uiRawImage": {} }, { "new": true, "name": "6", "uiRawImage": {} } ] } ] } ])");
         hack = part("hack")->get<hackTerminal>();
         click("plate/screen/terminal/keys/hack"), play(0.8f);
@@ -148,6 +173,7 @@ TEST_F(hackTerminalTests, canBeWonHoweverLongItIs) {
         world().clear(true);
     }
 }
+
 TEST_F(hackTerminalTests, flickersInLettersThatAFontHas) {
     sit();
     press((asked(0) + 1) % 4);
@@ -161,6 +187,7 @@ TEST_F(hackTerminalTests, flickersInLettersThatAFontHas) {
         ASSERT_TRUE(shown.size() == 1 && std::isprint(static_cast<unsigned char>(shown[0]))) << i << ": " << static_cast<int>(shown[0]);
     }
 }
+
 TEST_F(hackTerminalTests, waitsForItsScreenAndForPauses) {
     sit();
     const float before = hack->timeSlider->value;

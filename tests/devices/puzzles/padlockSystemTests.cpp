@@ -6,18 +6,28 @@
 class padlockSystemTests : public riddleTest {
 protected:
     void sit(const std::string& more = "", const char* file = "devices/padlock", const std::string& settings = "") {
-        sitAt(file, settings + R"("padlockSystem": { "correctCode": "190")" + more + R"( }, "electronicDevice": { "unlockFunctionCall": )" + opens + " }");
+        sitAt(file,
+                settings + R"("padlockSystem": { "correctCode": "190")" + more + R"( }, "electronicDevice": { "unlockFunctionCall": )"
+                        + opens + " }");
         lock = thing->get<padlockSystem>();
     }
+
     std::string shown() const { return lock->getCurrentCodeOnWheels(); }
+
     /// The number that faces the player.
     int facing(const std::string& wheel) const {
         int nearest = 0;
-        for (int n = 0; n < 10; ++n) if (distanceTo(wheel, n) < distanceTo(wheel, nearest)) nearest = n;
+        for (int n = 0; n < 10; ++n)
+            if (distanceTo(wheel, n) < distanceTo(wheel, nearest)) nearest = n;
         return nearest;
     }
-    float distanceTo(const std::string& wheel, int digit) const { return distance(part(wheel + "/" + toText(digit) + "/digit")->transform.position(), eye().position()); }
+
+    float distanceTo(const std::string& wheel, int digit) const {
+        return distance(part(wheel + "/" + toText(digit) + "/digit")->transform.position(), eye().position());
+    }
+
     vector3 at(const std::string& wheel) const { return part(wheel)->transform.position(); }
+
     ref<padlockSystem> lock;
 };
 
@@ -41,6 +51,7 @@ TEST_F(padlockSystemTests, opensByFingers) {
         EXPECT_FALSE(isUsed());
     });
 }
+
 TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
     sit();
     hands.tap(keyCode::Alpha7), play(0.04f);
@@ -60,9 +71,10 @@ TEST_F(padlockSystemTests, turnsByKeysAndWheel) {
     EXPECT_EQ(facing("left"), 0);
     EXPECT_EQ(lock->currentWheelIndex, 0);
 }
+
 TEST_F(padlockSystemTests, countsEachTapAndEachNotchWhereOnePoints) {
     sit();
-    for (int i = 0; i < 3; ++i) click(at("middle"));           // faster than it turns
+    for (int i = 0; i < 3; ++i) click(at("middle"));  // faster than it turns
     EXPECT_EQ(shown(), "030");
     point(at("right"));
     for (int i = 0; i < 2; ++i) hands.turnWheel(-1), play(0.04f);
@@ -71,11 +83,12 @@ TEST_F(padlockSystemTests, countsEachTapAndEachNotchWhereOnePoints) {
     hands.turnWheel(-1), play(0.04f);
     EXPECT_EQ(shown(), "042") << "or where the keys have gone since";
 }
+
 /// No thumb pushes a stick quite straight.
 TEST_F(padlockSystemTests, aStickEitherTurnsAWheelOrChoosesAnother) {
     hands.connectGamepad();
     sit();
-    play(1.2f);                                                // the mouse rests
+    play(1.2f);  // the mouse rests
     body().object().get<playerInputManager>()->checkButtonPressedOnGamepadOrKeyboard(false);
     const auto push = [&](float x, float y, float time) {
         hands.setAxis("Horizontal X1", x), hands.setAxis("Vertical Y1", y), play(time);
@@ -88,12 +101,14 @@ TEST_F(padlockSystemTests, aStickEitherTurnsAWheelOrChoosesAnother) {
     EXPECT_EQ(shown(), "100");
     EXPECT_EQ(lock->currentWheelIndex, 1);
 }
+
 TEST_F(padlockSystemTests, showsTheNumbersThatItBeginsWith) {
     sit(R"(, "wheels": { "1": { "currentNumber": 9 } })");
     EXPECT_EQ(shown(), "090");
     EXPECT_EQ(facing("middle"), 9);
     EXPECT_EQ(facing("left"), 0);
 }
+
 TEST_F(padlockSystemTests, isSetWhileItsWheelsTurn) {
     sit();
     for (const auto& wheel : lock->wheels) lock->checkNumber(wheel, 5);
@@ -106,12 +121,13 @@ TEST_F(padlockSystemTests, isSetWhileItsWheelsTurn) {
     play(0.4f);
     EXPECT_EQ(facing("middle"), 9);
 }
+
 TEST_F(padlockSystemTests, keepsItsNumbersHoweverAUseEnds) {
     sit();
     hands.tap(keyCode::Alpha7), play(0.04f);
     hands.placeMouse(onScreen(at("middle"))), play(0.04f);
     hands.press(keyCode::Mouse0), play(0.04f);
-    thing->setActive(false);                                   // in the middle of a turn, with a finger on it
+    thing->setActive(false);  // in the middle of a turn, with a finger on it
     thing->setActive(true);
     play(0.6f);
     hands.release(keyCode::Mouse0), play(0.3f);
@@ -122,6 +138,7 @@ TEST_F(padlockSystemTests, keepsItsNumbersHoweverAUseEnds) {
     hands.tap(keyCode::Alpha1), play(0.04f), hands.tap(keyCode::Alpha9), play(0.04f);
     EXPECT_EQ(shown(), "719") << "the second wheel was the next one";
 }
+
 TEST_F(padlockSystemTests, turnsInTheHandButNotUnderAFingerOnItsWheels) {
     atAllRates([&] {
         const auto turned = [&] { return angleBetween(thing->transform.localRotation(), {}); };
@@ -138,7 +155,7 @@ TEST_F(padlockSystemTests, turnsInTheHandButNotUnderAFingerOnItsWheels) {
         EXPECT_GT(turned(), 3);
         point(at("middle"));
         hands.press(keyCode::Mouse0), play(0.06f);
-        lock->setCorrectCode();                                // it opens under the finger
+        lock->setCorrectCode();  // it opens under the finger
         play(2);
         hands.release(keyCode::Mouse0), play(0.1f);
         EXPECT_TRUE(isOpen() && !isUsed());
@@ -146,9 +163,12 @@ TEST_F(padlockSystemTests, turnsInTheHandButNotUnderAFingerOnItsWheels) {
         EXPECT_FALSE(thing->get<examineObjectSystem>()->rotationPaused);
     });
 }
+
 TEST_F(padlockSystemTests, showsItsNumbersHoweverItsWheelsAreHung) {
-    lock = build(R"({ "name": "lock", "children": [ { "name": "lying", "localRotation": [90, 0, 0] }, { "name": "overhead", "localRotation": [180, 0, 0] } ],
-        "padlockSystem": { "numbersPerWheel": 10, "correctCode": "99", "wheels": [ { "wheelTransform": "lying" }, { "wheelTransform": "overhead" } ] } })")->get<padlockSystem>();
+    lock = build(
+            R"({ "name": "lock", "children": [ { "name": "lying", "localRotation": [90, 0, 0] }, { "name": "overhead", "localRotation": [180, 0, 0] } ],
+        "padlockSystem": { "numbersPerWheel": 10, "correctCode": "99", "wheels": [ { "wheelTransform": "lying" }, { "wheelTransform": "overhead" } ] } })")
+                   ->get<padlockSystem>();
     frames(1);
     for (const auto& wheel : lock->wheels) {
         SCOPED_TRACE(wheel->wheelTransform->object().name);

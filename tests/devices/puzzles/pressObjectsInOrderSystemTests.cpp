@@ -7,11 +7,13 @@ protected:
         sitAt("playground/riddles/symbols", std::string(R"("pressObjectsInOrderSystem": { "allPositionsPressedEvent": )") + opens + " }");
         order = thing->get<pressObjectsInOrderSystem>();
     }
+
     int active() const {
         int count = 0;
         for (const auto& position : order->positionInfoList) count += position->positionActive;
         return count;
     }
+
     ref<pressObjectsInOrderSystem> order;
 };
 
@@ -28,6 +30,7 @@ TEST_F(pressObjectsInOrderSystemTests, wantsOneOrder) {
         EXPECT_EQ(order->correctPressedIndex, 4) << "solved for good";
     });
 }
+
 TEST_F(pressObjectsInOrderSystemTests, followsAFingerThatIsDrawnOverThem) {
     atAllRates([&] {
         sit();
@@ -37,6 +40,7 @@ TEST_F(pressObjectsInOrderSystemTests, followsAFingerThatIsDrawnOverThem) {
         EXPECT_TRUE(isOpen());
     });
 }
+
 TEST_F(pressObjectsInOrderSystemTests, isDeafToWhoStandsBesideIt) {
     sit();
     use();

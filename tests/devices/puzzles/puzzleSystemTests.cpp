@@ -6,10 +6,13 @@
 class puzzleSystemTests : public riddleTest {
 protected:
     void sit() {
-        sitAt("playground/riddles/table", std::string(R"("puzzleSystem": { "activateActionScreen": false, "puzzleSolvedEvent": )") + opens + " }", {0, 0, 1.2f});
+        sitAt("playground/riddles/table",
+                std::string(R"("puzzleSystem": { "activateActionScreen": false, "puzzleSolvedEvent": )") + opens + " }", {0, 0, 1.2f});
         puzzle = thing->get<puzzleSystem>();
     }
+
     vector3 at(const std::string& piece) const { return part(piece)->transform.position(); }
+
     /// Slowly enough for it to come along.
     void bring(const std::string& piece, vector3 to) {
         point(at(piece));
@@ -19,6 +22,7 @@ protected:
         play(0.5f);
         hands.release(keyCode::Mouse0), play(0.4f);
     }
+
     ref<puzzleSystem> puzzle;
 };
 
@@ -34,6 +38,7 @@ TEST_F(puzzleSystemTests, isSolvedByDrawingEachPieceToItsPlace) {
         EXPECT_FALSE(isUsed());
     });
 }
+
 TEST_F(puzzleSystemTests, beginsAnewForWhoLeavesIt) {
     sit();
     const vector3 home = at("cube");
@@ -47,6 +52,7 @@ TEST_F(puzzleSystemTests, beginsAnewForWhoLeavesIt) {
     for (const char* piece : {"cube", "bar", "disc"}) bring(piece, at(std::string(piece) + "Slot"));
     EXPECT_TRUE(isOpen());
 }
+
 TEST_F(puzzleSystemTests, whatIsInItsPlaceStaysThere) {
     sit();
     bring("bar", at("barSlot"));
@@ -60,13 +66,14 @@ TEST_F(puzzleSystemTests, whatIsInItsPlaceStaysThere) {
     EXPECT_LT(angleBetween(bar->transform.rotation(), turn), 1);
     EXPECT_LT(distance(at("bar"), at("barSlot")), 0.01f);
 }
+
 TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
     atAllRates([&] {
         sit();
         point(at("bar"));
         hands.press(keyCode::Mouse0), play(0.3f);
         const vector3 before = at("bar");
-        hold({keyCode::C}, 0.3f);                              // closer is higher here
+        hold({keyCode::C}, 0.3f);  // closer is higher here
         play(0.5f);
         EXPECT_NEAR(at("bar").y - before.y, 0.15f, 0.04f);
         hands.turnWheel(1), play(0.6f);
@@ -79,10 +86,11 @@ TEST_F(puzzleSystemTests, turnsAndLiftsWhatIsInTheHand) {
         EXPECT_NEAR(at("bar").y, before.y, 0.03f);
     });
 }
+
 TEST_F(puzzleSystemTests, aGamepadTurnsThemToo) {
     hands.connectGamepad();
     sit();
-    play(1.2f);                                            // the mouse rests
+    play(1.2f);  // the mouse rests
     hands.placeMouse(onScreen(at("bar"))), frames(3);
     hands.press(gamepadButton(1, 0)), play(0.2f);
     EXPECT_EQ(puzzle->currentGrabbedObject, part("bar"));
@@ -94,12 +102,15 @@ TEST_F(puzzleSystemTests, aGamepadTurnsThemToo) {
     hands.release(gamepadButton(1, 3)), hands.release(gamepadButton(1, 0)), play(0.3f);
     EXPECT_FALSE(puzzle->currentGrabbedObject);
 }
+
 TEST_F(puzzleSystemTests, isSeenFromAllSides) {
     atAllRates([&] {
-        sitAt("playground/riddles/table", R"("moveCameraToDevice": { "cameraPosition": "round/tilt/seat" }, "puzzleSystem": { "activateActionScreen": false, "rotateAroundPointEnabled": true, "rotateAroundPointSpeed": 2,
+        sitAt("playground/riddles/table",
+                R"("moveCameraToDevice": { "cameraPosition": "round/tilt/seat" }, "puzzleSystem": { "activateActionScreen": false, "rotateAroundPointEnabled": true, "rotateAroundPointSpeed": 2,
             "rotationPointPivot": "round", "rotationPointCamera": "round/tilt", "useHorizontalRotationLimit": true, "horizontalRotationLimit": [-60, 60], "useVerticalRotationLimit": true, "verticalRotationLimit": [-20, 30],
             "useMeshTextForClues": true, "meshTextSceneObject": "clue", "rotateToCameraInFixedPosition": true, "rotationSpeed": 10 },
-            "children": [ { "new": true, "name": "clue", "active": false }, { "new": true, "name": "round", "localPosition": [0, 0.9, 0], "children": [ { "name": "tilt", "children": [ { "name": "seat", "localPosition": [0, 0.5, -0.8], "localRotation": [30, 0, 0] } ] } ] } ])", {0, 0, 1.2f});
+            "children": [ { "new": true, "name": "clue", "active": false }, { "new": true, "name": "round", "localPosition": [0, 0.9, 0], "children": [ { "name": "tilt", "children": [ { "name": "seat", "localPosition": [0, 0.5, -0.8], "localRotation": [30, 0, 0] } ] } ] } ])",
+                {0, 0, 1.2f});
         puzzle = thing->get<puzzleSystem>();
         EXPECT_TRUE(part("clue")->isActive());
         const auto round = part("round"), tilt = part("round/tilt");
@@ -120,6 +131,7 @@ TEST_F(puzzleSystemTests, isSeenFromAllSides) {
         EXPECT_FALSE(part("clue")->isActive());
     });
 }
+
 TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     sit();
     const vector3 home = at("disc");
@@ -130,6 +142,7 @@ TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     click(home);
     EXPECT_FALSE(puzzle->currentGrabbedObject);
 }
+
 TEST_F(puzzleSystemTests, isUsedNoMoreOnceItIsSolved) {
     sit();
     for (int i = 0; i < 3; ++i) puzzle->increaseNumberObjectsPlaced();

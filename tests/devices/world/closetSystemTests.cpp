@@ -8,16 +8,24 @@ class closetTests : public testScene {
 protected:
     void make(const std::string& settings = "", const std::string& doorSettings = "", const char* speed = "2") {
         const auto door = [&](const std::string& name, const std::string& other) {
-            return R"({ "doorTransform": ")" + name + R"(", "openedPosition": ")" + name + R"(Open", "rotatedPosition": ")" + name + R"(Open", "openSpeed": )" + std::string(speed) + R"(, "othersDoors": [")" + other + R"("], "objectsInDoor": [")" + name + "Thing\"]" + doorSettings + " }";
+            return R"({ "doorTransform": ")" + name + R"(", "openedPosition": ")" + name + R"(Open", "rotatedPosition": ")" + name
+                    + R"(Open", "openSpeed": )" + std::string(speed) + R"(, "othersDoors": [")" + other + R"("], "objectsInDoor": [")"
+                    + name + "Thing\"]" + doorSettings + " }";
         };
-        closet = build(R"({ "name": "closet", "localPosition": [50, 0, 9], "closetSystem": { "closetDoorList": [ )" + door("left", "right") + ", " + door("right", "left") + " ]" + settings + R"( }, "children": [
+        closet = build(R"({ "name": "closet", "localPosition": [50, 0, 9], "closetSystem": { "closetDoorList": [ )" + door("left", "right")
+                + ", " + door("right", "left") + " ]" + settings + R"( }, "children": [
             { "name": "left" }, { "name": "leftOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "leftThing" }, { "name": "place" },
-            { "name": "right" }, { "name": "rightOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "rightThing" } ] })")->get<closetSystem>();
+            { "name": "right" }, { "name": "rightOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "rightThing" } ] })")
+                         ->get<closetSystem>();
         frames(2);
     }
+
     transform& part(const char* name) const { return *closet->object().transform.find(name); }
+
     void press(const char* name) { closet->changeDoorOpenCloseState(&part(name)); }
+
     bool isThere(const char* name) const { return part(name).object().isActive(); }
+
     ref<closetSystem> closet;
 };
 
@@ -33,7 +41,7 @@ TEST_F(closetTests, drawersSlideStraightAndTurnBack) {
         EXPECT_TRUE(part("left").localPosition() == vector3(0, 0, 0.5f) && closet->closetDoorList[0]->opened);
         press("left");
         seconds(0.1f);
-        press("left");                                   // midway
+        press("left");  // midway
         seconds(0.4f);
         EXPECT_TRUE(closet->closetDoorList[0]->opened);
         make(R"(, "openType": "rotate")", "", "4");
@@ -60,15 +68,15 @@ TEST_F(closetTests, itsThingsAreThereUntilTheLastDoorIsShut) {
     seconds(0.4f);
     EXPECT_FALSE(isThere("leftThing") || isThere("rightThing"));
 
-    press("left");                                       // the only one that is ever opened
+    press("left");  // the only one that is ever opened
     seconds(0.4f);
     part("leftThing").object().add<grabbedObjectState>()->setGrabbedState(true);
     frames(2);
     press("left");
     seconds(0.1f);
-    closet->object().setActive(false);                   // cut off, it is shut
+    closet->object().setActive(false);  // cut off, it is shut
     closet->object().setActive(true);
-    EXPECT_TRUE(isThere("leftThing"));                   // somebody has it
+    EXPECT_TRUE(isThere("leftThing"));  // somebody has it
     EXPECT_FALSE(isThere("rightThing"));
 }
 
@@ -83,10 +91,12 @@ TEST_F(closetTests, aDrawerThatStaysOpenKeepsItsThings) {
 }
 
 TEST_F(closetTests, makesItsThingsOnceAndTakesOthersIn) {
-    make("", R"(, "spawnObjectsInsideAtStart": true, "onlyOneDoor": true, "objectToSpawInfoList": [ { "objectToSpawn": "template:playground/ball", "positionToSpawn": "place" } ])");
-    const auto apple = build(R"({ "name": "apple" })"), button = build(R"({ "name": "put", "simpleActionButton": { "objectToActive": "scene:apple" } })");
+    make("",
+            R"(, "spawnObjectsInsideAtStart": true, "onlyOneDoor": true, "objectToSpawInfoList": [ { "objectToSpawn": "template:playground/ball", "positionToSpawn": "place" } ])");
+    const auto apple = build(R"({ "name": "apple" })"),
+               button = build(R"({ "name": "put", "simpleActionButton": { "objectToActive": "scene:apple" } })");
     closet->setObjectToAddToCloset(button);
-    closet->addObjectToCloset(&part("left"));            // it is shut
+    closet->addObjectToCloset(&part("left"));  // it is shut
     EXPECT_FALSE(apple->parent());
     for (int i = 0; i < 3; ++i) press("left"), seconds(0.4f);
     EXPECT_EQ(part("place").childCount(), 1);

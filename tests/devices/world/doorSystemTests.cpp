@@ -14,23 +14,31 @@ protected:
     void makeDoor(const std::string& settings) {
         door = build(R"({ "name": "door", "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "witness": {},
             "doorSystem": { "tagListToOpen": ["Player"], "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open", "rotatedPosition": "open" } ],
-                "useEventOnOpenAndClose": true, "openEvent": [ { "call": "hear", "with": "opens" } ], "closeEvent": [ { "call": "hear", "with": "closes" } ], )" + settings + R"( },
-            "children": [ { "name": "leaf", "localRotation": [0, 30, 0] }, { "name": "open", "localPosition": [2, 0, 0], "localRotation": [0, 90, 0] } ] })")->get<doorSystem>();
+                "useEventOnOpenAndClose": true, "openEvent": [ { "call": "hear", "with": "opens" } ], "closeEvent": [ { "call": "hear", "with": "closes" } ], )"
+                + settings + R"( },
+            "children": [ { "name": "leaf", "localRotation": [0, 30, 0] }, { "name": "open", "localPosition": [2, 0, 0], "localRotation": [0, 90, 0] } ] })")
+                       ->get<doorSystem>();
         leaf = door->object().transform.find("leaf");
         frames(2);
     }
+
     ref<sceneObject> makeBody(const std::string& tag, vector3 place) {
         const auto body = build(R"({ "sphereCollider": { "radius": 0.2 }, "rigidBody": { "isKinematic": true }, "tag": ")" + tag + "\" }");
         body->transform.setPosition(place);
         return body;
     }
+
     void put(const ref<sceneObject>& who, vector3 place) {
         who->transform.setPosition(place);
         seconds(0.1f);
     }
+
     std::string heard() { return door->object().get<witness>()->take(); }
+
     float angle() const { return deltaAngle(0, leaf->localEulerAngles().y); }
+
     float side() const { return leaf->localPosition().x; }
+
     static constexpr vector3 away{0, 0, 9}, before{0, 0, 0.7f}, behind{0, 0, -0.7f};
     ref<doorSystem> door;
     ref<transform> leaf;
@@ -42,7 +50,7 @@ TEST_F(doorTests, leavesMoveEvenlyAndComeBackToTheirOwnPose) {
         door->openDoors();
         seconds(0.5f);
         EXPECT_NEAR(side(), 1, 0.1f);
-        EXPECT_TRUE(door->isDoorClosing());          // at rest it was closed
+        EXPECT_TRUE(door->isDoorClosing());  // at rest it was closed
         seconds(0.7f);
         EXPECT_TRUE(door->isDoorOpened() && leaf->localPosition() == vector3(2, 0, 0));
 
@@ -63,7 +71,10 @@ TEST_F(doorTests, isHeardOnlyWhenItMoves) {
     makeDoor(R"("movementType": "translate", "openSpeed": 2)");
     const auto hinge = door->soundSource = door->object().add<soundSource>();
     door->openSound = door->closeSound = assetNamed<soundClip>("sounds/click.ogg");
-    const auto isHeard = [&](void (doorSystem::*told)()) { (*door.*told)(); return hinge->isPlaying(); };
+    const auto isHeard = [&](void (doorSystem::*told)()) {
+        (*door.*told)();
+        return hinge->isPlaying();
+    };
     EXPECT_FALSE(isHeard(&doorSystem::closeDoors));
     seconds(0.5f);
     EXPECT_TRUE(isHeard(&doorSystem::openDoors));
@@ -108,7 +119,7 @@ TEST_F(doorTests, turnsAwayFromWhoComes) {
         makeDoor(R"("movementType": "rotate", "rotateInBothDirections": true, "doorTypeInfo": "button")");
         const auto somebody = makeBody("Player", away);
         put(somebody, place);
-        EXPECT_NEAR(angle(), 30, 0.1f);              // nobody has pressed yet
+        EXPECT_NEAR(angle(), 30, 0.1f);  // nobody has pressed yet
         door->changeDoorsStateByButton();
         frames(3);
         EXPECT_NEAR(angle(), expected, 0.1f);
@@ -138,13 +149,13 @@ TEST_F(doorTests, opensToThoseItKnows) {
     EXPECT_EQ(side(), 0);
     put(player, away);
     door->locked = false;
-    put(player, before);                             // found already
+    put(player, before);  // found already
     seconds(1.2f);
     EXPECT_EQ(heard(), "opens");
     EXPECT_TRUE(door->isDoorOpened());
     put(player, away);
     EXPECT_TRUE(door->exit);
-    put(player, before);                             // back on the way
+    put(player, before);  // back on the way
     EXPECT_TRUE(door->enter);
     seconds(1);
     EXPECT_TRUE(door->isDoorOpened());
@@ -153,12 +164,17 @@ TEST_F(doorTests, opensToThoseItKnows) {
 
 TEST_F(doorTests, closesBehindWhoeverIsGoneFromIt) {
     ref<sceneObject> somebody;
-    const struct { const char* what; std::function<void()> go; } cases[] = {
-        {"destroyed", [&] { world().destroy(somebody); }},
-        {"switched off", [&] { somebody->setActive(false); }},
-        {"another tag", [&] { somebody->setTag("Untagged"), put(somebody, away); }},
-        {"gone while its room was off", [&] { door->object().setActive(false), put(somebody, away), door->object().setActive(true); }},
+
+    const struct {
+        const char* what;
+        std::function<void()> go;
+    } cases[] = {
+            {"destroyed", [&] { world().destroy(somebody); }},
+            {"switched off", [&] { somebody->setActive(false); }},
+            {"another tag", [&] { somebody->setTag("Untagged"), put(somebody, away); }},
+            {"gone while its room was off", [&] { door->object().setActive(false), put(somebody, away), door->object().setActive(true); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeDoor(R"("openSpeed": 20)");
@@ -176,7 +192,7 @@ TEST_F(doorTests, closesBehindWhoeverIsGoneFromIt) {
 TEST_F(doorTests, aButtonWaitsForTheDoor) {
     makeDoor(R"("openSpeed": 2, "doorTypeInfo": "button")");
     door->changeDoorsStateByButton();
-    door->changeDoorsStateByButton();                // two press at once
+    door->changeDoorsStateByButton();  // two press at once
     seconds(0.5f);
     door->changeDoorsStateByButton();
     seconds(0.7f);
@@ -223,7 +239,7 @@ TEST_F(doorTests, locksBehindItselfAndOpensWhenUnlocked) {
     EXPECT_EQ(heard(), "opens unlocked");
     door->openDoorWhenUnlocked = false;
     door->lockDoor();
-    door->unlockDoor();                              // the later one counts
+    door->unlockDoor();  // the later one counts
     seconds(0.1f);
     EXPECT_TRUE(!door->locked && door->isDoorOpened());
     EXPECT_EQ(heard(), "unlocked");
@@ -232,7 +248,7 @@ TEST_F(doorTests, locksBehindItselfAndOpensWhenUnlocked) {
 TEST_F(doorTests, obeysInRoomsThatAreOff) {
     makeDoor(R"("openSpeed": 2, "locked": true)");
     door->unlockDoor();
-    door->object().setActive(false);                 // in the middle of it
+    door->object().setActive(false);  // in the middle of it
     EXPECT_TRUE(!door->locked && door->enter);
     door->lockDoor();
     EXPECT_TRUE(door->locked && door->exit);
@@ -242,9 +258,12 @@ TEST_F(doorTests, obeysInRoomsThatAreOff) {
     seconds(1.2f);
     EXPECT_TRUE(door->isDoorOpened());
 
-    for (const bool opens : {true, false}) {         // one that nobody has seen yet
-        const auto room = build(std::string(R"({ "active": false, "children": [ { "name": "leaf", "localPosition": [0, 1, 0] }, { "name": "open", "localPosition": [0, 3, 0] } ],
-            "doorSystem": { "openSpeed": 1, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ], "doorState": ")") + (opens ? "closed" : "opened") + "\" } }");
+    for (const bool opens : {true, false}) {  // one that nobody has seen yet
+        const auto room = build(
+                std::string(
+                        R"({ "active": false, "children": [ { "name": "leaf", "localPosition": [0, 1, 0] }, { "name": "open", "localPosition": [0, 3, 0] } ],
+            "doorSystem": { "openSpeed": 1, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ], "doorState": ")")
+                + (opens ? "closed" : "opened") + "\" } }");
         room->get<doorSystem>()->changeDoorsStateByButton();
         room->setActive(true);
         frames(3);
@@ -267,7 +286,8 @@ TEST_F(doorTests, keepsItsSpeedWhateverItIsToldInItsSleep) {
 TEST_F(doorTests, playsAClipThereAndBack) {
     animationClip aside;
     aside.parts = {{"leaf", {{0, {}, {}, vector3::one}, {1, {2, 0, 0}, {}, vector3::one}}}};
-    const auto sleeping = build(R"({ "active": false, "clipPlayer": {}, "doorSystem": { "movementType": "animation", "animationName": "" }, "children": [ { "name": "leaf" } ] })");
+    const auto sleeping = build(
+            R"({ "active": false, "clipPlayer": {}, "doorSystem": { "movementType": "animation", "animationName": "" }, "children": [ { "name": "leaf" } ] })");
     sleeping->get<clipPlayer>()->clips = {&aside};
     sleeping->get<doorSystem>()->openDoors();
     sleeping->setActive(true);
@@ -283,7 +303,7 @@ TEST_F(doorTests, playsAClipThereAndBack) {
         EXPECT_NEAR(side(), 1, 0.1f);
         door->closeDoors();
         seconds(0.3f);
-        EXPECT_NEAR(side(), 0.2f, 0.1f);             // back from where it was
+        EXPECT_NEAR(side(), 0.2f, 0.1f);  // back from where it was
         seconds(0.4f);
         EXPECT_TRUE(door->isDoorClosed());
         EXPECT_NEAR(side(), 0, 0.001f);
@@ -299,8 +319,10 @@ TEST_F(doorTests, playsAClipThereAndBack) {
 }
 
 class doorsAndPeople : public armedTests {};
+
 TEST_F(doorsAndPeople, openToAShot) {
-    makePlayer("armedPlayer", R"({ "name": "door", "localPosition": [0, 0, 6], "doorSystem": { "doorTypeInfo": "shoot", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ] },
+    makePlayer("armedPlayer",
+            R"({ "name": "door", "localPosition": [0, 0, 6], "doorSystem": { "doorTypeInfo": "shoot", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ] },
         "children": [ { "name": "leaf", "localPosition": [0, 1.5, 0], "boxCollider": { "size": [6, 3, 0.2] } }, { "name": "open", "localPosition": [0, 4.5, 0] } ] })");
     draw();
     aim();
@@ -310,6 +332,7 @@ TEST_F(doorsAndPeople, openToAShot) {
     ASSERT_LT(gun().getProjectilesInMagazine(), before);
     EXPECT_TRUE(world().find("door")->get<doorSystem>()->isDoorOpened());
 }
+
 TEST_F(doorsAndPeople, aGateFromTheGroundLiftsNobody) {
     makePlayer("character", R"({ "name": "gate", "template": "arena/gate", "doorSystem": { "doorState": "opened" } })");
     const auto gate = world().find("gate")->get<doorSystem>();

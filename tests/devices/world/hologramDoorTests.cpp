@@ -9,22 +9,29 @@
 class hologramTests : public testScene {
 protected:
     void make(const std::string& settings = "", const std::string& doorSettings = "") {
-        build(R"([ { "name": "door", "doorSystem": { "doorTypeInfo": "hologram", "openSpeed": 4, "hologram": "scene:panel", "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])" + doorSettings + R"( }, "children": [ { "name": "leaf" }, { "name": "open", "localPosition": [1, 0, 0] } ] },
+        build(R"([ { "name": "door", "doorSystem": { "doorTypeInfo": "hologram", "openSpeed": 4, "hologram": "scene:panel", "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ])"
+                + doorSettings + R"( }, "children": [ { "name": "leaf" }, { "name": "open", "localPosition": [1, 0, 0] } ] },
             { "name": "panel", "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "witness": {}, "canvas": { "kind": "world" }, "hologramDoor": { "doorToOpen": "scene:door", "tagListToOpen": ["Player"], "unlockedText": "Use", "lockedText": "Locked", "openText": "Welcome", "lockedColor": "#ff0000",
-                "holograms": ["piece"], "hologramText": ["words"], "useEventOnOpen": true, "eventOnOpen": [ { "call": "hear", "with": "opens" } ])" + settings + R"( },
+                "holograms": ["piece"], "hologramText": ["words"], "useEventOnOpen": true, "eventOnOpen": [ { "call": "hear", "with": "opens" } ])"
+                + settings + R"( },
               "children": [ { "name": "piece", "children": [ { "name": "ring", "uiRawImage": { "color": "#0000ff" } } ] }, { "name": "words", "uiText": {} } ] } ])");
         panel = world().find("panel")->get<hologramDoor>();
         door = world().find("door")->get<doorSystem>();
         frames(2);
     }
+
     ref<sceneObject> come() {
         const auto who = build(R"({ "tag": "Player", "sphereCollider": { "radius": 0.2 }, "rigidBody": { "isKinematic": true } })");
         frames(3);
         return who;
     }
+
     void go(const ref<sceneObject>& who) { who->transform.setPosition({0, 0, 9}), frames(3); }
+
     color ring() const { return world().find("panel/piece/ring")->get<uiRawImage>()->color; }
+
     std::string words() const { return world().find("panel/words")->get<uiText>()->text; }
+
     ref<hologramDoor> panel;
     ref<doorSystem> door;
 };
@@ -44,7 +51,7 @@ TEST_F(hologramTests, fadesWhileItsDoorIsOpen) {
         EXPECT_EQ(panel->object().get<witness>()->take(), "opens");
         door->closeDoors();
         seconds(0.7f);
-        EXPECT_NEAR(ring().a, 0.25f, 0.01f);             // he is in its way
+        EXPECT_NEAR(ring().a, 0.25f, 0.01f);  // he is in its way
         go(who);
         seconds(0.4f);
         EXPECT_NEAR(ring().a, 1, 0.01f);
@@ -104,6 +111,7 @@ TEST_F(hologramTests, isThereAgainWhateverCutsItOff) {
     seconds(1);
     EXPECT_GT(ring().a, 0.6f);
 }
+
 TEST_F(hologramTests, isFreeAgainWithADoorThatHasAButton) {
     make("", R"(, "openDoorWhenUnlocked": false)");
     door->doorTypeInfo = doorSystem::doorType::button;
@@ -118,18 +126,20 @@ TEST_F(hologramTests, isFreeAgainWithADoorThatHasAButton) {
 }
 
 class doorsOfLight : public playerScene {};
+
 TEST_F(doorsOfLight, closeBehindWhoRunsThrough) {
     for (const float delay : {0.f, 1.f}) {
         SCOPED_TRACE(delay);
-        makePlayer("character", R"({ "name": "gate", "template": "playground/lifts/hologramDoor", "localPosition": [0, 0, 6], "doorSystem": { "openSpeed": 0.8 } })");
+        makePlayer("character",
+                R"({ "name": "gate", "template": "playground/lifts/hologramDoor", "localPosition": [0, 0, 6], "doorSystem": { "openSpeed": 0.8 } })");
         const auto door = world().find("gate")->get<doorSystem>();
         const auto panel = door->hologramDoorManager;
         panel->openDelay = delay;
-        panel->openOnTrigger = delay == 0;                            // otherwise it is used
+        panel->openOnTrigger = delay == 0;  // otherwise it is used
         body->transform.setPosition({0, 0.05f, 4.5f}), seconds(0.4f);
         panel->activateDevice(), seconds(0.3f);
         ASSERT_TRUE(panel->isAboutToOpen() || (door->moving && door->enter));
-        body->transform.setPosition({0, 0.05f, 10}), seconds(5);      // before it stands wide open
+        body->transform.setPosition({0, 0.05f, 10}), seconds(5);  // before it stands wide open
         EXPECT_TRUE(door->isDoorClosed());
         EXPECT_FALSE(panel->openingDoor) << "its panel is back";
         world().clear(true);

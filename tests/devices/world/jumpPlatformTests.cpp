@@ -7,16 +7,20 @@
 class jumpPlatformTests : public viewTest {
 protected:
     ref<jumpPlatform> makePad(const std::string& settings, vector3 target = {}) {
-        const auto pad = build(R"({ "name": "pad", "localPosition": [0, 0, 6], "boxCollider": { "isTrigger": true, "size": [2, 1, 2], "center": [0, 0.5, 0] }, "jumpPlatform": { "targetPosition": "mark", )" + settings + R"( }, "children": [ { "name": "mark" } ] })");
+        const auto pad = build(
+                R"({ "name": "pad", "localPosition": [0, 0, 6], "boxCollider": { "isTrigger": true, "size": [2, 1, 2], "center": [0, 0.5, 0] }, "jumpPlatform": { "targetPosition": "mark", )"
+                + settings + R"( }, "children": [ { "name": "mark" } ] })");
         pad->transform.find("mark")->setPosition(target);
         seconds(0.1f);
         return pad->get<jumpPlatform>();
     }
+
     ref<sceneObject> makeCrate(vector3 place) {
         const auto crate = build(R"({ "name": "crate", "boxCollider": { "size": [0.4, 0.4, 0.4] }, "rigidBody": { "mass": 2 } })");
         crate->transform.setPosition(place);
         return crate;
     }
+
     playerController& walker() { return *body().object().get<playerController>(); }
 };
 
@@ -29,19 +33,21 @@ TEST_F(jumpPlatformTests, itsArcTakesASecondForTwentyMetres) {
 }
 
 TEST_F(jumpPlatformTests, aCharacterLandsWhereItIsAimed) {
-    for (const bool firstPerson : {false, true}) for (const vector3 target : {vector3(0, 0, 26), {3, 3, 26}, {-18, 9, 40}}) {
-        SCOPED_TRACE(testing::PrintToString(std::tuple(firstPerson, target.x, target.z)));
-        atAllRates([&] {
-            makePlayer(R"({ "name": "roof", "boxCollider": { "size": [5, 1, 5] } }, )");
-            world().find("roof")->transform.setPosition(target + vector3(0, -0.5f, 0));
-            if (firstPerson) hands.tap(keyCode::V), play(1);
-            makePad(R"("jumpForce": 1, "useWithPlayer": true, "useParableLaunch": true)", target);
-            body().setPosition({0, 0.05f, 6});
-            seconds(distance(target, {0, 0, 6}) / 20 + 1);
-            EXPECT_LT(distance(body().position(), target), 1) << body().position().x << " " << body().position().y << " " << body().position().z;
-            EXPECT_TRUE(walker().isPlayerOnGround() && walker().canPlayerMove());
-        });
-    }
+    for (const bool firstPerson : {false, true})
+        for (const vector3 target : {vector3(0, 0, 26), {3, 3, 26}, {-18, 9, 40}}) {
+            SCOPED_TRACE(testing::PrintToString(std::tuple(firstPerson, target.x, target.z)));
+            atAllRates([&] {
+                makePlayer(R"({ "name": "roof", "boxCollider": { "size": [5, 1, 5] } }, )");
+                world().find("roof")->transform.setPosition(target + vector3(0, -0.5f, 0));
+                if (firstPerson) hands.tap(keyCode::V), play(1);
+                makePad(R"("jumpForce": 1, "useWithPlayer": true, "useParableLaunch": true)", target);
+                body().setPosition({0, 0.05f, 6});
+                seconds(distance(target, {0, 0, 6}) / 20 + 1);
+                EXPECT_LT(distance(body().position(), target), 1)
+                        << body().position().x << " " << body().position().y << " " << body().position().z;
+                EXPECT_TRUE(walker().isPlayerOnGround() && walker().canPlayerMove());
+            });
+        }
 }
 
 TEST_F(jumpPlatformTests, whoIsStoppedOnHisWayFallsAndIsFree) {
@@ -74,7 +80,7 @@ TEST_F(jumpPlatformTests, throwsThingsOnceAStay) {
     frames(3);
     for (const auto& thing : {crate, other}) EXPECT_NEAR(thing->get<rigidBody>()->velocity().y, 5, 0.7f);
     seconds(1.2f);
-    EXPECT_GT(crate->transform.position().y, 0.3f);      // down again, and up again
+    EXPECT_GT(crate->transform.position().y, 0.3f);  // down again, and up again
     world().destroy(other);
     seconds(5);
     EXPECT_GT(crate->get<rigidBody>()->velocity().y + crate->transform.position().y, -5);
@@ -94,6 +100,7 @@ TEST_F(jumpPlatformTests, aKeyPadLendsItsStrength) {
         EXPECT_EQ(walker().jumpPower, own);
     }
 }
+
 TEST_F(jumpPlatformTests, throwsNobodyWhileItIsOff) {
     for (const char* off : {R"("platformEnabled": false)", R"("enabled": false)"}) {
         makePlayer();
@@ -115,6 +122,7 @@ TEST_F(jumpPlatformTests, whoRunsOnAKeyPadKeepsItsStrength) {
     seconds(0.2f);
     EXPECT_EQ(walker().jumpPower, walker().sprintJumpPower);
 }
+
 TEST_F(jumpPlatformTests, whoStepsFromOneKeyPadOntoTheNextHasItsStrength) {
     makePlayer();
     makePad(R"("jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true)");

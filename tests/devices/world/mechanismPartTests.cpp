@@ -12,7 +12,9 @@ protected:
         build(R"([
           { "name": "gear", "tag": "box", "localPosition": [0, 1, 2], "boxCollider": { "size": [0.5, 0.5, 0.1] }, "rigidBody": { "isKinematic": true }, "rotatoryGear": {} },
           { "name": "socket", "active": false, "localPosition": [0, 1, 2], "boxCollider": { "isTrigger": true }, "putGear": { "initPos": "entry", "finalPos": "seat", "parent": "scene:machine",
-              "eventOnGearPlaced": [ { "on": "scene:count", "call": "setLocalScale", "with": [2, 2, 2] } )" + whenPlaced + R"( ] }, "children": [ { "name": "entry", "localPosition": [0, 0, 2] }, { "name": "seat", "localPosition": [0, 0, 3] } ] },
+              "eventOnGearPlaced": [ { "on": "scene:count", "call": "setLocalScale", "with": [2, 2, 2] } )"
+                + whenPlaced
+                + R"( ] }, "children": [ { "name": "entry", "localPosition": [0, 0, 2] }, { "name": "seat", "localPosition": [0, 0, 3] } ] },
           { "name": "count" },
           { "name": "machine", "localPosition": [0, 1, 5.5], "electronicDevice": { "unlockFunctionCall": [ { "on": "scene:count", "call": "setTag", "with": "open" } ] },
             "mechanismPart": { "enableRotation": true, "mechanimType": 1, "rotateDirection": [0, 0, 1], "rotor": "rotor", "gear": "scene:gear" }, "children": [ { "name": "rotor" } ] } ])");
@@ -21,6 +23,7 @@ protected:
         machine = world().find("machine")->get<mechanismPart>();
         socket->transform.find("seat")->setLocalEulerAngles({0, 0, turned});
     }
+
     ref<sceneObject> gear, socket;
     ref<mechanismPart> machine;
 };
@@ -61,7 +64,7 @@ TEST_F(gears, aMachineRunsOnceHandsHaveTurnedItsGearIntoLine) {
     EXPECT_FALSE(machine->rotatoryGearEngaged);
     hands->grabCurrenObject(gear);
     ASSERT_TRUE(hands->isGrabbedObject());
-    frames(2);                                         // held, it turns by itself
+    frames(2);  // held, it turns by itself
     EXPECT_TRUE(machine->rotatoryGearEngaged);
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_EQ(gear->tag(), "Untagged");
@@ -71,6 +74,7 @@ TEST_F(gears, aMachineRunsOnceHandsHaveTurnedItsGearIntoLine) {
     EXPECT_NEAR(angleBetween(before, gear->transform.rotation()), 10, 0.5f);
     EXPECT_NEAR(angleBetween(rotor, machine->rotor->transform.rotation()), 10, 0.5f);
 }
+
 TEST_F(gears, aMachineThatHearsOfItsGearAtOnceStillWantsItTurned) {
     make(130, R"(, { "on": "scene:machine", "call": "setGearActivatedState", "with": true })");
     socket->setActive(true);

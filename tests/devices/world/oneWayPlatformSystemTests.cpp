@@ -12,7 +12,8 @@ protected:
 
 TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
     atAllRates([&] {
-        makePlayer("character", R"({ "name": "shelf", "localPosition": [0, 1.5, 20], "boxCollider": { "isTrigger": true, "size": [5, 4.4, 5], "center": [0, 0.8, 0] },
+        makePlayer("character",
+                R"({ "name": "shelf", "localPosition": [0, 1.5, 20], "boxCollider": { "isTrigger": true, "size": [5, 4.4, 5], "center": [0, 0.8, 0] },
             "oneWayPlatformSystem": { "platformCollider": "solid", "platformTransform": ".", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
             "children": [ { "name": "solid", "localPosition": [0, -0.1, 0], "boxCollider": { "size": [5, 0.2, 5] } } ] },
             { "name": "other", "template": "characterBody", "tag": "Player", "localPosition": [1.5, 1.55, 21], "playerController": { "usedByAI": true } })");
@@ -22,14 +23,14 @@ TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
         EXPECT_NEAR(height(), 0, 0.05f);
         body->get<playerController>()->useJumpPlatform(vector3::up * 9, forceMode::velocityChange);
         seconds(2.5f);
-        EXPECT_NEAR(height(), 1.5f, 0.05f);              // through it, and on top
+        EXPECT_NEAR(height(), 1.5f, 0.05f);  // through it, and on top
         hold({keyCode::S}, 0.12f);
         seconds(0.2f);
-        EXPECT_LT(height(), 1.35f);                      // he falls, not sinks
+        EXPECT_LT(height(), 1.35f);  // he falls, not sinks
         seconds(1);
         EXPECT_NEAR(height(), 0, 0.05f);
         EXPECT_NEAR(other->transform.position().y, 1.5f, 0.05f);
-        EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());        // though its trigger reaches down there
+        EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());  // though its trigger reaches down there
         hands.tap(keyCode::Space);
         seconds(0.2f);
         EXPECT_GT(height(), 0.3f);
@@ -38,14 +39,16 @@ TEST_F(oneWayPlatformTests, letsPeopleUpAndOnRequestDown) {
         EXPECT_FALSE(body->get<playerController>()->checkOnGroundStatePaused);
     });
 }
+
 /// Its trigger is wider than itself, so that he never leaves it.
 TEST_F(oneWayPlatformTests, letsHimUpAgainWhoHasSteppedOffItsSide) {
-    makePlayer("character", R"({ "name": "balcony", "localPosition": [0, 2.6, 20], "boxCollider": { "isTrigger": true, "size": [4, 6, 4], "center": [0, 0.4, 0] },
+    makePlayer("character",
+            R"({ "name": "balcony", "localPosition": [0, 2.6, 20], "boxCollider": { "isTrigger": true, "size": [4, 6, 4], "center": [0, 0.4, 0] },
         "oneWayPlatformSystem": { "platformCollider": "solid", "platformTransform": ".", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
         "children": [ { "name": "solid", "localPosition": [0, -0.05, 0], "boxCollider": { "size": [2.4, 0.1, 2.4] } } ] })");
     stand({0, 2.65f, 20}, 0.5f);
     ASSERT_NEAR(body->transform.position().y, 2.6f, 0.05f);
-    stand({1.7f, 2.6f, 20}, 1);                          // beside it he falls
+    stand({1.7f, 2.6f, 20}, 1);  // beside it he falls
     stand({0, 0.05f, 20}, 0.3f);
     body->get<playerController>()->useJumpPlatform(vector3::up * 9, forceMode::velocityChange);
     seconds(3);

@@ -7,7 +7,8 @@ class openStructureTests : public testScene {};
 
 TEST_F(openStructureTests, wallsFadeAwayAndComeBack) {
     atAllRates([&] {
-        const auto wall = build(R"({ "name": "wall", "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "openStructure": { "objectsToFade": ["."], "transparent": "transparent", "normalShader": "standard" } })");
+        const auto wall = build(
+                R"({ "name": "wall", "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "openStructure": { "objectsToFade": ["."], "transparent": "transparent", "normalShader": "standard" } })");
         const auto fades = wall->get<openStructure>();
         const auto alpha = [&] { return wall->get<renderer>()->useOwnMaterial()->mainColor().a; };
         fades->changeStructureState();

@@ -13,7 +13,12 @@ protected:
               { "name": "plate", "localPosition": [0, 0.25, 0], "boxCollider": { "size": [1.3, 0.1, 1.3] }, "rigidBody": { "mass": 2 }, "springJoint": { "lowLimit": -0.16, "spring": 300, "damper": 30 } } ] },
           { "name": "door" } ])");
     }
-    ref<sceneObject> drop(float height = 1, const std::string& how = "") { return build(R"({ "name": "crate", "localPosition": [0, )" + toText(height) + R"(, 0], "boxCollider": { "size": [0.5, 0.5, 0.5] }, "rigidBody": { "mass": 30 } )" + how + "}"); }
+
+    ref<sceneObject> drop(float height = 1, const std::string& how = "") {
+        return build(R"({ "name": "crate", "localPosition": [0, )" + toText(height)
+                + R"(, 0], "boxCollider": { "size": [0.5, 0.5, 0.5] }, "rigidBody": { "mass": 30 } )" + how + "}");
+    }
+
     std::string door() const { return world().find("door")->tag(); }
 };
 
@@ -32,11 +37,13 @@ TEST_F(plates, aWeightOpensAndItsLeavingShuts) {
     seconds(1.5f);
     EXPECT_EQ(door(), "shut");
 }
+
 TEST_F(plates, aPlayerIsNoWeight) {
     drop(1, R"(, "tag": "Player")");
     seconds(2);
     EXPECT_EQ(door(), "Untagged");
 }
+
 TEST_F(plates, onTheCeilingItsOwnUpCounts) {
     const auto place = world().find("place");
     place->transform.find("plate")->object().get<rigidBody>()->setKinematic(true);

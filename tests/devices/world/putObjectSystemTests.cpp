@@ -9,19 +9,26 @@
 class putObjectSystemTests : public viewTest {
 protected:
     void place(const std::string& settings = "\"placeObjectPositionSpeed\": 1, ") {
-        makePlayer(R"({ "name": "slot", "localPosition": [0, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.6, "center": [0, 1, 0] },
+        makePlayer(
+                R"({ "name": "slot", "localPosition": [0, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.6, "center": [0, 1, 0] },
             "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
-            "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", )" + settings + R"(
+            "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", )"
+                + settings + R"(
               "objectPlacedEvent": [ { "call": "hear", "with": "placed" } ], "objectRemovedEvent": [ { "call": "hear", "with": "removed" } ] } },
             { "name": "core", "template": "playground/riddles/core", "localPosition": [3, 0.2, 0] }, )");
         slot = world().find("slot")->get<putObjectSystem>();
         core = world().find("core");
         hand = body().object().get<grabObjects>();
     }
+
     void give() { hand->grabPhysicalObjectExternally(core), play(0.5f); }
+
     void walk(keyCode way, float time) { hands.press(way), play(time), hands.release(way), play(0.4f); }
+
     std::string heard() const { return slot->object().get<witness>()->take(); }
+
     bool isIn() const { return distance(core->transform.position(), slot->placeToPutObject->position()) < 0.01f; }
+
     ref<putObjectSystem> slot;
     ref<sceneObject> core;
     ref<grabObjects> hand;
@@ -47,9 +54,11 @@ TEST_F(putObjectSystemTests, takesItOutOfTheHandsAndGivesItBack) {
         EXPECT_EQ(heard(), "placed");
     });
 }
+
 /// In the playground, where one has just taken it out and thinks better of it.
 TEST_F(putObjectSystemTests, theBowlTakesTheCoreBackSoonAfter) {
-    makePlayer(R"({ "name": "bowl", "template": "playground/riddles/socket", "localPosition": [0, 0, 0.8] }, { "name": "core", "template": "playground/riddles/core", "localPosition": [0, 1.2, 0.8] }, )");
+    makePlayer(
+            R"({ "name": "bowl", "template": "playground/riddles/socket", "localPosition": [0, 0, 0.8] }, { "name": "core", "template": "playground/riddles/core", "localPosition": [0, 1.2, 0.8] }, )");
     slot = world().find("bowl")->get<putObjectSystem>();
     core = world().findByName("core");
     hand = body().object().get<grabObjects>();
@@ -61,13 +70,21 @@ TEST_F(putObjectSystemTests, theBowlTakesTheCoreBackSoonAfter) {
     body().setPosition({0, 0.05f, 0}), play(1.5f);
     EXPECT_TRUE(slot->objectPlaced && !hand->isGrabbedObject());
 }
+
 TEST_F(putObjectSystemTests, wantsTheRightThingInTheRightPose) {
     place(R"("placeObjectPositionSpeed": 1, "useRotationLimit": true, "usePositionLimit": true, "maxPositionDistance": 1.2, "waitToObjectPlacedToCallEvent": true, )");
     const auto its = core->get<objectToPlaceSystem>();
     core->get<rigidBody>()->setUseGravity(false);
-    const struct { const char* what; std::string name; rotation turn; bool fits; } cases[] = {
-        {"another thing", "Ball", {}, false}, {"upside down", "Core", rotation::fromEuler(0, 0, 180), false},
-        {"turned too far", "Core", rotation::fromEuler(0, 40, 0), false}, {"a little askew", "Core", rotation::fromEuler(0, 20, 10), true}};
+
+    const struct {
+        const char* what;
+        std::string name;
+        rotation turn;
+        bool fits;
+    } cases[] = {{"another thing", "Ball", {}, false}, {"upside down", "Core", rotation::fromEuler(0, 0, 180), false},
+            {"turned too far", "Core", rotation::fromEuler(0, 40, 0), false},
+            {"a little askew", "Core", rotation::fromEuler(0, 20, 10), true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         its->objectName = c.name;
@@ -82,6 +99,7 @@ TEST_F(putObjectSystemTests, wantsTheRightThingInTheRightPose) {
         play(1);
     }
 }
+
 TEST_F(putObjectSystemTests, waitsForOthers) {
     place(R"("needsOtherObjectPlacedBefore": true, "numberOfObjectsToPlaceBefore": 2, )");
     core->get<rigidBody>()->setKinematic(true);
@@ -95,6 +113,7 @@ TEST_F(putObjectSystemTests, waitsForOthers) {
     play(0.5f);
     EXPECT_TRUE(slot->objectPlaced);
 }
+
 TEST_F(putObjectSystemTests, drawsBackWhatIsNotCarriedFar) {
     place(R"("useLimitToCheckIfObjectRemoved": true, "minDistanceToRemoveObject": 0.8, )");
     core->transform.setPosition({0, 1.2f, 2});
@@ -115,6 +134,7 @@ TEST_F(putObjectSystemTests, drawsBackWhatIsNotCarriedFar) {
     pull(1);
     EXPECT_EQ(heard(), "removed") << "and nothing before";
 }
+
 TEST_F(putObjectSystemTests, isEmptyWhenTheThingIsDestroyedAndFinishesWhatASleepCutShort) {
     place(R"("waitToObjectPlacedToCallEvent": true, "placeObjectPositionSpeed": 0.5, )");
     core->transform.setPosition({0, 1.4f, 2});
@@ -136,11 +156,20 @@ TEST_F(putObjectSystemTests, isEmptyWhenTheThingIsDestroyedAndFinishesWhatASleep
 class slotsInARow : public viewTest {
 protected:
     static std::string slot(const std::string& name, float x, const std::string& settings = "") {
-        return "{ \"name\": \"" + name + "\", \"layer\": \"Ignore Raycast\", \"localPosition\": [" + toText(x) + R"(, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.55, "center": [0, 1, 0] }, "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
-            "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", "placeObjectPositionSpeed": 1, )" + settings + R"("objectPlacedEvent": [ { "call": "hear", "with": "placed" } ] } }, )";
+        return "{ \"name\": \"" + name + "\", \"layer\": \"Ignore Raycast\", \"localPosition\": [" + toText(x)
+                + R"(, 0, 2], "witness": {}, "sphereCollider": { "isTrigger": true, "radius": 0.55, "center": [0, 1, 0] }, "children": [ { "name": "place", "localPosition": [0, 1, 0] } ],
+            "putObjectSystem": { "objectNameToPlace": "Core", "placeToPutObject": "place", "placeObjectPositionSpeed": 1, )"
+                + settings + R"("objectPlacedEvent": [ { "call": "hear", "with": "placed" } ] } }, )";
     }
-    static std::string core(const std::string& name, float x) { return "{ \"name\": \"" + name + R"(", "template": "playground/riddles/core", "rigidBody": { "useGravity": false }, "localPosition": [)" + toText(x) + ", 0.2, 0] }, "; }
+
+    static std::string core(const std::string& name, float x) {
+        return "{ \"name\": \"" + name
+                + R"(", "template": "playground/riddles/core", "rigidBody": { "useGravity": false }, "localPosition": [)" + toText(x)
+                + ", 0.2, 0] }, ";
+    }
+
     static void put(const char* thing, vector3 place) { world().find(thing)->transform.setPosition(place); }
+
     static std::string heard(const char* slot) { return world().find(slot)->get<witness>()->take(); }
 };
 
@@ -149,6 +178,7 @@ TEST_F(slotsInARow, oneThingFillsOneOfTwoNeighbours) {
     put("core", {-0.8f, 1.1f, 2}), play(2);
     EXPECT_EQ(heard("left") + heard("right"), "placed");
 }
+
 TEST_F(slotsInARow, aHandBringsItFromOneToTheNext) {
     makePlayer(slot("left", -0.35f) + slot("right", 0.35f) + core("core", 3));
     const auto its = world().find("core")->get<objectToPlaceSystem>();
@@ -160,6 +190,7 @@ TEST_F(slotsInARow, aHandBringsItFromOneToTheNext) {
     its->setObjectInGrabbedState(false), play(1);
     EXPECT_EQ(heard("right"), "placed");
 }
+
 TEST_F(slotsInARow, whatIsPlacedForGoodIsNotTakenFromAfar) {
     makePlayer(slot("slot", 0, R"("disableObjectOnceIsPlaced": true, )") + core("core", 3));
     put("core", {0, 1.1f, 2}), play(1);
@@ -173,8 +204,10 @@ TEST_F(slotsInARow, whatIsPlacedForGoodIsNotTakenFromAfar) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_FALSE(body().object().get<grabObjects>()->isGrabbedObject());
 }
+
 TEST_F(slotsInARow, aSecondThingThatPassesByHidesNotTheFirst) {
-    makePlayer(slot("slot", 0, R"("needsOtherObjectPlacedBefore": true, "numberOfObjectsToPlaceBefore": 1, )") + core("core", 3) + core("other", -3));
+    makePlayer(slot("slot", 0, R"("needsOtherObjectPlacedBefore": true, "numberOfObjectsToPlaceBefore": 1, )") + core("core", 3)
+            + core("other", -3));
     put("core", {0, 1.2f, 2}), play(0.3f);
     put("other", {0.2f, 0.8f, 2}), play(0.3f);
     put("other", {-3, 0.2f, 0}), play(0.3f);

@@ -7,12 +7,14 @@ class rails : public testScene {
 protected:
     railMechanism& make(const std::string& more = "") {
         build(R"([ { "name": "cart", "tag": "box", "railMechanism": { "stopPosition": "scene:stop", "finalPosition": "scene:end", "positionToMoveOnFinal": "scene:beyond", "initialPositionTransform": "scene:begin",
-              "positionToMoveOnStop": "scene:rest", "eventOnMechanismStopped": [ { "on": "scene:note", "call": "setTag", "with": "stopped" } ], "eventOnMechanismConnected": [ { "on": "scene:note", "call": "setTag", "with": "connected" } ] )" + more + R"( } },
+              "positionToMoveOnStop": "scene:rest", "eventOnMechanismStopped": [ { "on": "scene:note", "call": "setTag", "with": "stopped" } ], "eventOnMechanismConnected": [ { "on": "scene:note", "call": "setTag", "with": "connected" } ] )"
+                + more + R"( } },
             { "name": "begin" }, { "name": "stop", "localPosition": [2, 0, 0] }, { "name": "rest", "localPosition": [2.3, 0, 0] }, { "name": "end", "localPosition": [4, 0, 0] }, { "name": "beyond", "localPosition": [4.5, 0, 0] },
             { "name": "note" }, { "name": "follower", "localPosition": [1, 2, 0] } ])");
         frames(1);
         return *world().first<railMechanism>();
     }
+
     /// As somebody does it who holds on to it.
     void push(railMechanism& cart, float to, float speed = 1) {
         cart.setUsingRailState(true);
@@ -25,7 +27,9 @@ protected:
         before = note();
         cart.setUsingRailState(false);
     }
+
     std::string note() const { return world().find("note")->tag(); }
+
     std::string before = "Untagged";
 };
 
@@ -52,7 +56,8 @@ TEST_F(rails, itRestsAtItsStopAndEngagesAtItsEndAtAnySpeed) {
 }
 
 TEST_F(rails, whatFollowsItGoesAsFarAndWhatIsLetGoComesBack) {
-    railMechanism& cart = make(R"(, "resetToInitialPositionOndrop": true, "resetToInitialPositionSpeed": 1, "moveObjectsWhileRailIsMoving": true, "objectsToMoveList": ["scene:follower"])");
+    railMechanism& cart = make(
+            R"(, "resetToInitialPositionOndrop": true, "resetToInitialPositionSpeed": 1, "moveObjectsWhileRailIsMoving": true, "objectsToMoveList": ["scene:follower"])");
     push(cart, 1.5f);
     EXPECT_EQ(world().find("follower")->transform.localPosition(), vector3(1, 2, 1.5f));
     const auto secondsHome = [&] {
@@ -87,6 +92,7 @@ TEST_F(rails, itEngagesByItselfAlsoWhenItsRoomWasOffMeanwhile) {
 }
 
 class railsInHands : public playerScene {};
+
 TEST_F(railsInHands, theHandsAreFreeWhenItHasArrived) {
     makePlayer();
     build(R"([ { "name": "cart", "tag": "box", "localPosition": [0, 1.2, 3], "localRotation": [0, 90, 0], "boxCollider": {}, "railMechanism": { "finalPosition": "scene:end" } }, { "name": "end", "localPosition": [0.5, 1.2, 3] } ])");
@@ -101,6 +107,7 @@ TEST_F(railsInHands, theHandsAreFreeWhenItHasArrived) {
     EXPECT_FALSE(hold->isGrabbedObject());
     EXPECT_EQ(cart->tag(), "Untagged") << "nobody takes it again";
 }
+
 TEST_F(railsInHands, aStopWithoutAPlaceOfRestHoldsItOnlyOnce) {
     makePlayer();
     build(R"([ { "name": "stop", "localPosition": [0.5, 1.2, 3] }, { "name": "end", "localPosition": [3, 1.2, 3] },

@@ -12,13 +12,16 @@ protected:
     void ride(bool firstPerson = false, const std::string& far = "5", const std::string& speed = "3") {
         makePlayer();
         if (firstPerson) hands.tap(keyCode::V);
-        build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [)" + far + R"(, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
-            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": )" + speed + R"( },
+        build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [)" + far
+                + R"(, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
+            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": )"
+                + speed + R"( },
             "children": [ { "name": "button", "localPosition": [0, 1, 1.5], "sphereCollider": { "radius": 0.5, "isTrigger": true } }, { "name": "ground", "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
         deck = &world().find("deck")->transform;
         body().setPosition(deck->position() + vector3(0, 0.12f, 0));
         seconds(1.5f);
     }
+
     ref<transform> deck;
 };
 
@@ -41,7 +44,7 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         body().object().get<health>()->killCharacter();
         return body().object().get<ragdollActivator>()->getRootMotion();
     };
-    const auto looksOn = [&] {                          // who died in first person
+    const auto looksOn = [&] {  // who died in first person
         hands.tap(keyCode::V), seconds(0.5f);
         dies(), seconds(0.5f);
         return ref<transform>(&eye());
@@ -52,14 +55,15 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         hands.tap(keyCode::E);
         return ref<transform>(&crate->transform);
     };
-    const auto jumps = [&] {                            // after a step to the button and back
+    const auto jumps = [&] {  // after a step to the button and back
         const vector3 place = body().localPosition();
         body().setLocalPosition(place + vector3(0, 0, 1)), seconds(0.2f);
         body().setLocalPosition(place), seconds(0.2f);
         hands.tap(keyCode::Space);
         return ref<transform>(&body());
     };
-    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"dies", dies}, {"looks on", looksOn}, {"puts a crate down", putsDown}, {"jumps", jumps}};
+    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {
+            {"dies", dies}, {"looks on", looksOn}, {"puts a crate down", putsDown}, {"jumps", jumps}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
         ride(false, "90", "12");
@@ -70,6 +74,7 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         world().clear(true);
     }
 }
+
 /// Killed as he leaps or lands, he saw the world from under its floor.
 TEST_F(ridersTests, lookOnFromAboveTheGround) {
     for (const float inTheAir : {0.05f, 0.1f, 0.15f, 0.3f, 0.55f}) {
@@ -82,6 +87,7 @@ TEST_F(ridersTests, lookOnFromAboveTheGround) {
         world().clear(true);
     }
 }
+
 /// The zone of a button on board may reach ashore; who stood in it was dragged along the quay.
 TEST_F(ridersTests, leaveWhoOnlyStandsBesideThem) {
     makePlayer();
@@ -91,12 +97,15 @@ TEST_F(ridersTests, leaveWhoOnlyStandsBesideThem) {
     body().setPosition(ashore), seconds(2);
     EXPECT_LT(distance(body().position(), ashore), 0.1f);
 }
+
 /// From a train one threw metres past what one aimed at, ashore or on board.
 TEST_F(ridersTests, throwWhereTheArcSays) {
     for (const bool aboard : {false, true}) {
         SCOPED_TRACE(aboard);
         ride(false, "120", "6");
-        if (aboard) build(R"({ "boxCollider": { "size": [20, 0.2, 20] }, "children": [ { "localPosition": [0, 3, 9], "boxCollider": { "size": [20, 6, 0.4] } } ] })")->transform.setParent(deck, false);
+        if (aboard)
+            build(R"({ "boxCollider": { "size": [20, 0.2, 20] }, "children": [ { "localPosition": [0, 3, 9], "boxCollider": { "size": [20, 6, 0.4] } } ] })")
+                    ->transform.setParent(deck, false);
         const auto seen = [&](vector3 place) { return aboard ? deck->pointToLocal(place) : place; };
         const auto ball = build(R"({ "template": "playground/carrying/ball" })");
         const auto arms = body().object().get<grabObjects>();
@@ -110,6 +119,7 @@ TEST_F(ridersTests, throwWhereTheArcSays) {
         world().clear(true);
     }
 }
+
 /// He threw past it by as much as the train went on.
 TEST_F(ridersTests, hitWhatTheyAimAtAshore) {
     ride(false, "400", "12");
@@ -122,6 +132,7 @@ TEST_F(ridersTests, hitWhatTheyAimAtAshore) {
     for (int i = 0; i < 150 && ball->transform.position().z < 31; ++i) frames(1);
     EXPECT_NEAR(ball->transform.position().x, aim, 1);
 }
+
 /// From a fast train it flew back past his head.
 TEST_F(ridersTests, throwAheadWhatTheyThrowAhead) {
     ride(false, "400", "12");
@@ -139,6 +150,7 @@ TEST_F(ridersTests, throwAheadWhatTheyThrowAhead) {
     }
     EXPECT_LT(nearest, 0.8f) << "it may land within half a second";
 }
+
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
     ride(false, "60");
@@ -146,10 +158,12 @@ TEST_F(ridersTests, riseWhereTheyLie) {
     limp->pushCharacterWithoutForce(), seconds(1.5f);
     const float place = deck->pointToLocal(limp->getRootMotion()->position()).x;
     float worst = 0;
-    for (int i = 0; i < 150; ++i) frames(1), worst = std::max(worst, std::fabs(deck->pointToLocal(limp->getRootMotion()->position()).x - place));
+    for (int i = 0; i < 150; ++i)
+        frames(1), worst = std::max(worst, std::fabs(deck->pointToLocal(limp->getRootMotion()->position()).x - place));
     EXPECT_TRUE(limp->canMove);
     EXPECT_LT(worst, 0.15f);
 }
+
 TEST_F(ridersTests, jumpAndWalkOnItAsOnTheGround) {
     atAllRates([&] {
         ride();
@@ -159,7 +173,7 @@ TEST_F(ridersTests, jumpAndWalkOnItAsOnTheGround) {
         EXPECT_GT(deck->pointToLocal(body().position()).y, place.y + 0.3f);
         seconds(1.2f);
         EXPECT_LT(distance(deck->pointToLocal(body().position()), place), 0.1f);
-        hold({keyCode::W}, 2);                           // off it
+        hold({keyCode::W}, 2);  // off it
         seconds(0.5f);
         EXPECT_NEAR(body().position().y, 0, 0.05f);
         EXPECT_FALSE(body().isSameOrBelow(deck) || body().object().get<playerController>()->isMovingOnPlatformActive());

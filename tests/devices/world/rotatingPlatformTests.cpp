@@ -5,7 +5,8 @@ class rotatingPlatformTests : public testScene {};
 
 TEST_F(rotatingPlatformTests, turnsByStepsAboutItsOwnAxis) {
     atAllRates([&] {
-        const auto plate = build(R"({ "localRotation": [0, 0, 90], "rotatingPlatform": { "rotationSpeed": 2, "rotationDelay": 1, "rotationAmount": 90, "rotationAxis": [0, 1, 0] } })");
+        const auto plate = build(
+                R"({ "localRotation": [0, 0, 90], "rotatingPlatform": { "rotationSpeed": 2, "rotationDelay": 1, "rotationAmount": 90, "rotationAxis": [0, 1, 0] } })");
         const auto turned = [&] { return signedAngle(vector3::forward, plate->transform.forward(), vector3::left); };
         seconds(1);
         EXPECT_NEAR(turned(), 45, 3);

@@ -9,20 +9,24 @@ class teleportTests : public playerScene {
 protected:
     void make(const std::string& here = "", const std::string& there = "") {
         const auto one = [](const std::string& name, int z, const std::string& other, const std::string& settings) {
-            return R"({ "name": ")" + name + R"(", "localPosition": [0, 0, )" + std::to_string(z) + R"(], "witness": {}, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] }, "teleportationPlatform": { "platformToMove": "scene:)" + other
-                + R"(", "useButtonToActivate": true, "callEventOnTeleport": true, "eventOnTeleport": [ { "call": "hear", "with": "sent" } ], "objectRotationTransform": "facing")" + settings + R"( }, "children": [ { "name": "facing", "localRotation": [0, 90, 0] } ] })";
+            return R"({ "name": ")" + name + R"(", "localPosition": [0, 0, )" + std::to_string(z)
+                    + R"(], "witness": {}, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] }, "teleportationPlatform": { "platformToMove": "scene:)"
+                    + other
+                    + R"(", "useButtonToActivate": true, "callEventOnTeleport": true, "eventOnTeleport": [ { "call": "hear", "with": "sent" } ], "objectRotationTransform": "facing")"
+                    + settings + R"( }, "children": [ { "name": "facing", "localRotation": [0, 90, 0] } ] })";
         };
         build("[ " + one("here", 10, "there", here) + ", " + one("there", 40, "here", there) + " ]");
         from = world().find("here")->get<teleportationPlatform>();
         seconds(0.1f);
     }
+
     ref<teleportationPlatform> from;
 };
 
 TEST_F(teleportTests, sendsWhoIsOnItThereAndBack) {
     makePlayer();
     make("", R"(, "setObjectRotation": true)");
-    from->activateDevice();                              // nobody is on it
+    from->activateDevice();  // nobody is on it
     body->transform.setPosition({0, 0.05f, 10});
     seconds(0.3f);
     from->setTeleportEnabledState(false);
@@ -59,7 +63,8 @@ TEST_F(teleportTests, thingsArriveOnTheGroundAndTheNextOneFollows) {
 TEST_F(teleportTests, sendsWhoUsesItNotWhoCameFirst) {
     makePlayer();
     make();
-    const auto crate = build(R"({ "name": "crate", "localPosition": [0.6, 0.2, 10], "localScale": [0.3, 0.3, 0.3], "boxCollider": {}, "rigidBody": {} })");
+    const auto crate = build(
+            R"({ "name": "crate", "localPosition": [0.6, 0.2, 10], "localScale": [0.3, 0.3, 0.3], "boxCollider": {}, "rigidBody": {} })");
     seconds(0.3f);
     body->transform.setPosition({-0.4f, 0.05f, 10});
     seconds(0.3f);
@@ -69,15 +74,27 @@ TEST_F(teleportTests, sendsWhoUsesItNotWhoCameFirst) {
     EXPECT_NEAR(body->transform.position().z, 40, 0.1f);
     EXPECT_NEAR(crate->transform.position().z, 10, 0.1f);
 }
+
 TEST_F(teleportTests, arrivesOnWallsAndCeilingsThatHaveTheirOwnGravity) {
-    struct { const char* what; const char* place; const char* turn; const char* pull; vector3 up; } const cases[] = {
-        {"wall", "[9.5, 8, 40]", "[0, 0, 90]", "[1, 0, 0]", vector3::left}, {"ceiling", "[0, 19.5, 40]", "[0, 0, 180]", "[0, 1, 0]", vector3::down}};
+    struct {
+        const char* what;
+        const char* place;
+        const char* turn;
+        const char* pull;
+        vector3 up;
+    } const cases[] = {{"wall", "[9.5, 8, 40]", "[0, 0, 90]", "[1, 0, 0]", vector3::left},
+            {"ceiling", "[0, 19.5, 40]", "[0, 0, 180]", "[0, 1, 0]", vector3::down}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        makePlayer("character", R"({ "name": "wall", "localPosition": [10, 10, 40], "boxCollider": { "size": [1, 20, 30] } }, { "name": "ceiling", "localPosition": [0, 20, 40], "boxCollider": { "size": [18, 1, 30] } },
+        makePlayer("character",
+                R"({ "name": "wall", "localPosition": [10, 10, 40], "boxCollider": { "size": [1, 20, 30] } }, { "name": "ceiling", "localPosition": [0, 20, 40], "boxCollider": { "size": [18, 1, 30] } },
             { "name": "here", "localPosition": [0, 0, 10], "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] }, "teleportationPlatform": { "platformToMove": "scene:there", "useButtonToActivate": true } },
-            { "name": "there", "localPosition": )" + std::string(c.place) + R"(, "localRotation": )" + c.turn + R"(, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] },
-              "setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true, "customGravityDirection": )" + c.pull + R"( }, "teleportationPlatform": { "setGravityDirection": true, "setGravityManager": "." } })");
+            { "name": "there", "localPosition": )"
+                        + std::string(c.place) + R"(, "localRotation": )" + c.turn
+                        + R"(, "boxCollider": { "isTrigger": true, "size": [2, 2, 2], "center": [0, 1, 0] },
+              "setGravity": { "useWithPlayer": true, "useCustomGravityDirection": true, "customGravityDirection": )"
+                        + c.pull + R"( }, "teleportationPlatform": { "setGravityDirection": true, "setGravityManager": "." } })");
         body->transform.setPosition({0, 0.05f, 10}), seconds(0.5f);
         world().find("here")->get<teleportationPlatform>()->activateDevice();
         seconds(3);
@@ -86,6 +103,7 @@ TEST_F(teleportTests, arrivesOnWallsAndCeilingsThatHaveTheirOwnGravity) {
         world().clear(true);
     }
 }
+
 TEST_F(teleportTests, sendsAVehicleWithItsDriver) {
     for (const char* kind : {"car", "ball"}) {
         makePlayer("character", std::string(R"({ "name": "it", "template": "vehicles/)") + kind + R"(", "localPosition": [2.2, 0.8, 0] })");
@@ -100,8 +118,13 @@ TEST_F(teleportTests, sendsAVehicleWithItsDriver) {
         world().clear(true);
     }
 }
+
 TEST_F(teleportTests, letsGoOfWhatKeepsHim) {
-    struct { const char* thing; const char* place; } const cases[] = {{"devices/keypad", "[0, 1.4, 1.2]"}, {"playground/acts/bench", "[0, 0, -0.8]"}};
+    struct {
+        const char* thing;
+        const char* place;
+    } const cases[] = {{"devices/keypad", "[0, 1.4, 1.2]"}, {"playground/acts/bench", "[0, 0, -0.8]"}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.thing);
         makePlayer("character", std::string(R"({ "template": ")") + c.thing + R"(", "localPosition": )" + c.place + " }");

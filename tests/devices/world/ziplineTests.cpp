@@ -14,20 +14,27 @@ protected:
         build(R"({ "name": "line", "localPosition": [0, 6, 1], "tag": "device", "boxCollider": { "isTrigger": true, "size": [3, 9, 3], "center": [0, -3, 0] }, "deviceStringAction": { "deviceAction": "Hold on", "showIcon": true },
             "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateZipLine" } ] },
             "zipline": { "speed": 5, "minSpeed": 1, "maxSpeed": 20, "initialPosition": "from", "finalPosition": "to", "movingTransform": "handle", "middleLine": "from", "middleLinePivot": "cable",
-                "IKZipline": { "bodyPosition": "handle/body", "IKGoals": [ { "limb": "rightHand", "position": "handle/hand" } ] })" + settings + R"( },
+                "IKZipline": { "bodyPosition": "handle/body", "IKGoals": [ { "limb": "rightHand", "position": "handle/hand" } ] })"
+                + settings + R"( },
             "children": [ { "name": "from" }, { "name": "to", "localPosition": [0, 0, 20] }, { "name": "cable" }, { "name": "handle", "children": [ { "name": "body", "localPosition": [0, -2.2, 0] }, { "name": "hand", "localPosition": [0.2, 0, 0] } ] } ] })");
         line = world().find("line")->get<zipline>();
         seconds(0.4f);
     }
+
     void use() { hands.tap(keyCode::E), seconds(0.2f); }
+
     playerController& walker() { return *body().object().get<playerController>(); }
+
     vector3 handle() const { return line->movingTransform->position(); }
+
     void expectFree() {
         playerController& c = walker();
-        EXPECT_FALSE(line->usingZipline || c.isUsingDevice() || c.getRigidbody()->isKinematic || c.isHeld(playerController::held::gravity) || c.isPlayerSetAsChildOfParent());
+        EXPECT_FALSE(line->usingZipline || c.isUsingDevice() || c.getRigidbody()->isKinematic || c.isHeld(playerController::held::gravity)
+                || c.isPlayerSetAsChildOfParent());
         EXPECT_FALSE(body().parent());
         EXPECT_TRUE(!c.mainCollider || !c.mainCollider->isTrigger);
     }
+
     ref<zipline> line;
 };
 
@@ -61,14 +68,19 @@ TEST_F(ziplineTests, goesFasterAsHeLikes) {
 }
 
 TEST_F(ziplineTests, whoLetsGoIsThrownAheadAndWhoIsPulledOffFalls) {
-    struct { const char* what; bool thrown; std::function<void()> happens; } const cases[] = {
-        {"lets go", true, [&] { hands.tap(keyCode::E); }},
-        {"falls", false, [&] { body().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
-        {"is led by the game", false, [&] { walker().setUsedByAIState(true), body().object().get<usingDevicesSystem>()->setUsedByAIState(true); }},
-        {"the line is off", false, [&] { line->object().setActive(false); }},
-        {"the handle is gone", false, [&] { world().destroy(&line->movingTransform->object()); }},
-        {"the handle is gone at once", false, [&] { world().destroyNow(&line->movingTransform->object()); }},
-        {"it is cut", false, [&] { line->setZiplineConnectedState(false); }}};
+    struct {
+        const char* what;
+        bool thrown;
+        std::function<void()> happens;
+    } const cases[] = {{"lets go", true, [&] { hands.tap(keyCode::E); }},
+            {"falls", false, [&] { body().object().get<ragdollActivator>()->pushCharacterWithoutForce(); }},
+            {"is led by the game", false,
+                    [&] { walker().setUsedByAIState(true), body().object().get<usingDevicesSystem>()->setUsedByAIState(true); }},
+            {"the line is off", false, [&] { line->object().setActive(false); }},
+            {"the handle is gone", false, [&] { world().destroy(&line->movingTransform->object()); }},
+            {"the handle is gone at once", false, [&] { world().destroyNow(&line->movingTransform->object()); }},
+            {"it is cut", false, [&] { line->setZiplineConnectedState(false); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make();
@@ -101,6 +113,7 @@ TEST_F(ziplineTests, aNewCableGrowsBeforeItIsWhole) {
         EXPECT_TRUE(line->usingZipline);
     });
 }
+
 TEST_F(ziplineTests, withoutLimitsKeepsItsSpeed) {
     make();
     line->minSpeed = line->maxSpeed = 0;

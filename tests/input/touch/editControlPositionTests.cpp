@@ -22,36 +22,48 @@ protected:
         deleteFile(path());
         start();
     }
+
     static std::string path() { return persistentFolder() + "/Touch Buttons Position/Touch Positions 3-01.txt"; }
+
     /// As if the game had been started again.
     void start() {
         loadScene(sceneNamed("playground"));
         frames(3);
         editor = world().first<editControlPosition>();
     }
+
     static ref<sceneObject> part(const std::string& name) { return world().find("players/Player 1/controls/panel/" + name); }
+
     static vector2 at(const std::string& name) { return {part(name)->transform.position().x, part(name)->transform.position().y}; }
+
     void touch(vector2 place, int finger = 0) {
         hands.touchAt(place, finger);
         frames(1);
     }
+
     void lift(int finger = 0) {
         hands.liftTouch(finger);
         frames(2);
     }
+
     void press(const ref<sceneObject>& button) {
         const vector3 place = button->getBelow<uiText>()->object().transform.position();
         touch({place.x, place.y});
         lift();
     }
+
     /// In the pause menu.
     void edit() {
         press(part("menus/Pause"));
         press(menu("menu/entries/moveControls"));
     }
+
     void end(const std::string& how) { press(menu("editor/" + how)); }
+
     void resume() { press(menu("menu/entries/resume")); }
+
     static ref<sceneObject> menu(const std::string& name) { return world().find("players/Player 1/menus/pause/" + name); }
+
     void drag(const std::string& what, vector2 to) {
         touch(at(what));
         touch(to);
@@ -99,7 +111,7 @@ TEST_F(touchPositions, areMovedByTheFingerThatTookThem) {
     const vector2 run = at("actions/Run");
     edit();
     touch(at("movement/stick"), 1);
-    touch({640, 300}, 2);                      // a finger on the free part
+    touch({640, 300}, 2);  // a finger on the free part
     touch({400, 400}, 1);
     touch({650, 300}, 2);
     touch(at("actions/Jump"), 3);
@@ -126,9 +138,11 @@ TEST_F(touchPositions, areTheScenesWhenTheFileIsNoGood) {
     lost[1] = std::nanf("");
     outside[2] = 5000;
     const std::string whole = file(good, good);
-    const std::tuple<const char*, std::string, bool> cases[] = {  // the last: it is damaged
-        {"empty", "", true}, {"one list", toNrbf(good), true}, {"cut", whole.substr(0, whole.size() - 1), true}, {"other content", "x" + whole, true},
-        {"of another layout", file(tooFew, tooFew), false}, {"lists that differ", file(good, tooFew), false}, {"no number", file(lost, good), false}, {"of a larger screen", file(good, outside), false}};
+    const std::tuple<const char*, std::string, bool> cases[] = {// the last: it is damaged
+            {"empty", "", true}, {"one list", toNrbf(good), true}, {"cut", whole.substr(0, whole.size() - 1), true},
+            {"other content", "x" + whole, true}, {"of another layout", file(tooFew, tooFew), false},
+            {"lists that differ", file(good, tooFew), false}, {"no number", file(lost, good), false},
+            {"of a larger screen", file(good, outside), false}};
     for (const auto& [what, content, damaged] : cases) {
         ASSERT_TRUE(writeFileSafely(path(), content));
         if (damaged) expectLog("the positions of the touch controls are damaged");

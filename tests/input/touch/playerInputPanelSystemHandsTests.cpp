@@ -8,12 +8,16 @@
 class handsOnControls : public testScene {
 protected:
     scriptedInput hands;
+
     handsOnControls() { setScreenSize(1280, 720); }
+
     ~handsOnControls() override { setScreenSize(1280, 720); }
+
     /// Names of the children that are seen.
     static std::string shown(const std::string& parent) {
         std::string all;
-        for (const transform* part : world().find(parent)->transform.children()) if (part->object().isActiveInScene()) all += part->object().name + " ";
+        for (const transform* part : world().find(parent)->transform.children())
+            if (part->object().isActiveInScene()) all += part->object().name + " ";
         return all;
     }
 };

@@ -10,43 +10,55 @@
 class inputPanels : public testScene {
 protected:
     scriptedInput hands;
-    ref<gameManager> game = build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })")->get<gameManager>();
+    ref<gameManager> game =
+            build(R"({ "name": "game", "gameManager": {}, "inputManager": { "loadOption": "loadEditorConfig" } })")->get<gameManager>();
     ref<playerInputPanelSystem> panels;
 
     inputPanels() {
-        const std::string hint = R"("children": [ { "name": "keys" }, { "name": "pad", "active": false }, { "name": "moreKeys", "active": false }, { "name": "morePad", "active": false } ])";
+        const std::string hint =
+                R"("children": [ { "name": "keys" }, { "name": "pad", "active": false }, { "name": "moreKeys", "active": false }, { "name": "morePad", "active": false } ])";
         const auto screen = [](const std::string& name, const std::string& more = "") {
-            return R"({ "screenActionName": ")" + name + R"(", "screenActionsSceneObject": ")" + name + R"(", "mainScreenActionSceneObject": ")" + name + R"(/keys", "screenActionsGamepadSceneObject": ")"
-                + name + R"(/pad", "secondaryActionPanelSceneObject": ")" + name + R"(/moreKeys", "secondaryActionPanelGamepadSceneObject": ")" + name + R"(/morePad")" + more + " }";
+            return R"({ "screenActionName": ")" + name + R"(", "screenActionsSceneObject": ")" + name
+                    + R"(", "mainScreenActionSceneObject": ")" + name + R"(/keys", "screenActionsGamepadSceneObject": ")" + name
+                    + R"(/pad", "secondaryActionPanelSceneObject": ")" + name + R"(/moreKeys", "secondaryActionPanelGamepadSceneObject": ")"
+                    + name + R"(/morePad")" + more + " }";
         };
         build(R"({ "name": "hints", "inputPanelUISystem": { "screenActionParent": ".", "inputPanelSceneObject": ".", "screenActionInfoList": [ )"
-            + screen("walk", R"(, "isMainGameScreenActionPanel": true, "mainGameScreenActionPanelActive": true)") + "," + screen("lift") + "," + screen("boat", R"(, "hasSecondaryActionPanel": true)")
-            + R"( ] }, "children": [ { "name": "walk", )" + hint + R"( }, { "name": "lift", "active": false, )" + hint + R"( }, { "name": "boat", "active": false, )" + hint + " } ] }");
-        panels = build(R"({ "name": "player", "playerInputManager": { "mainPlayerInputPanelSystem": "." }, "playerInputPanelSystem": { "playerInput": ".",
+                + screen("walk", R"(, "isMainGameScreenActionPanel": true, "mainGameScreenActionPanelActive": true)") + "," + screen("lift")
+                + "," + screen("boat", R"(, "hasSecondaryActionPanel": true)") + R"( ] }, "children": [ { "name": "walk", )" + hint
+                + R"( }, { "name": "lift", "active": false, )" + hint + R"( }, { "name": "boat", "active": false, )" + hint + " } ] }");
+        panels = build(
+                R"({ "name": "player", "playerInputManager": { "mainPlayerInputPanelSystem": "." }, "playerInputPanelSystem": { "playerInput": ".",
             "touchPanelsInfoList": [ { "Name": "stick", "touchPanel": "stick" }, { "Name": "moves", "touchPanel": "moves" }, { "Name": "wheel", "touchPanel": "wheel" } ],
             "touchPanelsSchemesInfoList": [
                 { "Name": "on foot", "currentTouchPanelScheme": true, "isMainGameTouchPanel": true, "mainGameTouchPanelActive": true, "enabledPanels": ["stick", "moves"] },
                 { "Name": "aiming", "isMainGameTouchPanel": true, "enabledPanels": ["moves"] },
                 { "Name": "driving", "enabledPanels": ["wheel"] }, { "Name": "film" } ] },
-            "children": [ { "name": "stick" }, { "name": "moves" }, { "name": "wheel", "active": false } ] })")->get<playerInputPanelSystem>();
+            "children": [ { "name": "stick" }, { "name": "moves" }, { "name": "wheel", "active": false } ] })")
+                         ->get<playerInputPanelSystem>();
         frames(2);
     }
+
     std::string shown() const {
         std::string all;
-        for (const auto& panel : panels->touchPanelsInfoList) if (panel->touchPanel->isActive()) all += panel->Name + " ";
+        for (const auto& panel : panels->touchPanelsInfoList)
+            if (panel->touchPanel->isActive()) all += panel->Name + " ";
         return all;
     }
+
     /// "walk:keys boat:pad+morePad "
     std::string hints() const {
         std::string all;
         for (const transform* screen : world().find("hints")->transform.children()) {
             if (!screen->object().isActiveInScene()) continue;
             all += screen->object().name + ":";
-            for (const transform* part : screen->children()) if (part->object().isActive()) all += part->object().name + "+";
+            for (const transform* part : screen->children())
+                if (part->object().isActive()) all += part->object().name + "+";
             all.back() = ' ';
         }
         return all;
     }
+
     void plugIn() {
         hands.connectGamepad();
         seconds(1.2f);
@@ -77,7 +89,7 @@ TEST_F(inputPanels, tellWhatASituationOffers) {
     EXPECT_EQ(hints(), "lift:keys ") << "the game's own make room";
     panels->enableOrDisableActionScreen("lift", false);
     EXPECT_EQ(hints(), "walk:keys ");
-    panels->enableOrDisableActionScreen("walk", true);     // already shown
+    panels->enableOrDisableActionScreen("walk", true);  // already shown
     EXPECT_EQ(hints(), "walk:keys ");
     panels->enableSingleActionScreen("boat");
     EXPECT_EQ(hints(), "boat:keys ");
@@ -119,7 +131,7 @@ TEST_F(inputPanels, giveFingersNoHints) {
     table->setKeyboardControls(true);
     frames(1);
     EXPECT_EQ(hints(), "walk:keys ");
-    panels->setScreenActionPanelsActiveState(false);       // a film
+    panels->setScreenActionPanelsActiveState(false);  // a film
     EXPECT_EQ(hints(), "");
     panels->setScreenActionPanelsActiveState(true);
     EXPECT_EQ(hints(), "walk:keys ");
@@ -147,7 +159,7 @@ TEST_F(inputPanels, nameTheKeysForWhoeverPressesThem) {
 }
 
 TEST_F(inputPanels, comeBackAfterAFilmThatBeganInAMenu) {
-    panels->enableOrDisableScreenActionParent(false);      // a menu opens
+    panels->enableOrDisableScreenActionParent(false);  // a menu opens
     panels->setScreenActionPanelsActiveState(false);
     panels->enableOrDisableScreenActionParent(true);
     panels->setScreenActionPanelsActiveState(true);

@@ -19,35 +19,42 @@ protected:
         setScreenSize(1280, 720);
         hands.setTouchPlatform(true);
     }
+
     void make(const std::string& what) {
-        build(R"({ "name": "controls", "canvas": {}, "witness": {}, "children": [ { "name": "button", "uiImage": { "color": [0, 0, 0, 0.5] }, )" + what + " } ] }");
+        build(R"({ "name": "controls", "canvas": {}, "witness": {}, "children": [ { "name": "button", "uiImage": { "color": [0, 0, 0, 0.5] }, )"
+                + what + " } ] }");
         button = world().find("controls/button");
         frames(1);
     }
+
     void touch(vector2 at = {640, 360}, int finger = 0) {
         hands.touchAt(at, finger);
         frames(1);
     }
+
     void lift(int finger = 0) {
         hands.liftTouch(finger);
         frames(1);
     }
+
     std::string heard() { return world().first<witness>()->take(); }
 };
 
 TEST_F(touchButtons, areDownHeldAndUpOnce) {
     make(R"("touchButtonListener": {})");
     const auto listener = button->get<touchButtonListener>();
-    const auto state = [&] { return std::string(listener->pressedDown ? "down " : "") + (listener->pressed ? "held " : "") + (listener->pressedUp ? "up" : ""); };
+    const auto state = [&] {
+        return std::string(listener->pressedDown ? "down " : "") + (listener->pressed ? "held " : "") + (listener->pressedUp ? "up" : "");
+    };
     touch();
     EXPECT_EQ(state(), "down held ");
     frames(1);
     EXPECT_EQ(state(), "held ");
-    touch({900, 100});                         // slides away
+    touch({900, 100});  // slides away
     EXPECT_EQ(state(), "held ");
     lift();
     EXPECT_EQ(state(), "up");
-    frames(1, 0);                              // also while the game stands still
+    frames(1, 0);  // also while the game stands still
     EXPECT_EQ(state(), "");
 
     touch();
@@ -72,13 +79,13 @@ TEST_F(touchButtons, lightUpWhileTheyAreHeld) {
     EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
     touch();
     seconds(1);
-    listener->setEnabled(false);               // the game is paused
+    listener->setEnabled(false);  // the game is paused
     lift();
     EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
     listener->setEnabled(true);
 
     touch();
-    listener->setButtonColorVisibleState(false);           // ends the fading
+    listener->setButtonColorVisibleState(false);  // ends the fading
     seconds(1);
     EXPECT_TRUE(icon->color().a == 0 && listener->pressed && !world().find("controls/button/caption")->isActive());
     listener->setButtonColorVisibleState(true);
@@ -92,7 +99,7 @@ TEST_F(touchButtons, goOutThoughTheyAreHiddenMeanwhile) {
     touch();
     seconds(2);
     lift();
-    button->setActive(false);                  // another panel comes while they fade
+    button->setActive(false);  // another panel comes while they fade
     button->setActive(true);
     EXPECT_EQ(icon->color(), color(0, 0, 0, 0.5f));
 
@@ -112,17 +119,17 @@ TEST_F(touchButtons, countForTheFingerThatPressesThem) {
             { "Name": "run", "buttonPressType": "getKeyUp", "buttonEvent": [ { "on": "..", "call": "hear", "with": "stop" } ] } ] } ] })");
     frames(2);
     touch();
-    touch({100, 100}, 1);                      // the other thumb comes a frame later
+    touch({100, 100}, 1);  // the other thumb comes a frame later
     frames(2);
     EXPECT_EQ(heard(), "run");
     lift(1);
-    touch({640, 360}, 2);                      // and now it takes the button over
+    touch({640, 360}, 2);  // and now it takes the button over
     lift(0);
     EXPECT_EQ(heard(), "run");
     lift(2);
     EXPECT_EQ(heard(), "stop");
     touch();
-    hands.setFocus(false);                     // a call comes
+    hands.setFocus(false);  // a call comes
     frames(2);
     hands.setFocus(true);
     frames(2);
@@ -140,10 +147,10 @@ TEST_F(touchButtons, stayDownAfterATapUntilTheNext) {
     EXPECT_EQ(heard(), "aim");
     touch(), frames(2), lift(), frames(5);
     EXPECT_EQ(heard(), "stop");
-    touch(), seconds(0.5f), lift(), frames(5); // held, it ends with the finger
+    touch(), seconds(0.5f), lift(), frames(5);  // held, it ends with the finger
     EXPECT_EQ(heard(), "aim stop");
     touch(), frames(2), lift(), frames(5);
-    button->get<touchButtonListener>()->setEnabled(false), frames(2);      // nobody aims on behind a menu
+    button->get<touchButtonListener>()->setEnabled(false), frames(2);  // nobody aims on behind a menu
     EXPECT_EQ(heard(), "aim stop");
 }
 
@@ -160,7 +167,8 @@ TEST_F(touchButtons, canCallSomebodyThemselves) {
 
 TEST_F(touchButtons, canLieOnAListThatFingersDoNotMove) {
     for (const auto& [view, moves] : {std::pair("uiScrollView", true), std::pair("preventClickDrag", false)}) {
-        make(R"(")" + std::string(view) + R"(": { "content": "content", "glides": false }, "children": [ { "name": "content", "uiRect": { "size": [100, 900] }, "uiImage": {} } ])");
+        make(R"(")" + std::string(view)
+                + R"(": { "content": "content", "glides": false }, "children": [ { "name": "content", "uiRect": { "size": [100, 900] }, "uiImage": {} } ])");
         const float before = button->get<uiScrollView>()->verticalPosition();
         touch();
         touch({640, 500});
@@ -178,7 +186,9 @@ protected:
     pinching() {
         make(R"("touchScreenPinchSystem": { "eventOnPinchIn": [ { "on": "..", "call": "hear", "with": "in" } ], "eventOnPinchOut": [ { "on": "..", "call": "hear", "with": "out" } ] })");
         pinch = button->get<touchScreenPinchSystem>();
-        pinch->input = build(R"({ "name": "game", "gameManager": { "useTouchControls": true }, "inputManager": { "loadOption": "loadEditorConfig" } })")->get<inputManager>();
+        pinch->input = build(
+                R"({ "name": "game", "gameManager": { "useTouchControls": true }, "inputManager": { "loadOption": "loadEditorConfig" } })")
+                               ->get<inputManager>();
         frames(1);
     }
 };
@@ -194,11 +204,11 @@ TEST_F(pinching, tellsEachStep) {
     touch({199, 100}, 1);
     EXPECT_EQ(heard(), "in");
     pinch->input->increaseCurrentNumberOfTouchButtonsPressed();
-    touch({300, 100}, 1);                      // holds a button meanwhile
+    touch({300, 100}, 1);  // holds a button meanwhile
     pinch->input->decreaseCurrentNumberOfTouchButtonsPressed();
     touch({303, 100}, 1);
     lift(0);
-    touch({600, 100}, 2);                      // another pair of fingers
+    touch({600, 100}, 2);  // another pair of fingers
     touch({604, 100}, 2);
     EXPECT_EQ(heard(), "");
 }
@@ -216,7 +226,7 @@ TEST_F(pinching, worksWithAMouseAlone) {
     hands.placeMouse({208, 100});
     frames(2);
     EXPECT_EQ(heard(), "out");
-    hands.tap(keyCode::Mouse1);                // takes the second finger away
+    hands.tap(keyCode::Mouse1);  // takes the second finger away
     frames(1);
     hands.placeMouse({150, 100});
     frames(2);
@@ -224,7 +234,7 @@ TEST_F(pinching, worksWithAMouseAlone) {
 }
 
 TEST_F(pinching, goesAsFarAtAnyFrameRate) {
-    for (const int count : {9, 18, 43}) {      // frames in 0.3 seconds, at 30, 60 and 144 a second
+    for (const int count : {9, 18, 43}) {  // frames in 0.3 seconds, at 30, 60 and 144 a second
         touch({100, 100}, 0);
         touch({200, 100}, 1);
         for (int i = 1; i <= count; ++i) touch({200 + 400.f * i / count, 100}, 1);

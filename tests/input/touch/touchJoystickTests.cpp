@@ -11,20 +11,26 @@ protected:
     ref<touchJoystick> left, right;
 
     touchSticks() { place(1280, 720); }
+
     void place(int width, int height, const char* settings = "") {
         world().clear();
         setScreenSize(width, height);
         hands.setTouchPlatform(true);
-        const std::string parts = R"("touchJoystick": { "dragDistance": 50, "showJoystick": true, "stickBase": "base", "stick": "stick" )" + std::string(settings) + R"( },
+        const std::string parts = R"("touchJoystick": { "dragDistance": 50, "showJoystick": true, "stickBase": "base", "stick": "stick" )"
+                + std::string(settings) + R"( },
             "children": [ { "name": "base", "uiImage": {} }, { "name": "stick", "uiImage": {} } ])";
         build(R"({ "name": "controls", "canvas": {}, "children": [
-            { "name": "left", "uiRect": { "place": "bottomLeft", "size": [400, 400] }, )" + parts + R"( },
-            { "name": "right", "uiRect": { "place": "bottomRight", "size": [400, 400] }, )" + parts + " } ] }");
+            { "name": "left", "uiRect": { "place": "bottomLeft", "size": [400, 400] }, )"
+                + parts + R"( },
+            { "name": "right", "uiRect": { "place": "bottomRight", "size": [400, 400] }, )"
+                + parts + " } ] }");
         left = world().find("controls/left")->get<touchJoystick>();
         right = world().find("controls/right")->get<touchJoystick>();
         frames(1);
     }
+
     static vector2 at(const ref<sceneObject>& part) { return {part->transform.position().x, part->transform.position().y}; }
+
     vector2 drag(vector2 to, int finger = 0) {
         hands.touchAt(to, finger);
         frames(1);
@@ -33,10 +39,10 @@ protected:
 };
 
 TEST_F(touchSticks, followTheirFingerAndSpringBack) {
-    EXPECT_EQ(drag({150, 250}), vector2());    // jumps to the finger
+    EXPECT_EQ(drag({150, 250}), vector2());  // jumps to the finger
     EXPECT_TRUE(left->touchJoystickIsPressed() && !right->touching);
     EXPECT_EQ(at(left->stickBase), vector2(150, 250));
-    EXPECT_EQ(drag({180, 210}), vector2(0.6f, -0.8f));     // as far as it goes
+    EXPECT_EQ(drag({180, 210}), vector2(0.6f, -0.8f));  // as far as it goes
     EXPECT_EQ(at(left->stick), vector2(180, 210));
     EXPECT_EQ(drag({150, 650}), vector2(0, 1));
     EXPECT_EQ(at(left->stick), vector2(150, 300)) << "stays on its circle";
@@ -45,7 +51,8 @@ TEST_F(touchSticks, followTheirFingerAndSpringBack) {
     EXPECT_EQ(left->getRawAxis(), vector2(0, -1));
     hands.liftTouch();
     frames(1);
-    EXPECT_TRUE(!left->touching && left->GetAxis() == vector2() && at(left->stick) == vector2(200, 200) && at(left->stickBase) == vector2(200, 200));
+    EXPECT_TRUE(!left->touching && left->GetAxis() == vector2() && at(left->stick) == vector2(200, 200)
+            && at(left->stickBase) == vector2(200, 200));
 }
 
 /// No thumb stays where it went down.
@@ -63,16 +70,17 @@ TEST_F(touchSticks, turnRoundAtOnceForAThumbThatHasCreptOn) {
 TEST_F(touchSticks, goOnAheadForAThumbThatSwingsToAndFro) {
     place(1280, 720, R"(, "followsThumb": true)");
     drag({200, 150});
-    for (const float side : {-1, 1, -1, 1, -1, 1, -1, 1}) for (int way = -4; way <= 4; ++way) drag({200 + side * way * 20, 225});
+    for (const float side : {-1, 1, -1, 1, -1, 1, -1, 1})
+        for (int way = -4; way <= 4; ++way) drag({200 + side * way * 20, 225});
     EXPECT_GT(drag({200, 225}).y, 0.9f);
 }
 
 TEST_F(touchSticks, takeOnlyFingersThatGoDownOnThem) {
     drag({600, 600});
-    drag({200, 200});                          // slides onto it
+    drag({200, 200});  // slides onto it
     EXPECT_FALSE(left->touching);
     hands.liftTouch();
-    hands.touchAt({100, 100}, 1);              // two thumbs at once
+    hands.touchAt({100, 100}, 1);  // two thumbs at once
     hands.touchAt({1000, 100}, 2);
     frames(1);
     EXPECT_TRUE(left->currentFingerId == 1 && right->currentFingerId == 2);

@@ -7,31 +7,41 @@ class chestTests : public pocketTest {
 protected:
     /// Before the player, who can reach all of it.
     void makeChest(const std::string& settings, const std::string& more = "") {
-        makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "refilledTime": 1)" + settings + " }" + more);
+        makePlayer(
+                R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "refilledTime": 1)"
+                + settings + " }" + more);
         chest = world().find("chest")->get<chestSystem>();
     }
+
     void emptyChest() {
         const transform& content = chest->objectsParent->transform;
         for (int i = 0; i < content.childCount(); ++i) world().destroy(&content.child(i)->object());
     }
+
     ref<chestSystem> chest;
 };
 
 TEST_F(chestTests, aLockBesideItOpensAChest) {
-    for (const bool hasAdapter : {false, true}) for (const bool isLockedLater : {false, true}) {
-        SCOPED_TRACE(std::string(hasAdapter ? "by its adapter" : "by itself") + (isLockedLater ? ", locked before the player" : ""));
-        makeChest(std::string(R"(, "openWhenUnlocked": true, "isLocked": )") + (isLockedLater ? "false" : "true") + (hasAdapter ? R"(, "useElectronicDeviceManager": true)" : ""),
-            std::string(hasAdapter ? R"(, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "openOrCloseChest" } ] })" : "") + R"( },
+    for (const bool hasAdapter : {false, true})
+        for (const bool isLockedLater : {false, true}) {
+            SCOPED_TRACE(std::string(hasAdapter ? "by its adapter" : "by itself") + (isLockedLater ? ", locked before the player" : ""));
+            makeChest(std::string(R"(, "openWhenUnlocked": true, "isLocked": )") + (isLockedLater ? "false" : "true")
+                            + (hasAdapter ? R"(, "useElectronicDeviceManager": true)" : ""),
+                    std::string(hasAdapter
+                                    ? R"(, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "openOrCloseChest" } ] })"
+                                    : "")
+                            + R"( },
             { "name": "lock", "tag": "device", "localPosition": [0, 1, 0.6], "boxCollider": { "isTrigger": true, "size": [2, 2, 2] }, "deviceStringAction": { "deviceName": "Lock" },
               "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "on": "../chest", "call": "unlockChest" } ] } })");
-        if (isLockedLater) chest->setLockedState(true);
-        seconds(0.5f);
-        body->get<usingDevicesSystem>()->useDevice();
-        seconds(0.1f);
-        EXPECT_TRUE(chest->opened);
-        world().clear(true);
-    }
+            if (isLockedLater) chest->setLockedState(true);
+            seconds(0.5f);
+            body->get<usingDevicesSystem>()->useDevice();
+            seconds(0.1f);
+            EXPECT_TRUE(chest->opened);
+            world().clear(true);
+        }
 }
+
 TEST_F(chestTests, whoCanOpenAChestReachesAllOfIt) {
     for (const vector3 place : {vector3{1.4f, 0, 0.8f}, {-1.4f, 0, 0.8f}, {0, 0, -0.6f}}) {
         makeChest("", " }");
@@ -42,6 +52,7 @@ TEST_F(chestTests, whoCanOpenAChestReachesAllOfIt) {
         world().clear(true);
     }
 }
+
 TEST_F(chestTests, aChestLockedWhileItFillsItselfStaysLocked) {
     makeChest("", " }");
     chest->activateDevice();
@@ -52,6 +63,7 @@ TEST_F(chestTests, aChestLockedWhileItFillsItselfStaysLocked) {
     body->get<usingDevicesSystem>()->useDevice();
     EXPECT_FALSE(chest->opened);
 }
+
 TEST_F(chestTests, aChestOpenedBeforeItsStartIsFull) {
     build(R"([ { "template": "input/actions" }, { "template": "character" }, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 5] } ])");
     chest = world().find("chest")->get<chestSystem>();
@@ -59,6 +71,7 @@ TEST_F(chestTests, aChestOpenedBeforeItsStartIsFull) {
     seconds(0.2f);
     EXPECT_EQ(chest->numberOfObjects, 3);
 }
+
 TEST_F(chestTests, aLoadedGameOpensAlsoABuriedChestAsItWasLeft) {
     makePlayer(R"(, { "name": "chest", "active": false, "template": "playground/market/treasure", "localPosition": [0, 0, 1.3] })");
     chest = world().find("chest")->get<chestSystem>();
@@ -69,6 +82,7 @@ TEST_F(chestTests, aLoadedGameOpensAlsoABuriedChestAsItWasLeft) {
     EXPECT_TRUE(chest->opened);
     EXPECT_EQ(chest->objectsParent->transform.childCount(), 2);
 }
+
 TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
     makeChest("", " }");
     const transform& lid = world().find("chest/lid")->transform;

@@ -20,17 +20,24 @@ class pickupTest : public pocketTest {
 protected:
     /// Something to touch, ahead of the player: who puts it to the player's feet has touched it.
     static std::string touched(const std::string& name, const std::string& pickUp, const std::string& more) {
-        return R"(, { "name": ")" + name + R"(", "localPosition": [0, 0.3, 8], "rigidBody": {}, "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 0.6 },
-            "pickUpObject": { "usePickupIconOnScreen": false, )" + pickUp + " }, " + more + " }";
+        return R"(, { "name": ")" + name
+                + R"(", "localPosition": [0, 0.3, 8], "rigidBody": {}, "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 0.6 },
+            "pickUpObject": { "usePickupIconOnScreen": false, )"
+                + pickUp + " }, " + more + " }";
     }
+
     static std::string apples(const std::string& pickUp, const std::string& kind) {
         return touched("apples", pickUp, R"("inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, )" + kind);
     }
+
     void bring(const ref<sceneObject>& thing) { thing->transform.setPosition(body->transform.position() + vector3{0, 0.3f, 0.8f}); }
+
     int money() const { return toInt(body->get<currencySystem>()->getCurrentMoneyAmount()); }
+
     std::vector<std::string> news() const {
         std::vector<std::string> lines;
-        for (const auto& line : body->get<pickUpsScreenInfo>()->textList) lines.push_back(line->pickupText->object().getBelow<uiText>()->text());
+        for (const auto& line : body->get<pickUpsScreenInfo>()->textList)
+            lines.push_back(line->pickupText->object().getBelow<uiText>()->text());
         return lines;
     }
 };
@@ -38,7 +45,9 @@ protected:
 TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
     for (const bool stores : {true, false}) {
         SCOPED_TRACE(stores);
-        makePlayer(apples(R"("amount": 5, "usePickupIconOnTaken": true)", R"("inventoryPickup": { "useCustomPickupMessage": false, "storePickupOnInventory": )" + std::string(stores ? "true" : "false") + " }"));
+        makePlayer(apples(R"("amount": 5, "usePickupIconOnTaken": true)",
+                R"("inventoryPickup": { "useCustomPickupMessage": false, "storePickupOnInventory": )"
+                        + std::string(stores ? "true" : "false") + " }"));
         pockets->checkWeightLimitToPickObjects = false;
         take("Gem", 190), take("Apple", 7);
         const auto apples = world().find("apples");
@@ -48,7 +57,9 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
         ASSERT_TRUE(apples);
         EXPECT_EQ(apples->get<pickUpObject>()->amount, 2);
         EXPECT_EQ(news(), stores ? std::vector<std::string>{"Apple x 3"} : std::vector<std::string>());
-        if (stores) EXPECT_TRUE(body->get<pickUpsScreenInfo>()->textList[0]->pickupIcon->object().getBelow<uiRawImage>(true)->texture()) << "the catalogue's";
+        if (stores)
+            EXPECT_TRUE(body->get<pickUpsScreenInfo>()->textList[0]->pickupIcon->object().getBelow<uiRawImage>(true)->texture())
+                    << "the catalogue's";
         pockets->removeObjectAmountFromInventoryByName("Apple", 5);
         apples->transform.setPosition({0, 0.3f, 8});
         seconds(0.2f);
@@ -59,23 +70,29 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
         world().clear(true);
     }
 }
+
 /// Whoever felled a guard with his blade had to go away and come back for the rounds at his feet.
 TEST_F(pickupTest, whatAFoeDropsAtHisFeetIsHisAtOnce) {
-    makePlayer(apples("", R"("active": false, "inventoryPickup": { "storePickupOnInventory": true })") + R"(, { "name": "foe", "puppet": {} })");
+    makePlayer(apples("", R"("active": false, "inventoryPickup": { "storePickupOnInventory": true })")
+            + R"(, { "name": "foe", "puppet": {} })");
     const auto apples = world().find("apples");
-    world().find("foe")->get<puppet>()->at(callbackKind::step, [&] { if (apples && !apples->isActive()) bring(apples), apples->setActive(true); });
+    world().find("foe")->get<puppet>()->at(callbackKind::step, [&] {
+        if (apples && !apples->isActive()) bring(apples), apples->setActive(true);
+    });
     seconds(1);
     EXPECT_EQ(has("Apple"), 1);
 }
+
 TEST_F(pickupTest, aBoxIsFullWhereverItStandsInTheScene) {
     build(R"([ { "name": "before", "template": "things/rifleAmmo" }, { "template": "input/actions" }, { "template": "character" }, { "name": "after", "template": "things/rifleAmmo" } ])");
     frames(2);
     for (const char* box : {"before", "after"}) {
         const auto pickUp = world().find(box)->get<pickUpObject>();
-        pickUp->getInventoryInfo();            // as whoever takes it does
+        pickUp->getInventoryInfo();  // as whoever takes it does
         EXPECT_EQ(pickUp->amount, 30) << box;
     }
 }
+
 TEST_F(pickupTest, onItsWayItBelongsToWhoeverTouchedIt) {
     makePlayer(touched("coins", R"("amount": 5)", R"("moneyPickup": {})"));
     const int before = money();
@@ -89,8 +106,11 @@ TEST_F(pickupTest, onItsWayItBelongsToWhoeverTouchedIt) {
     EXPECT_FALSE(coins);
     EXPECT_EQ(money(), before + 5);
 }
+
 TEST_F(pickupTest, whoComesLaterTakesNothingForWhoWasThereBefore) {
-    makePlayer(apples(R"("pickUpOption": "button", "usableByCharacters": true, "amount": 2)", R"("healthPickup": { "storePickupOnInventory": true })") + R"(, { "name": "guest", "capsuleCollider": {}, "AINavMesh": {} })");
+    makePlayer(apples(R"("pickUpOption": "button", "usableByCharacters": true, "amount": 2)",
+                       R"("healthPickup": { "storePickupOnInventory": true })")
+            + R"(, { "name": "guest", "capsuleCollider": {}, "AINavMesh": {} })");
     const auto its = world().find("apples")->get<pickUpObject>();
     its->checkTriggerInfo(body->get<collider>());
     its->checkTriggerInfo(world().find("guest")->get<collider>());
@@ -99,10 +119,12 @@ TEST_F(pickupTest, whoComesLaterTakesNothingForWhoWasThereBefore) {
     its->pickObjectByButton();
     EXPECT_EQ(has("Apple"), 2);
 }
+
 TEST_F(pickupTest, whatHealsIsUsedUpByTouchOnly) {
     for (const std::string option : {"trigger", "button"}) {
         SCOPED_TRACE(option);
-        makePlayer(touched("bandage", R"("amount": 50, "pickUpOption": ")" + option + "\"", R"("healthPickup": { "useCustomPickupMessage": false })"));
+        makePlayer(touched("bandage", R"("amount": 50, "pickUpOption": ")" + option + "\"",
+                R"("healthPickup": { "useCustomPickupMessage": false })"));
         const auto h = body->get<health>();
         const auto bandage = world().find("bandage");
         const auto its = bandage->get<pickUpObject>();
@@ -121,9 +143,13 @@ TEST_F(pickupTest, whatHealsIsUsedUpByTouchOnly) {
         world().clear(true);
     }
 }
+
 TEST_F(pickupTest, thePlayerReadsHowMuchHeGot) {
-    const std::pair<const char*, const char*> kinds[] = {{R"("generalPickup": { "pickupName": "Elixir", "useCustomPickupMessage": false })", "Elixir x 4"}, {R"("inventoryExtraSpacePickup": { "useCustomPickupMessage": false })", "+4 slots added to inventory"},
-        {R"("experiencePickup": { "useCustomPickupMessage": false, "useExperienceRandomRange": true, "experienceRandomRange": [20, 20] })", "Experience increased in 20"}};
+    const std::pair<const char*, const char*> kinds[] = {
+            {R"("generalPickup": { "pickupName": "Elixir", "useCustomPickupMessage": false })", "Elixir x 4"},
+            {R"("inventoryExtraSpacePickup": { "useCustomPickupMessage": false })", "+4 slots added to inventory"},
+            {R"("experiencePickup": { "useCustomPickupMessage": false, "useExperienceRandomRange": true, "experienceRandomRange": [20, 20] })",
+                    "Experience increased in 20"}};
     for (const auto& [kind, line] : kinds) {
         makePlayer(touched("gift", R"("amount": 4)", kind));
         bring(world().find("gift"));
@@ -132,8 +158,10 @@ TEST_F(pickupTest, thePlayerReadsHowMuchHeGot) {
         world().clear(true);
     }
 }
+
 TEST_F(pickupTest, theFirstUseLooksAndALetGoThingCanBeLookedAtAgain) {
-    makePlayer(apples(R"("pickUpOption": "button", "canBeExamined": true)", R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })"));
+    makePlayer(apples(R"("pickUpOption": "button", "canBeExamined": true)",
+            R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })"));
     const auto apples = world().find("apples");
     const auto its = apples->get<pickUpObject>();
     const auto use = [&] { apples->send("setCurrentUser", body), apples->send("activateDevice"); };
@@ -149,8 +177,10 @@ TEST_F(pickupTest, theFirstUseLooksAndALetGoThingCanBeLookedAtAgain) {
 }
 
 TEST_F(pickupTest, whatIsLookedAtBeforeItIsTakenGoesToWhoLooks) {
-    makePlayer(apples(R"("pickUpOption": "button", "canBeExamined": true, "amount": 2)", R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })")
-        + R"(, { "name": "other", "template": "character", "localPosition": [5, 0.05, 0] })");
+    makePlayer(
+            apples(R"("pickUpOption": "button", "canBeExamined": true, "amount": 2)",
+                    R"("inventoryPickup": {}, "electronicDevice": { "useOnlyForTrigger": true, "functionToUseDevice": [ { "call": "pickObjectByButton" } ] })")
+            + R"(, { "name": "other", "template": "character", "localPosition": [5, 0.05, 0] })");
     pockets->examineObjectBeforeStoreEnabled = true;
     const auto apples = world().find("apples");
     const auto its = apples->get<pickUpObject>();
@@ -192,12 +222,15 @@ TEST_F(pickupTest, newsPileUpAndLeaveOneByOne) {
         EXPECT_TRUE(news().empty());
     });
 }
+
 TEST_F(pickupTest, eachPickupHasItsIconAsLongAsItLies) {
-    makePlayer(R"(, { "name": "a", "localPosition": [-1, 1, 5], "pickUpObject": {} }, { "name": "b", "localPosition": [1, 1, 5], "pickUpObject": {} }, { "name": "far", "localPosition": [0, 1, 60], "pickUpObject": {} })");
+    makePlayer(
+            R"(, { "name": "a", "localPosition": [-1, 1, 5], "pickUpObject": {} }, { "name": "b", "localPosition": [1, 1, 5], "pickUpObject": {} }, { "name": "far", "localPosition": [0, 1, 60], "pickUpObject": {} })");
     const auto icons = body->get<playerPickupIconManager>();
     const auto shown = [&] {
         std::string names;
-        for (const auto& icon : icons->pickUpIconList) if (icon->iconObject->isActiveInScene()) names += icon->target->name;
+        for (const auto& icon : icons->pickUpIconList)
+            if (icon->iconObject->isActiveInScene()) names += icon->target->name;
         return names;
     };
     seconds(0.1f);
@@ -217,7 +250,8 @@ TEST_F(pickupTest, eachPickupHasItsIconAsLongAsItLies) {
 TEST_F(pickupTest, anEmptiedChestClosesAndFillsItselfAgain) {
     for (const bool sleeps : {false, true}) {
         SCOPED_TRACE(sleeps);
-        makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "refilledTime": 1 } })");
+        makePlayer(
+                R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "refilledTime": 1 } })");
         const auto object = world().find("chest");
         const auto chest = object->get<chestSystem>();
         const auto content = [&] { return chest->objectsParent->transform.childCount(); };
@@ -240,14 +274,17 @@ TEST_F(pickupTest, anEmptiedChestClosesAndFillsItselfAgain) {
         world().clear(true);
     }
 }
+
 TEST_F(pickupTest, theKeyOpensAChestThenTakesWhatIsInIt) {
     makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3] })");
     const auto user = body->get<usingDevicesSystem>();
     for (int i = 0; i < 4; ++i) user->inputActivateDevice(), seconds(1);
     EXPECT_THAT(slots(), testing::AnyOf("Apple 2, Gem 1", "Gem 1, Apple 2"));
 }
+
 TEST_F(pickupTest, unlockingMayOpenAChest) {
-    makePlayer(R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "isLocked": true, "openWhenUnlocked": true } })");
+    makePlayer(
+            R"(, { "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.3], "chestSystem": { "isLocked": true, "openWhenUnlocked": true } })");
     const auto chest = world().find("chest")->get<chestSystem>();
     EXPECT_FALSE(chest->mainCollider->isEnabled());
     chest->unlockChest();
@@ -255,8 +292,10 @@ TEST_F(pickupTest, unlockingMayOpenAChest) {
     EXPECT_EQ(chest->numberOfObjects, 3);
     EXPECT_TRUE(chest->mainCollider->isEnabled());
 }
+
 TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
-    makePlayer(R"(, { "name": "crate", "template": "playground/market/lootCrate", "localPosition": [0, 0.45, 5], "dropPickUpSystem": { "randomContent": false, "dropDelay": 0.5, "dropPickUpList": [
+    makePlayer(
+            R"(, { "name": "crate", "template": "playground/market/lootCrate", "localPosition": [0, 0.45, 5], "dropPickUpSystem": { "randomContent": false, "dropDelay": 0.5, "dropPickUpList": [
         { "typeIndex": 0, "dropPickUpTypeList": [ { "nameIndex": 1, "amount": 2, "quantity": 3 }, { "name": "Apple" }, { "nameIndex": 40, "amount": 2 } ] }, { "typeIndex": -1, "dropPickUpTypeList": [ { "amount": 1 } ] } ] } })");
     const auto loot = [&] {
         int amount = 0;
@@ -267,15 +306,19 @@ TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
     seconds(0.3f);
     EXPECT_EQ(loot(), 0);
     seconds(0.3f);
-    EXPECT_EQ(loot(), 7);                      // the apple is only named: one of it
+    EXPECT_EQ(loot(), 7);  // the apple is only named: one of it
 }
+
 TEST_F(pickupTest, whatHasNoPictureShowsNoWhiteSquare) {
     makePlayer(R"(, { "name": "plain", "localPosition": [0, 1, 5], "pickUpObject": {} })");
     seconds(0.1f);
-    for (const auto& icon : body->get<playerPickupIconManager>()->pickUpIconList) EXPECT_TRUE(icon->pickupIconImage->texture() || !icon->pickupIconImage->object().isActiveInScene());
+    for (const auto& icon : body->get<playerPickupIconManager>()->pickUpIconList)
+        EXPECT_TRUE(icon->pickupIconImage->texture() || !icon->pickupIconImage->object().isActiveInScene());
 }
+
 TEST_F(pickupTest, aMachineGivesUntilItHasGivenAll) {
-    makePlayer(R"(, { "name": "machine", "vendingMachine": { "objectToSpawn": "template:things/apple", "spawnPosition": ".", "useSpawnLimitAmount": true, "spawnLimitAmount": 3, "spawnObjectList": true, "objectListToSpawn": ["template:things/apple", "template:things/key"] } })");
+    makePlayer(
+            R"(, { "name": "machine", "vendingMachine": { "objectToSpawn": "template:things/apple", "spawnPosition": ".", "useSpawnLimitAmount": true, "spawnLimitAmount": 3, "spawnObjectList": true, "objectListToSpawn": ["template:things/apple", "template:things/key"] } })");
     const auto machine = world().find("machine")->get<vendingMachine>();
     const auto given = [&] { return world().all<pickUpObject>().size(); };
     machine->getObject();
@@ -284,6 +327,7 @@ TEST_F(pickupTest, aMachineGivesUntilItHasGivenAll) {
     machine->getObject();
     EXPECT_EQ(given(), 3u);
 }
+
 TEST_F(pickupTest, theMarketsMachineTakesCoins) {
     makePlayer(R"(, { "name": "machine", "template": "playground/market/vending", "localPosition": [0, 0, 5] })");
     const auto machine = world().find("machine");
@@ -293,22 +337,28 @@ TEST_F(pickupTest, theMarketsMachineTakesCoins) {
     EXPECT_EQ(world().all<pickUpObject>().size(), 2u);
     EXPECT_EQ(money(), 1);
 }
+
 TEST_F(pickupTest, aGiftAtTheBeginningReachesItsPlayer) {
-    makePlayer(R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "objectAmount": 2, "currentPlayer": "../player/body" }, "onEnableCheckSystem": { "checkEnabled": true, "eventOnEnabled": [ { "call": "giveObjectToPlayer" } ] } })");
+    makePlayer(
+            R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "objectAmount": 2, "currentPlayer": "../player/body" }, "onEnableCheckSystem": { "checkEnabled": true, "eventOnEnabled": [ { "call": "giveObjectToPlayer" } ] } })");
     seconds(0.2f);
     EXPECT_EQ(slots(), "Gem 2");
 }
+
 TEST_F(pickupTest, nothingGivenIsNoGift) {
-    makePlayer(R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "currentPlayer": "../player/body", "useEventIfObjectStored": true, "eventIfObjectStored": [ { "on": "thanks", "call": "setActive", "with": true } ] }, "children": [ { "name": "thanks", "active": false } ] })");
+    makePlayer(
+            R"(, { "name": "gift", "getInventoryObjectSystem": { "inventoryObjectName": "Gem", "currentPlayer": "../player/body", "useEventIfObjectStored": true, "eventIfObjectStored": [ { "on": "thanks", "call": "setActive", "with": true } ] }, "children": [ { "name": "thanks", "active": false } ] })");
     world().find("gift")->send("giveObjectToPlayer");
     EXPECT_FALSE(world().find("gift/thanks")->isActive());
 }
+
 TEST_F(pickupTest, aBallIsNotTheZoneAroundIt) {
     build(R"({ "name": "ball", "sphereCollider": { "radius": 0.1 }, "pickUpObject": { "staticPickUp": true }, "moneyPickup": {}, "children": [ { "name": "zone", "sphereCollider": { "isTrigger": true, "radius": 0.5 } } ] })");
     frames(1);
     EXPECT_FLOAT_EQ(world().find("ball")->get<sphereCollider>()->radius(), 0.1f);
     EXPECT_FLOAT_EQ(world().find("ball/zone")->get<sphereCollider>()->radius(), 1);
 }
+
 TEST_F(pickupTest, whatIsSwitchedOffHasNoIcon) {
     makePlayer(R"(, { "name": "coins", "template": "things/coins", "localPosition": [0, 0.2, 5] })");
     const auto icon = body->get<playerPickupIconManager>()->pickUpIconList.at(0)->iconObject;
@@ -318,8 +368,10 @@ TEST_F(pickupTest, whatIsSwitchedOffHasNoIcon) {
     seconds(0.1f);
     EXPECT_FALSE(icon->isActive());
 }
+
 TEST_F(pickupTest, whatFindsNoRoomStaysWhereItLies) {
-    makePlayer(R"(, { "name": "apples", "localPosition": [0, 0.1, 8], "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 1 }, "pickUpObject": { "amount": 5 }, "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "inventoryPickup": {} })");
+    makePlayer(
+            R"(, { "name": "apples", "localPosition": [0, 0.1, 8], "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 1 }, "pickUpObject": { "amount": 5 }, "inventoryObject": { "inventoryObjectInfo": { "Name": "Apple" } }, "inventoryPickup": {} })");
     pockets->checkWeightLimitToPickObjects = false;
     take("Gem", 190), take("Apple", 7);
     const auto apples = world().find("apples");
@@ -329,10 +381,11 @@ TEST_F(pickupTest, whatFindsNoRoomStaysWhereItLies) {
     EXPECT_EQ(apples->get<pickUpObject>()->amount, 2);
     EXPECT_LT(distance(apples->transform.position(), there), 0.1f);
 }
+
 TEST_F(pickupTest, anOpenedBoxIsNotOpenedAgain) {
     build(R"([ { "template": "input/actions" }, { "template": "character" }, { "name": "box", "template": "things/rifleAmmo", "pickUpObject": { "useAmountPerUnit": true, "amountPerUnit": 20 } } ])");
     frames(2);
     const auto box = world().find("box")->get<pickUpObject>();
-    box->setNewAmount(7);                      // a machine has taken the others
+    box->setNewAmount(7);  // a machine has taken the others
     EXPECT_EQ(box->amount, 7);
 }

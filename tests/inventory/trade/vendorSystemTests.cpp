@@ -28,26 +28,32 @@ protected:
         use(body);
         EXPECT_TRUE(shop->menuOpened);
     }
+
     void use(const ref<sceneObject>& who) {
         who->get<usingDevicesSystem>()->useDevice();
         frames(2);
     }
+
     void choose(const std::string& name) {
         shop->setObjectInfo(indexNamed(shop->vendorInventoryList, name));
         EXPECT_TRUE(shop->currentInventoryObject) << name;
     }
+
     void choose(const std::string& name, int number) {
         choose(name);
         while (--number > 0) shop->addObjectToUse();
     }
+
     int stockOf(const std::string& name) const {
         const auto there = firstNamed(world().first<vendorSystem>()->vendorInventoryList, name);
         return there ? there->amount : 0;
     }
+
     bool isFree(const ref<sceneObject>& who) const {
         const auto its = who->get<playerController>();
         return its->canPlayerMove() && !its->isUsingDevice() && !its->isPlayerMenuActive();
     }
+
     std::string others;
     ref<inventoryBankSystem> counter;
     ref<vendorUISystem> shop;
@@ -75,6 +81,7 @@ TEST_F(tradeTest, whatIsBoughtAndSoldChangesHandsAndIsPaid) {
     EXPECT_EQ(stockOf("Bread"), 6);
     EXPECT_EQ(purse->currentMoneyAmount, 44);
 }
+
 TEST_F(tradeTest, anotherCategoryIsShownFromItsTopWithOneThingAlone) {
     openShop();
     shop->vendorObjectListScrollbar->setValue(0);
@@ -115,10 +122,12 @@ TEST_F(tradeTest, aRefusalChangesNothing) {
     shop->setSellMode();
     EXPECT_LT(indexNamed(shop->vendorInventoryList, "Key"), 0) << "not for sale";
 }
+
 TEST_F(tradeTest, boxesAreSoldWholeAndOpenedInThePockets) {
     openShop();
     const auto all = world().first<inventoryListManager>();
-    for (const auto& what : {all->getInventoryInfoFromName("Oil"), firstNamed(shop->vendorInventoryList, "Oil")}) what->storeTotalAmountPerUnit = true, what->amountPerUnit = 4;
+    for (const auto& what : {all->getInventoryInfoFromName("Oil"), firstNamed(shop->vendorInventoryList, "Oil")})
+        what->storeTotalAmountPerUnit = true, what->amountPerUnit = 4;
     pockets->checkWeightLimitToPickObjects = false;
     take("Gem", 190);
     choose("Oil", 3);
@@ -135,6 +144,7 @@ TEST_F(tradeTest, boxesAreSoldWholeAndOpenedInThePockets) {
     shop->openOrCloseVendorMenuByButton();
     EXPECT_EQ(stockOf("Oil"), 3);
 }
+
 TEST_F(tradeTest, whatFitsIntoNoPocketIsLaidBeforeTheShop) {
     openShop();
     purse->currentMoneyAmount = 100;
@@ -144,21 +154,22 @@ TEST_F(tradeTest, whatFitsIntoNoPocketIsLaidBeforeTheShop) {
     EXPECT_EQ(stockOf("Anvil"), 0);
     EXPECT_TRUE(world().find("Anvil (inventory)"));
 }
+
 TEST_F(tradeTest, howeverTheShopIsLeftItsPlayerWalksOnAndCanComeBack) {
     openShop();
     const auto menus = world().find("player/menus")->get<menuPause>();
-    const std::vector<std::pair<const char*, std::function<void()>>> ways{
-        {"by its button", [&] { shop->openOrCloseVendorMenuByButton(); }}, {"by the key", [&] { use(body); }}, {"by Escape", [&] { menus->inputPauseGame(); }},
-        {"it is switched off", [&] { counter->object().setActive(false), frames(2), counter->object().setActive(true); }}, {"by what it is told", [&] { counter->activateInventoryBank(); }},
-        {"all menus are closed", [&] { menus->closeAllIngameMenus(); }},
-        {"thrown far away", [&] {
-            const vector3 here = body->transform.position();
-            body->transform.setPosition(here - vector3{0, 0, 15});
-            seconds(0.2f);
-            use(body);
-            EXPECT_TRUE(isFree(body));
-            body->transform.setPosition(here);
-        }}};
+    const std::vector<std::pair<const char*, std::function<void()>>> ways{{"by its button", [&] { shop->openOrCloseVendorMenuByButton(); }},
+            {"by the key", [&] { use(body); }}, {"by Escape", [&] { menus->inputPauseGame(); }},
+            {"it is switched off", [&] { counter->object().setActive(false), frames(2), counter->object().setActive(true); }},
+            {"by what it is told", [&] { counter->activateInventoryBank(); }},
+            {"all menus are closed", [&] { menus->closeAllIngameMenus(); }}, {"thrown far away", [&] {
+                                                                                  const vector3 here = body->transform.position();
+                                                                                  body->transform.setPosition(here - vector3{0, 0, 15});
+                                                                                  seconds(0.2f);
+                                                                                  use(body);
+                                                                                  EXPECT_TRUE(isFree(body));
+                                                                                  body->transform.setPosition(here);
+                                                                              }}};
     for (const auto& [how, leave] : ways) {
         SCOPED_TRACE(how);
         leave();
@@ -171,6 +182,7 @@ TEST_F(tradeTest, howeverTheShopIsLeftItsPlayerWalksOnAndCanComeBack) {
         EXPECT_TRUE(shop->menuOpened) << "the next time";
     }
 }
+
 TEST_F(tradeTest, theDeadBuyNothing) {
     openShop();
     body->get<health>()->killByButton();
@@ -179,6 +191,7 @@ TEST_F(tradeTest, theDeadBuyNothing) {
     EXPECT_FALSE(counter->usingInventoryBank);
     EXPECT_FALSE(body->get<playerController>()->isUsingDevice());
 }
+
 TEST_F(tradeTest, oneAfterTheOtherIsServed) {
     others = R"(, { "name": "other", "template": "character", "localPosition": [0.9, 0.05, 0] })";
     openShop();
@@ -197,8 +210,10 @@ TEST_F(tradeTest, oneAfterTheOtherIsServed) {
     EXPECT_TRUE(isFree(body));
     EXPECT_EQ(firstNamed(theirShop->vendorInventoryList, "Bread")->amount, 4);
 }
+
 TEST_F(tradeTest, twoCountersSellTheSameThings) {
-    others = R"(, { "name": "other", "template": "character", "localPosition": [9, 0.05, 0] }, { "template": "playground/market/shop", "localPosition": [9, 0, 1.6] })";
+    others =
+            R"(, { "name": "other", "template": "character", "localPosition": [9, 0.05, 0] }, { "template": "playground/market/shop", "localPosition": [9, 0, 1.6] })";
     openShop();
     const auto other = world().find("other/body");
     const auto theirShop = other->get<playerComponentsManager>()->mainVendorUISystem;
@@ -211,7 +226,9 @@ TEST_F(tradeTest, twoCountersSellTheSameThings) {
     EXPECT_EQ(has("Gem"), 1) << "the last one";
     EXPECT_EQ(purse->currentMoneyAmount, 900);
     theirShop->confirmBuyObject();
-    EXPECT_EQ(theirShop->vendorObjectSlotPanelInfoList[indexNamed(theirShop->vendorInventoryList, "Gem")]->objectAmountAvailableText->text(), "OUT OF STOCK");
+    EXPECT_EQ(theirShop->vendorObjectSlotPanelInfoList[indexNamed(theirShop->vendorInventoryList, "Gem")]
+                      ->objectAmountAvailableText->text(),
+            "OUT OF STOCK");
     EXPECT_EQ(other->get<currencySystem>()->currentMoneyAmount, 900);
     shop->setSellMode();
     choose("Gem");
@@ -220,9 +237,12 @@ TEST_F(tradeTest, twoCountersSellTheSameThings) {
     EXPECT_EQ(stockOf("Gem"), 0) << "it was on the shelf again";
     EXPECT_EQ(other->get<currencySystem>()->currentMoneyAmount, 800);
 }
+
 TEST_F(tradeTest, nothingIsForFreeAndAPriceThatIsNamedCounts) {
-    const std::string own = R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1 } ] })";
-    const std::string named = R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5, "sellPrice": 2 } ] } })";
+    const std::string own =
+            R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1 } ] })";
+    const std::string named =
+            R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5, "sellPrice": 2 } ] } })";
     for (const auto& [its, scene, price, pays] : {std::tuple(own, std::string(), 100, 60), std::tuple(std::string(), named, 5, 2)}) {
         others = scene;
         openShop(its);
@@ -235,8 +255,10 @@ TEST_F(tradeTest, nothingIsForFreeAndAPriceThatIsNamedCounts) {
         world().clear(true);
     }
 }
+
 TEST_F(tradeTest, anOwnStockIsCountedOnce) {
-    openShop(R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "useGeneralBuyPriceMultiplier": true, "generalBuyPriceMultiplayerPercentage": 2,
+    openShop(
+            R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "useGeneralBuyPriceMultiplier": true, "generalBuyPriceMultiplayerPercentage": 2,
         "inventoryListManagerList": [ { "amount": 5 }, { "amount": 3 }, { "elementIndex": 1, "amount": 1, "addObjectToList": false } ] })");
     for (int visit = 0; visit < 2; ++visit) use(body), use(body);
     ASSERT_EQ(shop->vendorInventoryList.size(), 1u);
@@ -245,7 +267,8 @@ TEST_F(tradeTest, anOwnStockIsCountedOnce) {
 }
 
 TEST_F(pocketTest, whoWalksAwayFromTheBankBeforeItHasOpenedIsNotCalledBack) {
-    makePlayer(R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "inventoryBankSystem": { "openBankDelay": 1 } })");
+    makePlayer(
+            R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "inventoryBankSystem": { "openBankDelay": 1 } })");
     const auto counter = world().find("counter")->get<inventoryBankSystem>();
     const auto screen = body->get<playerComponentsManager>()->mainInventoryBankUISystem;
     const auto hands = body->get<usingDevicesSystem>();
@@ -267,7 +290,8 @@ TEST_F(pocketTest, whoWalksAwayFromTheBankBeforeItHasOpenedIsNotCalledBack) {
 }
 
 TEST_F(pocketTest, nobodyIsShownTheBankWhoHasDiedBeforeIt) {
-    makePlayer(R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "inventoryBankSystem": { "openBankDelay": 1 } })");
+    makePlayer(
+            R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "inventoryBankSystem": { "openBankDelay": 1 } })");
     body->get<usingDevicesSystem>()->useDevice();
     seconds(0.2f);
     body->get<health>()->killByButton();
@@ -275,6 +299,7 @@ TEST_F(pocketTest, nobodyIsShownTheBankWhoHasDiedBeforeIt) {
     EXPECT_FALSE(world().find("counter")->get<inventoryBankSystem>()->usingInventoryBank);
     EXPECT_FALSE(body->get<playerComponentsManager>()->mainInventoryBankUISystem->menuOpened);
 }
+
 TEST_F(pocketTest, anEmptyStashSaysSoWhenItIsClosed) {
     makePlayer(R"(, { "template": "playground/market/bank", "name": "counter", "localPosition": [0, 0, 1.6], "witness": {},
         "inventoryBankSystem": { "openBankDelay": 0, "useInventoryFromThisBank": true, "useEventOnInventoryEmpty": true, "eventOnInventoryEmpty": [ { "call": "hearNothing" } ], "inventoryListManagerList": [ { "amount": 2 } ] } })");
@@ -299,6 +324,7 @@ TEST_F(pocketTest, anEmptyStashSaysSoWhenItIsClosed) {
     EXPECT_EQ(visit(false), "-");
     EXPECT_EQ(has("Apple"), 2);
 }
+
 TEST_F(pocketTest, savedThingsAreFoundByTheirNameWhenTheCatalogueHasChanged) {
     makePlayer();
     const auto all = world().first<inventoryListManager>();
@@ -354,12 +380,15 @@ TEST_F(pocketTest, moneyIsCountedAsFastOnEachScreen) {
 }
 
 TEST_F(pocketTest, aSceneWithOnePlayerHasAMainPlayer) {
-    makePlayer(R"(, { "name": "asks", "witness": {}, "MVXInventoryConditionSystem": { "searchPlayerOnSceneIfNotAssigned": true, "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ] } })");
+    makePlayer(
+            R"(, { "name": "asks", "witness": {}, "MVXInventoryConditionSystem": { "searchPlayerOnSceneIfNotAssigned": true, "eventOnConditionComplete": [ { "call": "hear", "with": "yes" } ] } })");
     world().find("asks")->get<MVXInventoryConditionSystem>()->checkIfConditionComplete();
     EXPECT_EQ(world().find("asks")->get<witness>()->take(), "yes");
 }
+
 TEST_F(pocketTest, levelsAskForThingsAndMoney) {
-    makePlayer(R"(, { "name": "asks", "MVXInventoryConditionSystem": {} }, { "name": "sells", "MVXVendorConditionSystem": { "vendorObjectAmount": 2, "vendorObjectPrice": 30 } })");
+    makePlayer(
+            R"(, { "name": "asks", "MVXInventoryConditionSystem": {} }, { "name": "sells", "MVXVendorConditionSystem": { "vendorObjectAmount": 2, "vendorObjectPrice": 30 } })");
     const auto asks = world().find("asks")->get<MVXInventoryConditionSystem>();
     const auto ears = body->getOrAdd<witness>();
     const auto ask = [&](const auto& condition) {

@@ -28,17 +28,24 @@ protected:
         player = &rig->playerControllerManager->object();
         fists = player->get<closeCombatSystem>();
     }
+
     ref<sceneObject> makeFoe(vector3 place, const std::string& parts = "") {
-        const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })" + parts + " }");
+        const auto foe = build(
+                R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true })"
+                + parts + " }");
         foe->transform.setPosition(place);
         play(0.3f);
         return foe;
     }
+
     void tap(keyCode key, float then = 0.4f) { hands.tap(key), play(then); }
+
     void takeSword() {
-        player->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
+        player->get<grabObjects>()
+                ->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
         play(0.9f);
     }
+
     ref<sceneObject> player;
     ref<closeCombatSystem> fists;
 };
@@ -54,6 +61,7 @@ TEST_F(brawls, whoStaggersStrikesNobodyEvenIfABrainSaysSo) {
     its->useAttack("Punches");
     EXPECT_FALSE(its->combatPlaying);
 }
+
 /// By the time a fist hurts it was through already.
 TEST_F(brawls, noPaneIsTooThinOrTooNear) {
     for (const float away : {0.4f, 0.6f, 0.8f}) {
@@ -68,6 +76,7 @@ TEST_F(brawls, noPaneIsTooThinOrTooNear) {
         world().clear(true);
     }
 }
+
 TEST_F(brawls, whoSitsStaysSeatedWhenHeClicks) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "acts", "template": "playground/acts" }, { "template": "input/actions" } ])");
     build(R"({ "name": "player", "template": "character" })")->transform.setPose({6.3f, 0.05f, -3}, rotation::fromEuler({0, 180, 0}));
@@ -84,6 +93,7 @@ TEST_F(brawls, whoSitsStaysSeatedWhenHeClicks) {
     tap(keyCode::Mouse0, 1);
     EXPECT_LT(hips->position().y, 0.7f);
 }
+
 TEST_F(brawls, whoHasTakenACrateGuardsNoLonger) {
     stand();
     build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })");
@@ -96,6 +106,7 @@ TEST_F(brawls, whoHasTakenACrateGuardsNoLonger) {
     EXPECT_FALSE(fists->blockActive || player->get<health>()->blockDamageActive);
     hands.release(keyCode::Mouse1);
 }
+
 TEST_F(brawls, guardOnlyAfterTheBlowThatWasAskedForJustBefore) {
     stand();
     tap(keyCode::F4);
@@ -121,6 +132,7 @@ TEST_F(brawls, goOnWithAComboThoughTheOneBeforeEndsLate) {
         play(2);
     }
 }
+
 TEST_F(brawls, rollOutOfAGuardAtOnceOrNotAtAll) {
     stand();
     tap(keyCode::F4);
@@ -154,6 +166,7 @@ TEST_F(brawls, lookNoLongerCloserWhenTheyBeginInACrouch) {
     tap(keyCode::Mouse0, 2);
     EXPECT_EQ(rig->mainCamera->fieldOfView, width);
 }
+
 TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
     stand();
     fists->alwaysRaiseFistsToBlock = true;
@@ -161,24 +174,27 @@ TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
     hands.press(keyCode::Mouse1), play(1);
     EXPECT_TRUE(fists->blockActive);
 }
+
 TEST_F(brawls, guardOnceTheyHaveLandedOrRisen) {
-    for (const bool armed : {true, false}) for (const bool falls : {true, false}) {
-        SCOPED_TRACE(std::string(armed ? "sword" : "fists") + (falls ? ", felled" : ", leapt"));
-        stand();
-        fists->alwaysRaiseFistsToBlock = true;
-        if (armed) takeSword();
-        if (falls) player->send("pushCharacterWithoutForce"), play(0.2f);
-        else tap(keyCode::Space, 0.2f);
-        hands.press(keyCode::Mouse1), play(0.1f);
-        const auto guards = [&] { return armed ? player->get<grabbedObjectMeleeAttackSystem>()->blockActive : fists->blockActive; };
-        EXPECT_FALSE(guards());
-        play(falls ? 4 : 1.2f);
-        EXPECT_TRUE(guards());
-        hands.release(keyCode::Mouse1), play(0.1f);
-        EXPECT_FALSE(guards());
-        world().clear(true);
-    }
+    for (const bool armed : {true, false})
+        for (const bool falls : {true, false}) {
+            SCOPED_TRACE(std::string(armed ? "sword" : "fists") + (falls ? ", felled" : ", leapt"));
+            stand();
+            fists->alwaysRaiseFistsToBlock = true;
+            if (armed) takeSword();
+            if (falls) player->send("pushCharacterWithoutForce"), play(0.2f);
+            else tap(keyCode::Space, 0.2f);
+            hands.press(keyCode::Mouse1), play(0.1f);
+            const auto guards = [&] { return armed ? player->get<grabbedObjectMeleeAttackSystem>()->blockActive : fists->blockActive; };
+            EXPECT_FALSE(guards());
+            play(falls ? 4 : 1.2f);
+            EXPECT_TRUE(guards());
+            hands.release(keyCode::Mouse1), play(0.1f);
+            EXPECT_FALSE(guards());
+            world().clear(true);
+        }
 }
+
 TEST_F(brawls, dodgeWithABladeOrStrikeWithItNeverBoth) {
     stand();
     takeSword();
@@ -205,7 +221,12 @@ TEST_F(brawls, dodgeWithABladeOrStrikeWithItNeverBoth) {
 }
 
 TEST_F(brawls, areAsCloseOnWhatMovesAndOnSlopesAsOnTheGround) {
-    struct { const char* where; vector3 speed; float tilt; } cases[] = {{"still", {}, 0}, {"a lift", {0, 2, 0}, 0}, {"a wagon", {4, 0, 0}, 0}, {"uphill", {}, -15}};
+    struct {
+        const char* where;
+        vector3 speed;
+        float tilt;
+    } cases[] = {{"still", {}, 0}, {"a lift", {0, 2, 0}, 0}, {"a wagon", {4, 0, 0}, 0}, {"uphill", {}, -15}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         stand(R"({ "name": "floor2", "localPosition": [0, 9, 0], "boxCollider": { "size": [12, 0.3, 12] }, "rigidBody": { "isKinematic": true } }, )");
@@ -215,7 +236,10 @@ TEST_F(brawls, areAsCloseOnWhatMovesAndOnSlopesAsOnTheGround) {
         foe->transform.setPosition(ground.pointToWorld({0, 0.15f, 2}));
         foe->transform.setParent(&ground);
         body().setPosition(ground.pointToWorld({0, 0.17f, -1}));
-        const auto ride = [&](float time) { for (const double end = gameTime().time + time; gameTime().time < end; play(0.02f)) ground.setPosition(ground.position() + c.speed * 0.02f); };
+        const auto ride = [&](float time) {
+            for (const double end = gameTime().time + time; gameTime().time < end; play(0.02f))
+                ground.setPosition(ground.position() + c.speed * 0.02f);
+        };
         ride(0.5f);
         const auto slide = player->get<matchPlayerToTargetSystem>();
         slide->addCharacterAround(ref<transform>(&foe->transform));
@@ -225,6 +249,7 @@ TEST_F(brawls, areAsCloseOnWhatMovesAndOnSlopesAsOnTheGround) {
         world().clear(true);
     }
 }
+
 TEST_F(brawls, turnToWhomOneLooksAtOnHalfAScreenToo) {
     for (const float height : {1.f, 0.5f}) {
         stand();
@@ -240,25 +265,34 @@ TEST_F(brawls, turnToWhomOneLooksAtOnHalfAScreenToo) {
 TEST_F(brawls, goRoundTheFoeForAsLongAsOneLooksAtHim) {
     shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo> firing;
     ref<meleeWeaponRangeAttacksManager> staff;
-    struct { const char* how; std::function<void()> before, then; } cases[] = {
-        {"with a sword", [&] { takeSword(); }, [] {}},
-        {"with fists", [&] { tap(keyCode::F4); }, [] {}},
-        {"after an aimed cut", [&] { takeSword(); }, [&] { tap(keyCode::T), tap(keyCode::T); }},
-        {"after a shot of the sword", [&] {
-             takeSword();
-             const auto blades = player->get<grabbedObjectMeleeAttackSystem>();
-             blades->getCurrentGrabbedObjectTransform()->object().add<meleeWeaponRangeAttacksSystem>()->rangeWeaponInfoList = {std::make_shared<meleeWeaponRangeAttacksSystem::rangeWeaponInfo>()};
-             staff = player->add<meleeWeaponRangeAttacksManager>();
-             firing = std::make_shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo>();
-             firing->useStrafeMode = true;
-             firing->mainSimpleWeaponSystem = build(R"({ "soundSource": {}, "simpleWeaponSystem": {} })")->get<simpleWeaponSystem>();
-             staff->rangeWeaponSystemInfoList = {firing};
-             staff->mainPlayerController = player->get<playerController>();
-             staff->mainGrabbedObjectMeleeAttackSystem = blades;
-             staff->setMeleeWeaponRangeAttackManagerActiveState(true);
-             staff->startFireCurrentRangeWeapon();
-         }, [&] { staff->stopFireCurrentRangeWeapon(); }},
+
+    struct {
+        const char* how;
+        std::function<void()> before, then;
+    } cases[] = {
+            {"with a sword", [&] { takeSword(); }, [] {}},
+            {"with fists", [&] { tap(keyCode::F4); }, [] {}},
+            {"after an aimed cut", [&] { takeSword(); }, [&] { tap(keyCode::T), tap(keyCode::T); }},
+            {"after a shot of the sword",
+                    [&] {
+                        takeSword();
+                        const auto blades = player->get<grabbedObjectMeleeAttackSystem>();
+                        blades->getCurrentGrabbedObjectTransform()->object().add<meleeWeaponRangeAttacksSystem>()->rangeWeaponInfoList = {
+                                std::make_shared<meleeWeaponRangeAttacksSystem::rangeWeaponInfo>()};
+                        staff = player->add<meleeWeaponRangeAttacksManager>();
+                        firing = std::make_shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo>();
+                        firing->useStrafeMode = true;
+                        firing->mainSimpleWeaponSystem =
+                                build(R"({ "soundSource": {}, "simpleWeaponSystem": {} })")->get<simpleWeaponSystem>();
+                        staff->rangeWeaponSystemInfoList = {firing};
+                        staff->mainPlayerController = player->get<playerController>();
+                        staff->mainGrabbedObjectMeleeAttackSystem = blades;
+                        staff->setMeleeWeaponRangeAttackManagerActiveState(true);
+                        staff->startFireCurrentRangeWeapon();
+                    },
+                    [&] { staff->stopFireCurrentRangeWeapon(); }},
     };
+
     expectAnyLog();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.how);
@@ -273,6 +307,7 @@ TEST_F(brawls, goRoundTheFoeForAsLongAsOneLooksAtHim) {
         world().clear(true);
     }
 }
+
 TEST_F(brawls, leaveNoSlowMotionBehindWhenTheGameTakesTheCharacter) {
     stand(R"({ "name": "time", "timeBullet": { "timeBulletEnabled": true } }, )");
     takeSword();
@@ -286,20 +321,25 @@ TEST_F(brawls, leaveNoSlowMotionBehindWhenTheGameTakesTheCharacter) {
 
 TEST_F(brawls, findTheFoeAmongAnyNumberOfZones) {
     for (int i = 0; i < 40; ++i) build(R"({ "name": "zone", "sphereCollider": { "radius": 8, "isTrigger": true } })");
-    const auto fist = build(R"({ "name": "fist", "sphereCollider": { "radius": 0.2, "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true } })")->get<hitCombat>();
+    const auto fist = build(
+            R"({ "name": "fist", "sphereCollider": { "radius": 0.2, "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true } })")
+                              ->get<hitCombat>();
     const auto post = build(R"({ "name": "post", "boxCollider": { "size": [0.1, 2, 0.1] }, "hurtable": {} })")->get<hurtable>();
     play(0.1f);
     fist->setCurrentState(true);
     play(0.1f);
     EXPECT_EQ(post->hits, 1);
 }
+
 TEST_F(brawls, areHeardOnceABlow) {
     stand();
-    const auto foe = makeFoe({0, 0, 1}, R"(, "witness": {}, "damageHitReactionSystem": { "damageStateInfoList": [ { "damageStateRange": [1, 90], "eventOnDamageState": [ { "call": "hear", "with": "ouch" } ] } ] })");
+    const auto foe = makeFoe({0, 0, 1},
+            R"(, "witness": {}, "damageHitReactionSystem": { "damageStateInfoList": [ { "damageStateRange": [1, 90], "eventOnDamageState": [ { "call": "hear", "with": "ouch" } ] } ] })");
     tap(keyCode::F4);
     tap(keyCode::Mouse0);
     EXPECT_EQ(foe->get<witness>()->take(), "ouch");
 }
+
 TEST_F(brawls, changeNothingInHowOneTakesBullets) {
     stand();
     const auto foe = makeFoe({0, 0, 2}, R"(, "damageHitReactionSystem": { "hitReactionActive": true })");
@@ -308,12 +348,14 @@ TEST_F(brawls, changeNothingInHowOneTakesBullets) {
     for (const bool up : {true, false}) its->inputSetBlockState(up), play(0.3f);
     EXPECT_TRUE(foe->get<damageHitReactionSystem>()->hitReactionActive);
 }
+
 TEST_F(brawls, rewardTheFirstDodgeHoweverLongTheNextOneHasToWait) {
     const auto dodge = build(R"({ "perfectDodgeSystem": { "useCoolDown": true, "coolDownAmount": 60 } })")->get<perfectDodgeSystem>();
     frames(1);
     dodge->activatePerfectDodge();
     EXPECT_TRUE(dodge->perfectDodgeActive);
 }
+
 TEST_F(brawls, tellWhoeverTunesThemWhatTheyDo) {
     stand();
     expectAnyLog();
@@ -322,16 +364,21 @@ TEST_F(brawls, tellWhoeverTunesThemWhatTheyDo) {
     for (const auto& limb : fists->combatLimbList) limb->hitCombatManager->showDebugPrint = true;
     const auto punches = fists->getCombatTypeInfoByName("Punches");
     punches->useMinTimeToChangeCombo = true;
-    punches->combatAttackInfoList[1]->damageTriggerActiveInfoList.back()->delayToActiveTrigger = 60;      // meant as a percentage
+    punches->combatAttackInfoList[1]->damageTriggerActiveInfoList.back()->delayToActiveTrigger = 60;  // meant as a percentage
     tap(keyCode::Mouse0), tap(keyCode::Mouse0);
     fists->useAttack("Kicks");
-    for (const char* line : {" attack Left Punch", "Checking info of the combo counter of Left Punch", "can play next attack", "next attack Right Punch", "checking if combo change is possible", "setting can be blocked state "})
+    for (const char* line : {" attack Left Punch", "Checking info of the combo counter of Left Punch", "can play next attack",
+                 "next attack Right Punch", "checking if combo change is possible", "setting can be blocked state "})
         EXPECT_TRUE(std::ranges::any_of(logged(), [&](const logLine& l) { return l.text.starts_with(line); })) << line;
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.level == severity::error; })) << "a window that never opens";
 }
+
 TEST_F(brawls, haveFeetAsLargeAsDataMakesThem) {
     stand();
-    const auto large = build(R"({ "template": "characterBody" })")->transform.find("gravityCenter/COM/model/hips/leftUpperLeg/leftLowerLeg/leftFoot/blow")->object().get<sphereCollider>();
+    const auto large = build(R"({ "template": "characterBody" })")
+                               ->transform.find("gravityCenter/COM/model/hips/leftUpperLeg/leftLowerLeg/leftFoot/blow")
+                               ->object()
+                               .get<sphereCollider>();
     const float before = large->radius;
     play(0.1f);
     EXPECT_EQ(large->radius, before);

@@ -3,6 +3,7 @@
 
 /// The game's own player with his fists up.
 class guardsByHand : public viewTest {};
+
 TEST_F(guardsByHand, stayUpWhileTheirKeyIsHeld) {
     makePlayer();
     const auto fists = body().object().get<closeCombatSystem>();

@@ -12,14 +12,19 @@ protected:
     void SetUp() override {
         viewTest::SetUp();
         makePlayer();
-        foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
+        foe = build(
+                R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
+                      ->get<health>();
         play(0.5f);
     }
+
     sceneObject& player() const { return rig->playerControllerManager->object(); }
+
     void press(keyCode key) {
         hands.tap(key);
         play(0.05f);
     }
+
     ref<health> foe;
 };
 
@@ -62,6 +67,7 @@ TEST_F(fightingPlayer, whoWantsToLookThroughHisOwnEyesLowersHisFists) {
     press(keyCode::V);
     EXPECT_TRUE(rig->isFirstPersonActive());
 }
+
 TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
     foe->setInvincibleState(true);
     player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
@@ -74,8 +80,10 @@ TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
     }
     EXPECT_GT(least, 0.8f);
 }
+
 TEST_F(fightingPlayer, aShieldAloneLeavesAFistToStrikeWith) {
-    player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/onlyShield", "localPosition": [0.5, 0.5, 0] })"));
+    player().get<grabObjects>()
+            ->grabPhysicalObjectExternally(build(R"({ "template": "blades/onlyShield", "localPosition": [0.5, 0.5, 0] })"));
     play(0.7f);
     play(0.6f);
     const float before = foe->healthAmount;

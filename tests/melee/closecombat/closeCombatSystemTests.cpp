@@ -14,6 +14,7 @@
 class fists : public characterScene {
 protected:
     using info = closeCombatSystem;
+
     void standReady(vector3 place = {}) {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
         makeCharacter(place);
@@ -23,7 +24,8 @@ protected:
         fighter->combatSystemEnabled = fighter->blockEnabled = true;
         fighter->layerMaskToDamage = layerMask::all;
         fighter->blockDamageProtectionAmount = 0.5f;
-        const auto fist = build(R"({ "name": "fist", "sphereCollider": { "radius": 0.15, "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true } })");
+        const auto fist = build(
+                R"({ "name": "fist", "sphereCollider": { "radius": 0.15, "isTrigger": true }, "hitCombat": { "storeDetectedObjectOnList": true } })");
         fist->transform.setParent(&body->transform, false);
         fist->transform.setLocalPosition({0, 1.2f, 0.8f});
         fighter->addCombatPlace("hand", 10, fist, colliderPlace::left_arm);
@@ -31,6 +33,7 @@ protected:
         seconds(0.2f);
         fighter->setCurrentPlayerMode(true);
     }
+
     shared<info::combatTypeInfo> add(const std::string& name, const std::vector<std::string>& attacks) {
         const auto made = std::make_shared<info::combatTypeInfo>();
         made->Name = name;
@@ -52,22 +55,27 @@ protected:
         fighter->combatTypeInfoList.push_back(made);
         return made;
     }
+
     ref<hurtable> foe() {
         const auto post = makeBox({0, 1.2f, 1}, {0.5f, 2, 0.5f});
         return post->add<hurtable>();
     }
+
     /// The name of the attack that plays; empty between combos.
     std::string playing() const { return combo->attackActive ? combo->combatAttackInfoList[combo->comboCounter]->Name : ""; }
+
     void punch() {
         const std::string before = playing();
         fighter->inputAttack("Punches");
         if (playing() != before) fighter->setAttackStartState(playing());
     }
-    void ends() {                              // of the clip that plays
+
+    void ends() {  // of the clip that plays
         const std::string before = playing();
         fighter->setAttackEndState(before);
         if (!playing().empty()) fighter->setAttackStartState(playing());
     }
+
     ref<closeCombatSystem> fighter;
     ref<health> life;
     shared<info::combatTypeInfo> combo;
@@ -79,7 +87,7 @@ TEST_F(fists, hurtOnceAnAttackAtAnyFrameRate) {
         const auto post = foe();
         punch();
         seconds(0.08f);
-        EXPECT_EQ(post->hits, 0);                       // it winds up
+        EXPECT_EQ(post->hits, 0);  // it winds up
         seconds(0.22f);
         EXPECT_EQ(post->hits, 1);
         EXPECT_FALSE(fighter->combatLimbList[0]->hitCombatManager->currentlyEnabled);
@@ -92,6 +100,7 @@ TEST_F(fists, hurtOnceAnAttackAtAnyFrameRate) {
         EXPECT_FALSE(fighter->combatPlaying);
     });
 }
+
 TEST_F(fists, hurtForAMomentEvenBetweenTwoPhysicsSteps) {
     playAt(400);
     standReady();
@@ -108,14 +117,14 @@ TEST_F(fists, chainWhatIsAskedForInTimeAndKeepOrPunishWhatComesEarly) {
     seconds(0.26f);
     punch();
     EXPECT_EQ(playing(), "two");
-    fighter->setAttackEndState("one");                  // of the clip before: too late to matter
+    fighter->setAttackEndState("one");  // of the clip before: too late to matter
     EXPECT_EQ(playing(), "two");
-    punch();                                            // early: kept for the end of this one
+    punch();  // early: kept for the end of this one
     EXPECT_EQ(playing(), "two");
     seconds(0.3f);
     ends();
     EXPECT_EQ(playing(), "three");
-    punch();                                            // there is no fourth
+    punch();  // there is no fourth
     ends();
     EXPECT_EQ(playing(), "");
 
@@ -126,11 +135,12 @@ TEST_F(fists, chainWhatIsAskedForInTimeAndKeepOrPunishWhatComesEarly) {
     EXPECT_EQ(playing(), "");
     EXPECT_FALSE(fighter->combatPlaying);
 
-    punch();                                            // a clip that never says that it is over
+    punch();  // a clip that never says that it is over
     seconds(0.5f);
     EXPECT_FALSE(fighter->combatPlaying);
     EXPECT_TRUE(character->canPlayerMove());
 }
+
 TEST_F(fists, goOverToAnotherComboOnlyWhereTheFirstOneLetsThem) {
     standReady();
     const auto kicks = add("Kicks", {"kick", "one"});
@@ -145,7 +155,7 @@ TEST_F(fists, goOverToAnotherComboOnlyWhereTheFirstOneLetsThem) {
     EXPECT_EQ(playing(), "");
     seconds(0.25f);
     fighter->useAttack("Kicks");
-    fighter->setAttackStartState("one");                // both have it: it is the second of this one
+    fighter->setAttackStartState("one");  // both have it: it is the second of this one
     EXPECT_EQ(fighter->combatLimbList[0]->hitCombatManager->currentCombatTypeIndex, 1);
     EXPECT_EQ(fighter->combatLimbList[0]->hitCombatManager->currentAttackIndex, 1);
 }
@@ -170,6 +180,7 @@ TEST_F(fists, guardAgainAfterABlowAsLongAsTheKeyIsHeld) {
         world().clear(true);
     }
 }
+
 TEST_F(fists, strikeWhileTheGuardIsOnItsWayBack) {
     standReady();
     fighter->inputSetBlockState(true);
@@ -177,11 +188,12 @@ TEST_F(fists, strikeWhileTheGuardIsOnItsWayBack) {
     seconds(0.3f);
     ends();
     seconds(0.16f);
-    fighter->inputAttack("Punches");                    // its clip has yet to begin
+    fighter->inputAttack("Punches");  // its clip has yet to begin
     seconds(0.08f);
     EXPECT_TRUE(fighter->combatPlaying);
     EXPECT_FALSE(fighter->blockActive);
 }
+
 TEST_F(fists, takeLongerWhileTheyAreSlowedDown) {
     atAllRates([&] {
         standReady();
@@ -198,6 +210,7 @@ TEST_F(fists, takeLongerWhileTheyAreSlowedDown) {
         EXPECT_FALSE(fighter->combatPlaying);
     });
 }
+
 TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
     for (const int way : {0, 1, 2}) {
         SCOPED_TRACE(way);
@@ -207,13 +220,13 @@ TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
         seconds(0.14f);
         EXPECT_FALSE(character->acceptsMoveInput());
         EXPECT_TRUE(fighter->combatLimbList[0]->hitCombatManager->currentlyEnabled);
-        if (way == 0) fighter->enableOrDisableTriggers(false);      // knocked down
+        if (way == 0) fighter->enableOrDisableTriggers(false);  // knocked down
         if (way == 1) fighter->setEnabled(false);
         if (way == 2) fighter->stopAllAttacks();
         EXPECT_FALSE(fighter->combatPlaying);
         EXPECT_TRUE(character->acceptsMoveInput());
         const int hits = post->hits;
-        fighter->setAttackStartState("one");            // a clip that began just before
+        fighter->setAttackStartState("one");  // a clip that began just before
         seconds(0.3f);
         EXPECT_EQ(post->hits, hits);
         world().clear(true);
@@ -232,7 +245,9 @@ protected:
         fighter = body().object().get<closeCombatSystem>();
         ASSERT_TRUE(fighter->currentPlayerMode);
     }
+
     int stance() const { return rig->playerControllerManager->currentIdleID; }
+
     ref<closeCombatSystem> fighter;
 };
 
@@ -243,7 +258,7 @@ TEST_F(raisedFists, stayUpWhereverOneGoes) {
     play(0.5f);
     EXPECT_EQ(stance(), up);
     hands.release(keyCode::W);
-    play(12);                                           // long enough to look around
+    play(12);  // long enough to look around
     EXPECT_EQ(stance(), up);
     hands.press(keyCode::Mouse1);
     play(0.1f);
@@ -255,6 +270,7 @@ TEST_F(raisedFists, stayUpWhereverOneGoes) {
     EXPECT_FALSE(fighter->currentPlayerMode);
     EXPECT_NE(stance(), up);
 }
+
 TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
     const auto carrier = body().object().get<grabObjects>();
     const auto crate = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })");
@@ -265,30 +281,37 @@ TEST_F(raisedFists, doNotStrikeWithWhatTheyCarry) {
     play(0.1f);
     EXPECT_FALSE(fighter->combatPlaying);
 }
+
 TEST_F(raisedFists, meetWhoStandsBeforeThemWithEachBlow) {
-    for (const float rate : {30.f, 60.f, 144.f}) for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
-        const auto foe = build(R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")->get<health>();
-        body().object().get<matchPlayerToTargetSystem>()->addCharacterAround(ref<transform>(&foe->object().transform));      // one goes after those who reel back
-        play(0.3f, rate);
-        hands.tap(key);
-        play(0.05f, rate);
-        const auto combo = fighter->getCombatTypeInfoByName(fighter->currentComboInProcessName);
-        ASSERT_TRUE(combo);
-        for (const auto& attack : combo->combatAttackInfoList) {
-            SCOPED_TRACE(attack->Name + " at " + std::to_string(rate));
-            const float before = foe->healthAmount;
-            play(attack->duration() * 0.7f, rate);
-            EXPECT_LT(foe->healthAmount, before);
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const keyCode key : {keyCode::Mouse0, keyCode::T}) {
+            const auto foe = build(
+                    R"({ "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
+                                     ->get<health>();
+            body().object()
+                    .get<matchPlayerToTargetSystem>()
+                    ->addCharacterAround(ref<transform>(&foe->object().transform));  // one goes after those who reel back
+            play(0.3f, rate);
             hands.tap(key);
             play(0.05f, rate);
+            const auto combo = fighter->getCombatTypeInfoByName(fighter->currentComboInProcessName);
+            ASSERT_TRUE(combo);
+            for (const auto& attack : combo->combatAttackInfoList) {
+                SCOPED_TRACE(attack->Name + " at " + std::to_string(rate));
+                const float before = foe->healthAmount;
+                play(attack->duration() * 0.7f, rate);
+                EXPECT_LT(foe->healthAmount, before);
+                hands.tap(key);
+                play(0.05f, rate);
+            }
+            world().destroy(&foe->object());
+            play(1, rate);
+            body().setPosition({});
+            body().setRotation({});
+            play(0.2f, rate);
         }
-        world().destroy(&foe->object());
-        play(1, rate);
-        body().setPosition({});
-        body().setRotation({});
-        play(0.2f, rate);
-    }
 }
+
 TEST_F(raisedFists, restWhileOneStaggers) {
     const auto player = rig->playerControllerManager;
     for (const std::string hit : {"Hit From Front", "Hit From Back", "Hit From Right", "Hit From Left", "Thrown Back", "Blade Bounces"}) {
@@ -305,10 +328,11 @@ TEST_F(raisedFists, restWhileOneStaggers) {
         play(1);
     }
 }
+
 TEST_F(raisedFists, strikeTheSameBlowTwiceHoweverOneClicks) {
     auto& blows = fighter->getCombatTypeInfoByName("Punches")->combatAttackInfoList;
     blows[1] = std::make_shared<closeCombatSystem::combatAttackInfo>(*blows[0]);
-    for (const float wait : {0.3f, 0.36f, 0.4f}) {      // the later ones begin while the clip of the first one ends
+    for (const float wait : {0.3f, 0.36f, 0.4f}) {  // the later ones begin while the clip of the first one ends
         SCOPED_TRACE(wait);
         hands.tap(keyCode::Mouse0), play(wait);
         hands.tap(keyCode::Mouse0), play(0.15f);
@@ -316,8 +340,10 @@ TEST_F(raisedFists, strikeTheSameBlowTwiceHoweverOneClicks) {
         play(1.5f);
     }
 }
+
 TEST_F(raisedFists, hitThoughNobodyLooks) {
-    const char* who = R"({ "template": "characterBody", "tag": "enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
+    const char* who =
+            R"({ "template": "characterBody", "tag": "enemy", "localPosition": [10, 0, 0], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })";
     const auto unseen = build(who)->get<closeCombatSystem>();
     const auto foe = build(who)->get<health>();
     foe->object().transform.setPosition({10, 0, 0.9f});

@@ -24,29 +24,43 @@ class edgesTests : public testScene {
 protected:
     /// A level cut at a height of one metre that pushes to the right.
     ref<sliceSystem> blade(const std::string& settings = "") {
-        return build(R"({ "name": "blade", "localPosition": [0, 1, 0], "sliceSystem": { "cutOverlapBoxSize": [2, 0.1, 2], "targetToDamageLayer": ["Default"], "activateDamageOnSlice": true,
+        return build(
+                R"({ "name": "blade", "localPosition": [0, 1, 0], "sliceSystem": { "cutOverlapBoxSize": [2, 0.1, 2], "targetToDamageLayer": ["Default"], "activateDamageOnSlice": true,
             "damageAmountToApplyOnSlice": 5, "applyForcesOnObjectsDetected": true, "addForceMultiplier": 3, "forceMode": "impulse", "cutPositionTransform": ".", "cutDirectionTransform": ".",
-            "planeDefiner1": ".", "planeDefiner2": "ahead", "planeDefiner3": "aside")" + settings + R"( }, "children": [{ "name": "ahead", "localPosition": [0, 0, 1] }, { "name": "aside", "localPosition": [1, 0, 0] }] })")->get<sliceSystem>();
+            "planeDefiner1": ".", "planeDefiner2": "ahead", "planeDefiner3": "aside")"
+                + settings
+                + R"( }, "children": [{ "name": "ahead", "localPosition": [0, 0, 1] }, { "name": "aside", "localPosition": [1, 0, 0] }] })")
+                ->get<sliceSystem>();
     }
+
     ref<sceneObject> crate(const std::string& surface) {
-        return build(R"({ "name": "crate", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "rigidBody": { "mass": 10, "useGravity": false }, "hurtable": {}, )" + surface + R"("witness": {} })");
+        return build(
+                R"({ "name": "crate", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "rigidBody": { "mass": 10, "useGravity": false }, "hurtable": {}, )"
+                + surface + R"("witness": {} })");
     }
+
     /// What a closed shape holds; the faces of an open one, or of one inside out, add up to something else.
     static float volume(const meshShape& shape) {
         float sum = 0;
         for (const auto& part : shape.partTriangles)
-            for (std::size_t i = 0; i + 2 < part.size(); i += 3) sum += dot(shape.positions[part[i]], cross(shape.positions[part[i + 1]], shape.positions[part[i + 2]])) / 6;
+            for (std::size_t i = 0; i + 2 < part.size(); i += 3)
+                sum += dot(shape.positions[part[i]], cross(shape.positions[part[i + 1]], shape.positions[part[i + 2]])) / 6;
         return sum;
     }
 };
 
 TEST_F(edgesTests, bothHalvesOfAShapeAreClosed) {
-    struct { const char* shape; vector3 point, normal; float upper, lower; } cases[] = {
-        {"box 1 1 1", {0, 0.2f, 0}, vector3::up, 0.3f, 0.7f},
-        {"box 2 1 1", {}, normalized(vector3{1, 1, 0}), 1, 1},
-        {"box 1 1 1", {0.5f, 0.5f, 0.5f}, normalized(vector3{1, 1, 1}), 0, 1},
-        {"tube 1 4 0.1", {0, 1, 0}, vector3::up, 0, 0},
+    struct {
+        const char* shape;
+        vector3 point, normal;
+        float upper, lower;
+    } cases[] = {
+            {"box 1 1 1", {0, 0.2f, 0}, vector3::up, 0.3f, 0.7f},
+            {"box 2 1 1", {}, normalized(vector3{1, 1, 0}), 1, 1},
+            {"box 1 1 1", {0.5f, 0.5f, 0.5f}, normalized(vector3{1, 1, 1}), 0, 1},
+            {"tube 1 4 0.1", {0, 1, 0}, vector3::up, 0, 0},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.shape);
         const meshShape& whole = assetNamed<mesh>(c.shape)->shape();
@@ -57,13 +71,20 @@ TEST_F(edgesTests, bothHalvesOfAShapeAreClosed) {
         EXPECT_EQ(halves.areThicker(0.01f), c.upper > 0);
     }
 }
+
 TEST_F(edgesTests, aCutPartsWhatMayBeCutAndStrikesTheRest) {
-    struct { const char* surface; bool isCut; int hits; float speed; } cases[] = {
-        {R"("surfaceToSlice": {}, )", true, 0, 0},
-        {R"("surfaceToSlice": { "useLimitedNumberOfCuts": true }, )", false, 1, 3},
-        {R"("surfaceToSlice": { "cutSurfaceEnabled": false }, )", false, 1, 0},
-        {"", false, 1, 3},
+    struct {
+        const char* surface;
+        bool isCut;
+        int hits;
+        float speed;
+    } cases[] = {
+            {R"("surfaceToSlice": {}, )", true, 0, 0},
+            {R"("surfaceToSlice": { "useLimitedNumberOfCuts": true }, )", false, 1, 3},
+            {R"("surfaceToSlice": { "cutSurfaceEnabled": false }, )", false, 1, 0},
+            {"", false, 1, 3},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.surface);
         const auto cut = blade();
@@ -81,6 +102,7 @@ TEST_F(edgesTests, aCutPartsWhatMayBeCutAndStrikesTheRest) {
         world().clear(true);
     }
 }
+
 TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
     const auto cut = blade();
@@ -94,7 +116,7 @@ TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     EXPECT_FALSE(foot->get<rigidBody>());
     EXPECT_NEAR(top->get<meshRenderer>()->box().low().y, 1.5f, 0.01f);
     EXPECT_NEAR(foot->get<meshRenderer>()->box().high().y, 1.5f, 0.01f);
-    cut->activateCut();                        // too soon for them
+    cut->activateCut();  // too soon for them
     EXPECT_EQ(world().allWithTag("box").size(), 2u);
     seconds(0.4f);
     top->get<rigidBody>()->addForce({2, 0, 0}, forceMode::velocityChange);
@@ -102,8 +124,13 @@ TEST_F(edgesTests, thePiecesAreWhereTheWholeWasAndFallApart) {
     cut->activateCut();
     EXPECT_EQ(world().allWithTag("box").size(), 3u);
 }
+
 TEST_F(edgesTests, whatStillRestsOnSomethingStays) {
-    struct { const char* what; std::vector<float> heights; } cases[] = {{"low", {0.3f}}, {"twice", {1.5f, 0.9f}}};
+    struct {
+        const char* what;
+        std::vector<float> heights;
+    } cases[] = {{"low", {0.3f}}, {"twice", {1.5f, 0.9f}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [20, 1, 20] } })");
@@ -121,11 +148,13 @@ TEST_F(edgesTests, whatStillRestsOnSomethingStays) {
         world().clear(true);
     }
 }
+
 TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
     for (const bool staysInside : {true, false}) {
         SCOPED_TRACE(staysInside);
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "layer": "Ground", "boxCollider": { "size": [60, 1, 60] } })");
-        const auto victim = build(R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
+        const auto victim = build(
+                R"({ "name": "victim", "template": "characterBody", "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "witness": {},
             "surfaceToSlice": { "objectIsCharacter": true, "useEventOnCut": true, "eventOnCut": [ { "call": "hear", "with": "cut" } ] } })");
         const auto cut = blade();
         cut->targetToDamageLayer = layerMask::all;
@@ -140,6 +169,7 @@ TEST_F(edgesTests, theLivingFallAndDieOrGetUpAgain) {
         world().clear(true);
     }
 }
+
 TEST_F(edgesTests, whoCutsIsSpared) {
     const auto cut = blade();
     const auto owner = crate("");
@@ -148,24 +178,29 @@ TEST_F(edgesTests, whoCutsIsSpared) {
     cut->activateCut();
     EXPECT_EQ(owner->get<hurtable>()->hits, 0);
 }
+
 TEST_F(edgesTests, onlyTheThingItselfIsCut) {
     bool sliced = false;
     ref<sceneObject> upper, lower;
-    const auto axe = build(R"({ "name": "axe", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 0.2 0.2 2" }, "rigidBody": { "isKinematic": true } })");
+    const auto axe = build(
+            R"({ "name": "axe", "localPosition": [0, 1.2, 0], "meshRenderer": { "mesh": "box 0.2 0.2 2" }, "rigidBody": { "isKinematic": true } })");
     const auto thing = crate("");
     axe->transform.setParent(&thing->transform);
     sliceSystemUtils::sliceObject({0, 1.2f, 0}, thing, vector3::up, {}, sliced, upper, lower);
     ASSERT_TRUE(sliced);
     EXPECT_NEAR(volume(upper->get<meshRenderer>()->mesh()->shape()), 0.5f, 0.001f);
-    const auto person = build(R"({ "name": "person", "template": "characterBody", "playerController": { "usedByAI": true }, "children": [ { "name": "hat", "localPosition": [0, 1, 0], "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
+    const auto person = build(
+            R"({ "name": "person", "template": "characterBody", "playerController": { "usedByAI": true }, "children": [ { "name": "hat", "localPosition": [0, 1, 0], "meshRenderer": { "mesh": "box 1 1 1" } } ] })");
     sliceSystemUtils::sliceObject({0, 1, 0}, person, vector3::up, {}, sliced, upper, lower);
     EXPECT_FALSE(sliced);
 }
+
 TEST_F(edgesTests, aThingShattersIntoThatManyPieces) {
     const auto thing = crate("");
     EXPECT_TRUE(sliceSystemUtils::shatterObject(thing, 6, {}, 0, forceMode::impulse, {}, thing->transform.position(), {}, {}));
     float sum = 0;
-    for (const auto& piece : world().all<meshRenderer>()) if (&piece->object() != &*thing) sum += volume(piece->mesh()->shape());
+    for (const auto& piece : world().all<meshRenderer>())
+        if (&piece->object() != &*thing) sum += volume(piece->mesh()->shape());
     EXPECT_NEAR(sum, 1, 0.01f);
     EXPECT_EQ(world().all<meshRenderer>().size(), 7u);
     EXPECT_FALSE(sliceSystemUtils::shatterObject(build(R"({ "name": "air" })"), 6, {}, 0, forceMode::impulse, {}, {}, {}, {}));
@@ -183,7 +218,9 @@ protected:
         cutting = body->get<cuttingModeSystem>();
         view = cutting->mainPlayerCamera;
     }
+
     float swing() const { return cutting->cuttingPanelFirstReferenceTransform->localPosition().x; }
+
     ref<sceneObject> body;
     ref<cuttingModeSystem> cutting;
     ref<playerCamera> view;
@@ -197,7 +234,7 @@ TEST_F(edgesPlayerTests, cutsSwingFromSideToSideOneAtATime) {
         EXPECT_NEAR(swing(), 1.3f, 0.001f);
         cutting->inputActivateCut();
         seconds(0.1f);
-        cutting->inputActivateCut();               // too soon
+        cutting->inputActivateCut();  // too soon
         seconds(0.25f);
         EXPECT_NEAR(swing(), -1.3f, 0.02f);
         EXPECT_FALSE(cutting->cuttingInProcess);
@@ -208,6 +245,7 @@ TEST_F(edgesPlayerTests, cutsSwingFromSideToSideOneAtATime) {
         EXPECT_FALSE(cutting->cuttingInProcess);
     });
 }
+
 TEST_F(edgesPlayerTests, eachCutCostsBreath) {
     play();
     const auto breath = body->get<staminaSystem>();
@@ -216,11 +254,16 @@ TEST_F(edgesPlayerTests, eachCutCostsBreath) {
     cutting->inputActivateCut();
     EXPECT_NEAR(breath->staminaAmount, before - cutting->staminaToUseOnSlice, 0.1f);
 }
+
 TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
-    struct { const char* how; std::function<void()> end; } ends[] = {
-        {"a key", [&] { cutting->setCuttingModeActiveState(false); }},
-        {"switched off", [&] { body->setActive(false); }},
+    struct {
+        const char* how;
+        std::function<void()> end;
+    } ends[] = {
+            {"a key", [&] { cutting->setCuttingModeActiveState(false); }},
+            {"switched off", [&] { body->setActive(false); }},
     };
+
     for (const auto& c : ends) {
         SCOPED_TRACE(c.how);
         play();
@@ -249,6 +292,7 @@ TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
         world().clear(true);
     }
 }
+
 TEST_F(edgesPlayerTests, anAimedCutHurtsWhoStandsInItsWay) {
     play();
     const auto other = world().find("other");
@@ -259,6 +303,7 @@ TEST_F(edgesPlayerTests, anAimedCutHurtsWhoStandsInItsWay) {
     cutting->inputActivateCut();
     EXPECT_EQ(other->get<health>()->healthAmount, before - 30);
 }
+
 TEST_F(edgesPlayerTests, slowMotionDoesNotBeginOnceCuttingIsOver) {
     play();
     cutting->setCuttingModeActiveState(true);
@@ -267,6 +312,7 @@ TEST_F(edgesPlayerTests, slowMotionDoesNotBeginOnceCuttingIsOver) {
     seconds(0.5f);
     EXPECT_EQ(gameTime().scale, 1);
 }
+
 TEST_F(edgesPlayerTests, aBlowDodgedInTimeSlowsTheOthers) {
     play();
     const auto dodge = body->get<perfectDodgeSystem>();
@@ -287,8 +333,11 @@ TEST_F(edgesPlayerTests, aBlowDodgedInTimeSlowsTheOthers) {
     EXPECT_FALSE(dodge->perfectDodgeActive);
     EXPECT_NEAR(other->getAnimSpeedMultiplier(), 1, 0.001f);
 }
+
 TEST_F(edgesTests, aSecondDodgeStartsAnewAfterAWhile) {
-    const auto dodge = build(R"({ "name": "dodger", "witness": {}, "perfectDodgeSystem": { "useEventsOnStateChange": true, "eventOnPerfectDodgeEnabled": [ { "call": "hear", "with": "on" } ], "eventOnPerfectDodgeDisabled": [ { "call": "hear", "with": "off" } ] } })")->get<perfectDodgeSystem>();
+    const auto dodge = build(
+            R"({ "name": "dodger", "witness": {}, "perfectDodgeSystem": { "useEventsOnStateChange": true, "eventOnPerfectDodgeEnabled": [ { "call": "hear", "with": "on" } ], "eventOnPerfectDodgeDisabled": [ { "call": "hear", "with": "off" } ] } })")
+                               ->get<perfectDodgeSystem>();
     const auto heard = dodge->object().get<witness>();
     seconds(0.6f);
     dodge->activatePerfectDodge();

@@ -18,19 +18,25 @@ protected:
             "children": [ { "name": "place" } ] })");
         drag = crate->get<dragObjectSystem>();
     }
+
     void take() {
         drag->setCurrentPlayer(person);
         drag->grabObject();
         seconds(2);
     }
+
     void walkPerson(vector3 velocity, float time) {
         for (const float end = now() + time; now() < end; frames(1)) person->transform.move(velocity * frameTime());
     }
+
     bool isLost() const { return world().find("ear")->isActive(); }
+
     vector3 place() const { return crate->transform.position(); }
+
     ref<sceneObject> person, crate;
     ref<dragObjectSystem> drag;
 };
+
 TEST_F(dragging, itComesSquarelyAndFollows) {
     for (const auto& [turned, wanted] : {std::pair{100.f, 90.f}, {170.f, 180.f}, {30.f, 0.f}, {-100.f, -90.f}}) {
         SCOPED_TRACE(turned);
@@ -53,12 +59,14 @@ TEST_F(dragging, itComesSquarelyAndFollows) {
         EXPECT_NEAR(held.x, 0, 0.12f);
         EXPECT_LT(angleBetween(crate->transform.rotation(), person->transform.rotation()), 3);
         EXPECT_NEAR(place().y, 0.5f, 0.02f);
-        person->transform.turn({0, 180, 0});   // it goes around, not through the person
-        for (const float end = now() + 1.5f; now() < end; frames(1)) ASSERT_GT(distance(place(), person->transform.position() + vector3::up * 0.5f), 0.9f);
+        person->transform.turn({0, 180, 0});  // it goes around, not through the person
+        for (const float end = now() + 1.5f; now() < end; frames(1))
+            ASSERT_GT(distance(place(), person->transform.position() + vector3::up * 0.5f), 0.9f);
         EXPECT_GT(person->transform.pointToLocal(place()).z, 1);
         EXPECT_FALSE(isLost());
     });
 }
+
 TEST_F(dragging, wallsStopItAndWhoGoesOnLosesIt) {
     atAllRates([&] {
         prepare();
@@ -70,10 +78,11 @@ TEST_F(dragging, wallsStopItAndWhoGoesOnLosesIt) {
         drag->dropObject();
         const vector3 left = place();
         walkPerson({0, 0, -3}, 1);
-       
+
         EXPECT_LT(distance(place(), left), 0.06f);
     });
 }
+
 TEST_F(dragging, whatCannotComeIsLost) {
     prepare();
     makeBox({0, 1, 1.2f}, {6, 2, 0.1f});
@@ -84,9 +93,11 @@ TEST_F(dragging, whatCannotComeIsLost) {
     EXPECT_TRUE(isLost());
     EXPECT_FALSE(drag->objectGrabbed);
 }
+
 TEST_F(dragging, handsAreFreeWhateverBecomesOfIt) {
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"switched off", [&] { crate->setActive(false); }}, {"lifted by another", [&] { crate->add<grabbedObjectState>()->setGrabbedState(true); }}, {"the person is gone", [&] { person->setActive(false); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"switched off", [&] { crate->setActive(false); }},
+            {"lifted by another", [&] { crate->add<grabbedObjectState>()->setGrabbedState(true); }},
+            {"the person is gone", [&] { person->setActive(false); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         prepare();
@@ -107,19 +118,27 @@ class armsIk : public characterScene {
 protected:
     void SetUp() override {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
-        character = build(R"({ "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true } })")->get<playerController>();
+        character =
+                build(R"({ "template": "characterBody", "animator": { "posedUnseen": true }, "playerController": { "usedByAI": true } })")
+                        ->get<playerController>();
         ik = character->IKSystemManager;
         seconds(1);
     }
+
     ref<transform> node(vector3 place, ref<transform> parent = {}) {
         const auto o = build(R"({ "name": "node" })");
         if (parent) o->transform.setParent(parent, false), o->transform.setLocalPosition(place);
         else o->transform.setPosition(place);
         return &o->transform;
     }
-    float away(bodyBone hand, const ref<transform>& from) const { return distance(character->animator->bone(hand)->position(), from->position()); }
+
+    float away(bodyBone hand, const ref<transform>& from) const {
+        return distance(character->animator->bone(hand)->position(), from->position());
+    }
+
     ref<IKSystem> ik;
 };
+
 TEST_F(armsIk, handsHoldAThingUntilItIsGone) {
     const auto thing = node({0, 1.2f, 0.4f}), left = node({-0.15f, 0, 0}, thing), right = node({0.15f, 0, 0}, thing);
     std::vector<shared<handInfo>> hands;
@@ -140,9 +159,10 @@ TEST_F(armsIk, handsHoldAThingUntilItIsGone) {
     frames(2);
     EXPECT_FALSE(ik->getUsingHands());
 }
+
 TEST_F(armsIk, anAimingArmGivesWayToWalls) {
     const auto shoulder = node({0.2f, 1.4f, 0.1f}, &character->object().transform);
-    shoulder->setLocalEulerAngles({90, 0, 0});          // its y axis looks ahead
+    shoulder->setLocalEulerAngles({90, 0, 0});  // its y axis looks ahead
     ik->currentHandIKPos = node({}, shoulder);
     ik->currentElbowIKPos = node({}, shoulder);
     ik->rightHandIKPos = ik->leftHandIKPos = node({0, 0.45f, 0}, shoulder);
@@ -152,7 +172,7 @@ TEST_F(armsIk, anAimingArmGivesWayToWalls) {
     seconds(1);
     EXPECT_LT(away(bodyBone::rightHand, ik->rightHandIKPos), 0.05f);
     build(R"({ "localPosition": [0, 1, 0.9], "boxCollider": { "isTrigger": true, "size": [2, 2, 0.4] } })");
-    const auto wall = makeBox({0, 1, 0.85f}, {2, 2, 1});             // the hand is in it
+    const auto wall = makeBox({0, 1, 0.85f}, {2, 2, 1});  // the hand is in it
     const auto reach = [&] { return ik->currentHandIKPos->localPosition().y; };
     seconds(2);
     EXPECT_LT(reach(), 0.25f);
@@ -169,6 +189,7 @@ TEST_F(armsIk, anAimingArmGivesWayToWalls) {
     seconds(1);
     EXPECT_FALSE(ik->usingArms);
 }
+
 TEST_F(armsIk, aSeatAndAZiplineTakeTheWholeBody) {
     const auto place = node({5, 1, 5}), hand = node({5.2f, 2.2f, 5.3f});
     const auto seat = std::make_shared<IKDrivingInformation>();
@@ -186,7 +207,8 @@ TEST_F(armsIk, aSeatAndAZiplineTakeTheWholeBody) {
     EXPECT_LT(angleBetween(character->animator->bone(bodyBone::head)->forward(), look->forward()), 1);
     seat->shakePlayerBodyOnCollision = true;
     seat->playerBodyParent = node({});
-    const std::function<void()> ends[] = {[&] { ik->setDrivingState(true, std::make_shared<IKDrivingInformation>()); }, [&] { ik->disableAllIKStates(); }};
+    const std::function<void()> ends[] = {
+            [&] { ik->setDrivingState(true, std::make_shared<IKDrivingInformation>()); }, [&] { ik->disableAllIKStates(); }};
     for (const auto& end : ends) {
         ik->setDrivingState(true, seat);
         seat->playerBodyParent->setLocalEulerAngles({20, 0, 0});

@@ -21,12 +21,14 @@ protected:
         dies ? foe->get<health>()->killByButton() : foe->get<ragdollActivator>()->pushCharacterWithoutForceXAmountOfTime(20);
         seconds(1.5f);
     }
+
     void takeUp(bool dies = true) {
         fell(dies);
         hands->grabObject();
         seconds(0.5f);
         ASSERT_TRUE(hands->carryingPhysicalObject);
     }
+
     ref<grabObjects> hands;
     ref<sceneObject> foe;
 };
@@ -41,17 +43,21 @@ TEST_F(carriedBodies, areOutlinedAndNamedBefore) {
     fingers.tap(keyCode::Joystick1Button1), seconds(0.2f);
     EXPECT_EQ(hands->keyText->text(), "X") << "he has taken up a gamepad";
 }
+
 /// His limbs swung against a fence, and that killed him.
 TEST_F(carriedBodies, bumpIntoThingsUnhurt) {
     takeUp(false);
     ragdollActivator& his = *foe->get<ragdollActivator>();
     his.ragdollCanReceiveDamageOnImpact = true;
-    const auto hit = [&] { return his.setImpactReceivedInfo({0, 0, 28}, world().find("ground")->get<collider>()), his.healthManager->healthAmount; };
+    const auto hit = [&] {
+        return his.setImpactReceivedInfo({0, 0, 28}, world().find("ground")->get<collider>()), his.healthManager->healthAmount;
+    };
     const float before = his.healthManager->healthAmount;
     EXPECT_EQ(hit(), before);
     hands->dropObject();
     EXPECT_LT(hit(), before) << "thrown, he is hurt";
 }
+
 /// Along a thin wall an arm hung behind it, another wall there held it back, and he was carried on without it.
 TEST_F(carriedBodies, stayWholeAlongWalls) {
     takeUp();
@@ -62,8 +68,10 @@ TEST_F(carriedBodies, stayWholeAlongWalls) {
     fingers.press(keyCode::W), seconds(6);
     EXPECT_GT(bearer->transform.position().x, 6);
     const auto place = [&](bodyBone b) { return foe->get<animator>()->bone(b)->position(); };
-    for (const bodyBone b : {bodyBone::head, bodyBone::leftHand, bodyBone::rightHand}) EXPECT_LT(distance(place(bodyBone::hips), place(b)), 1.2f);
+    for (const bodyBone b : {bodyBone::head, bodyBone::leftHand, bodyBone::rightHand})
+        EXPECT_LT(distance(place(bodyBone::hips), place(b)), 1.2f);
 }
+
 TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     for (const bool isDestroyed : {true, false}) {
         SCOPED_TRACE(isDestroyed ? "destroyed" : "switched off");
@@ -74,9 +82,11 @@ TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
         world().clear(true);
     }
 }
+
 TEST_F(carriedBodies, whoIsRevivedInSomebodysArmsStandsOnTheGround) {
-    const std::pair<const char*, void (*)(ragdollActivator&)> ways[] = {{"at once", [](auto& b) { b.quickGetUp(); }}, {"slowly", [](auto& b) { b.getUp(); }},
-        {"a player, by the menu", [](auto& b) { b.usedByAI = false, b.setcheckToGetUpState(); }}};
+    const std::pair<const char*, void (*)(ragdollActivator&)> ways[] = {{"at once", [](auto& b) { b.quickGetUp(); }},
+            {"slowly", [](auto& b) { b.getUp(); }},
+            {"a player, by the menu", [](auto& b) { b.usedByAI = false, b.setcheckToGetUpState(); }}};
     for (const auto& [how, revive] : ways) {
         SCOPED_TRACE(how);
         takeUp();
@@ -87,6 +97,7 @@ TEST_F(carriedBodies, whoIsRevivedInSomebodysArmsStandsOnTheGround) {
         world().clear(true);
     }
 }
+
 /// Who only fell, or has just gone on, could be carried about for ever.
 TEST_F(carriedBodies, aLivingPlayerSlipsFreeAfterAWhile) {
     takeUp();
@@ -102,6 +113,7 @@ TEST_F(carriedBodies, aLivingPlayerSlipsFreeAfterAWhile) {
     EXPECT_FALSE(hands->carryingPhysicalObject);
     EXPECT_TRUE(body->canMove);
 }
+
 TEST_F(carriedBodies, aPlayerWhomTheSceneKeepsDownLiesUntilItLetsHimRise) {
     takeUp();
     const auto body = foe->get<ragdollActivator>();

@@ -31,13 +31,16 @@ protected:
         its->grabbedObjectTag = "held";
         return its;
     }
+
     ref<grabPhysicalObjectSystem> makeCrate(vector3 place) {
-        const auto crate = build(R"({ "name": "crate", "tag": "box", "rigidBody": { "mass": 20 }, "boxCollider": { "size": [0.5, 0.5, 0.5] },
+        const auto crate =
+                build(R"({ "name": "crate", "tag": "box", "rigidBody": { "mass": 20 }, "boxCollider": { "size": [0.5, 0.5, 0.5] },
             "grabPhysicalObjectSystem": { "layerForUsers": ["Ignore Raycast"], "colliderScale": [0.5, 0.5, 0.5], "setRigidbodyMassValue": true, "grabObjectTrigger": "zone" },
             "children": [ { "name": "zone", "sphereCollider": { "radius": 1.5, "isTrigger": true } } ] })");
         crate->transform.setPosition(place);
         return crate->get<grabPhysicalObjectSystem>();
     }
+
     /// By the key's way: it must have been found first.
     void take(grabObjects& who) {
         seconds(0.2f);
@@ -72,7 +75,7 @@ TEST_F(hands, carryWithoutShakingAndGiveBackWhatTheyTook) {
         seconds(1.5f);
         EXPECT_NEAR(thing.position().y, 0.25f, 0.02f);
         EXPECT_LT(distance(position(), stood), 0.05f);
-        take(*who);                                     // it is found again
+        take(*who);  // it is found again
     });
 }
 
@@ -80,10 +83,10 @@ TEST_F(hands, areFreeHoweverTheThingGoes) {
     makeBox({0, -0.5f, 0}, {40, 1, 40});
     const auto other = makeBearer({0, 0, 2}), who = makeBearer({});
     const std::pair<const char*, std::function<void(grabPhysicalObjectSystem&)>> ways[]{
-        {"destroyed", [](auto& its) { world().destroyNow(&its.object()); }},
-        {"switched off", [](auto& its) { its.object().setActive(false); }},
-        {"no longer for hands", [](auto& its) { its.disableGrabPhysicalObjectComponent(); }},
-        {"taken by somebody else", [&](auto& its) { other->grabCurrenObject(&its.object()); }}};
+            {"destroyed", [](auto& its) { world().destroyNow(&its.object()); }},
+            {"switched off", [](auto& its) { its.object().setActive(false); }},
+            {"no longer for hands", [](auto& its) { its.disableGrabPhysicalObjectComponent(); }},
+            {"taken by somebody else", [&](auto& its) { other->grabCurrenObject(&its.object()); }}};
     for (const auto& [name, goes] : ways) {
         SCOPED_TRACE(name);
         const auto crate = makeCrate({0, 0.25f, 1});
@@ -142,6 +145,7 @@ TEST_F(hands, reachUpToALedge) {
         world().destroyNow(&*ledge);
     }
 }
+
 TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
     atAllRates([&] {
         makeBox({0, -0.5f, 0}, {40, 1, 40});
@@ -157,10 +161,10 @@ TEST_F(hands, keepThingsOutOfWallsAndStayOnTheGround) {
             highest = std::max(highest, position().y);
         }
         EXPECT_LT(farthest, 2.7f);
-        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 0.1f, 0.7f});    // into the floor
+        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 0.1f, 0.7f});  // into the floor
         seconds(1);
         EXPECT_LT(std::max(highest, position().y), 0.05f);
-        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 1.1f, 1.5f});    // through the wall
+        who->placeToCarryPhysicalObjectsThirdPerson->setLocalPosition({0, 1.1f, 1.5f});  // through the wall
         frames(1);
         who->dropObject();
         seconds(1);
@@ -174,7 +178,8 @@ TEST_F(hands, carrySomebodyWhoGetsUpWhereHeIsLaidDown) {
         { "name": "bearer", "template": "characterBody", "playerController": { "usedByAI": true }, "grabObjects": { "ableToGrabTags": ["friend"], "useInfiniteStrength": true } },
         { "name": "victim", "id": "victim", "tag": "friend", "template": "characterBody", "localPosition": [0, 0, 1], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true }, "children": [
             { "name": "gravityCenter", "children": [ { "name": "COM", "children": [ { "name": "model", "children": [ { "name": "hips", "children": [
-                { "name": "for hands", "grabPhysicalObjectSystem": { "objectIsCharacter": true, "character": "#victim", "objectToGrabParent": "..", "IKSystemEnabled": false } } ] } ] } ] } ] } ] } ])")->get<grabObjects>();
+                { "name": "for hands", "grabPhysicalObjectSystem": { "objectIsCharacter": true, "character": "#victim", "objectToGrabParent": "..", "IKSystemEnabled": false } } ] } ] } ] } ] } ] } ])")
+                                ->get<grabObjects>();
     const auto limbs = world().find("victim")->get<ragdollActivator>();
     const ref<transform> hips = limbs->getRootMotion(), hungOn = hips->parent();
     seconds(0.5f);
@@ -206,8 +211,10 @@ protected:
         ASSERT_TRUE(hands->carryingPhysicalObject);
         seconds(0.3f);
     }
+
     ref<grabObjects> hands;
 };
+
 TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
     atAllRates([&] {
         makePlayer();
@@ -233,26 +240,30 @@ TEST_F(handsThatShoot, takeUpTheirFirearmOnceTheyAreFreeForGood) {
         EXPECT_TRUE(weapon().carryingWeapon);
     });
 }
+
 TEST_F(handsThatShoot, holdTheirThingClearOfTheBodyWhereverItGoes) {
     makePlayer();
     take("[0, 0.3, 1]");
     const transform& crate = hands->getGrabbedObject()->transform;
     body->get<playerController>()->crouch();
     seconds(1);
-    EXPECT_GT(crate.position().y, 0.6f);                // not in the ground
+    EXPECT_GT(crate.position().y, 0.6f);  // not in the ground
     body->get<playerController>()->crouch();
     seconds(1);
     body->get<gravitySystem>()->inputSetGravityPowerState(true);
     seconds(3);
-    EXPECT_LT(body->transform.position().y, 4);         // it doesn't push him up
+    EXPECT_LT(body->transform.position().y, 4);  // it doesn't push him up
     EXPECT_TRUE(hands->carryingPhysicalObject);
 }
+
 TEST_F(handsThatShoot, keepTheirThingWhicheverWayItWouldFall) {
     for (const bool isPutDownInside : {false, true}) {
         SCOPED_TRACE(isPutDownInside);
         makePlayer();
         const std::string forThings = R"("useWithAnyRigidbody": true, "dropObjectOnlyIfNotGrabbedPhysically": true)";
-        const auto aside = build(R"({ "setGravity": { )" + forThings + R"(, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")->get<setGravity>();
+        const auto aside = build(R"({ "setGravity": { )" + forThings
+                + R"(, "useCustomGravityDirection": true, "customGravityDirection": [1, 0, 0] } })")
+                                   ->get<setGravity>();
         const auto regular = build(R"({ "setGravity": { )" + forThings + R"(, "setRegularGravity": true } })")->get<setGravity>();
         take("[0, 0.3, 1]");
         seconds(1);
@@ -271,6 +282,7 @@ TEST_F(handsThatShoot, keepTheirThingWhicheverWayItWouldFall) {
         EXPECT_EQ(crate.transform.position().x > 2, isPutDownInside);
     }
 }
+
 TEST_F(handsThatShoot, areEitherFullOrClimb) {
     makePlayer();
     build(R"({ "name": "wall", "localPosition": [0, 1.3, 3], "boxCollider": { "size": [6, 2.6, 1] } })");
@@ -295,6 +307,7 @@ TEST_F(handsThatShoot, areEitherFullOrClimb) {
     seconds(1);
     EXPECT_TRUE(jumpsUp(-2.2f));
 }
+
 TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
     makePlayer();
     take("[0, 0.3, 1]");
@@ -303,12 +316,13 @@ TEST_F(handsThatShoot, putThingsBeforeTheirFeetThoughTheyLookDown) {
     eyes.setLookAngleValue({0, 80});
     seconds(0.5f);
     const transform& crate = hands->getGrabbedObject()->transform;
-    EXPECT_LT(crate.position().z, 0.1f);                // under his eyes
+    EXPECT_LT(crate.position().z, 0.1f);  // under his eyes
     hands->dropObject();
     seconds(2);
     EXPECT_GT(crate.position().z, 0.4f);
     EXPECT_LT(length(body->transform.position()), 0.1f);
 }
+
 TEST_F(handsThatShoot, leanOnAWallWithTheirThingWithoutShaking) {
     atAllRates([&] {
         makePlayer();
@@ -327,6 +341,7 @@ TEST_F(handsThatShoot, leanOnAWallWithTheirThingWithoutShaking) {
         EXPECT_LT(farthest - nearest, 0.01f);
     });
 }
+
 TEST_F(handsThatShoot, stayBeforeAWallThatTheyTurnToAtOnce) {
     atAllRates([&] {
         makePlayer();
@@ -341,6 +356,7 @@ TEST_F(handsThatShoot, stayBeforeAWallThatTheyTurnToAtOnce) {
         EXPECT_GT(hands->getGrabbedObject()->transform.position().z, -0.2f);
     });
 }
+
 TEST_F(handsThatShoot, putOneCrateOnTheOther) {
     makePlayer();
     take("[0, 0.3, 1]");
@@ -353,5 +369,5 @@ TEST_F(handsThatShoot, putOneCrateOnTheOther) {
     hands->dropObject();
     seconds(2);
     EXPECT_LT(distance(upper->transform.position(), lower->transform.position() + vector3::up * 0.56f), 0.1f);
-    EXPECT_LT(distance(body->transform.position(), stood), 0.03f);      // it doesn't shove him away
+    EXPECT_LT(distance(body->transform.position(), stood), 0.03f);  // it doesn't shove him away
 }

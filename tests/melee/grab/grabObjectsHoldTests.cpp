@@ -21,9 +21,11 @@ protected:
         eye = world().create("eye", &character->object());
         eye->transform.setLocalPosition({0, 1.5f, 0});
         hands = handsOf(character, eye);
-        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        crate = build(
+                R"({ "name": "crate", "tag": "box", "localPosition": [0, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
         seconds(0.5f);
     }
+
     void beginAsPlayer() {
         makeBox({0, -0.5f, 0}, {200, 1, 200});
         build(R"([ { "template": "input/actions" }, { "name": "player", "template": "armedPlayer", "localPosition": [0, 0.05, 0] } ])");
@@ -31,6 +33,7 @@ protected:
         eye = &character->mainCameraTransform->object();
         hands = handsOf(character, eye);
     }
+
     ref<grabObjects> handsOf(const ref<playerController>& who, const ref<sceneObject>& its) {
         const auto h = who->object().getOrAdd<grabObjects>();
         h->mainCameraTransform = &its->transform;
@@ -40,7 +43,9 @@ protected:
         h->grabbedObjectLayer = "Held";
         return h;
     }
+
     void lookAt(vector3 place) { eye->transform.lookAt(place); }
+
     void take() {
         lookAt(crate->transform.position());
         seconds(0.1f);
@@ -49,7 +54,9 @@ protected:
         lookAt(eye->transform.position() + vector3::forward);
         seconds(1.5f);
     }
+
     bool isFree() const { return !hands->isGrabbedObject() && !hands->regularObject && !hands->grabbed; }
+
     ref<sceneObject> eye, crate;
     ref<grabObjects> hands;
 };
@@ -71,8 +78,8 @@ TEST_F(holdTests, AHeldThingFollowsTheViewSmoothlyAtAnyRate) {
             last = crate->transform.position();
             lastSpeed = speed;
         }
-        EXPECT_LT(roughest, 0.3f);             // of 3.8 metres a second
-        eye->transform.turnInWorld({0, 180, 0});           // it goes around him, not through
+        EXPECT_LT(roughest, 0.3f);                // of 3.8 metres a second
+        eye->transform.turnInWorld({0, 180, 0});  // it goes around him, not through
         for (float passed = 0; passed < 1; passed += time) {
             frames(1);
             ASSERT_GT(length(projectOnPlane(crate->transform.position(), vector3::up)), 1);
@@ -81,6 +88,7 @@ TEST_F(holdTests, AHeldThingFollowsTheViewSmoothlyAtAnyRate) {
         EXPECT_EQ(hands->objectHeld, crate);
     });
 }
+
 TEST_F(holdTests, AHeldThingFallsWithItsHolder) {
     atAllRates([&] {
         begin();
@@ -91,10 +99,12 @@ TEST_F(holdTests, AHeldThingFallsWithItsHolder) {
         EXPECT_EQ(hands->objectHeld, crate);
     });
 }
+
 TEST_F(holdTests, APlayerWhoWalksSeesItAtRest) {
     atAllRates([&] {
         beginAsPlayer();
-        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0.5, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        crate = build(
+                R"({ "name": "crate", "tag": "box", "localPosition": [0.5, 0.3, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
         seconds(0.5f);
         hands->grabCurrenObject(crate);
         ASSERT_EQ(hands->objectHeld, crate);
@@ -113,12 +123,13 @@ TEST_F(holdTests, APlayerWhoWalksSeesItAtRest) {
         EXPECT_EQ(hands->objectHeld, crate);
     });
 }
+
 TEST_F(holdTests, AHeldThingNeverPassesAWallNorLiftsItsHolder) {
     atAllRates([&] {
         begin();
         take();
         makeBox({0, 2, -1.5f}, {20, 4, 0.1f});
-        for (int i = 0; i < 100; ++i) {        // round and round, through the wall, and under his feet
+        for (int i = 0; i < 100; ++i) {  // round and round, through the wall, and under his feet
             lookAt(eye->transform.position() + rotation::fromEuler({i % 7 * 14.f, i * 47.f, 0}) * vector3::forward);
             seconds(0.1f);
             ASSERT_GT(crate->transform.position().z, -1.2f);
@@ -132,23 +143,28 @@ TEST_F(holdTests, AHeldThingNeverPassesAWallNorLiftsItsHolder) {
         EXPECT_NEAR(crate->transform.position().y, 0.3f, 0.02f);
     });
 }
+
 TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"dropped", [&] { hands->dropObject(); }},
-        {"asked for", [&] { hands->checkIfDropObject(crate); }},
-        {"destroyed", [&] { world().destroyNow(crate); }},
-        {"pooled", [&] { crate->setActive(false); }},
-        {"its holder sleeps", [&] { character->object().setActive(false); }},
-        {"led by the game", [&] { hands->setUsedByAIState(true); }},
-        {"behind a wall", [&] { crate->transform.setPosition({0, 0.3f, -30}); }},
-        {"taken by another", [&] {
-            const auto other = makeCharacter({2, 0, 0});
-            const auto its = handsOf(other, eye);
-            its->grabCurrenObject(crate);
-            EXPECT_EQ(its->objectHeld, crate);
-            EXPECT_EQ(crate->get<grabbedObjectState>()->currentHolder, &other->object());
-            its->dropObject();
-        }},
+            {"dropped", [&] { hands->dropObject(); }},
+            {"asked for", [&] { hands->checkIfDropObject(crate); }},
+            {"destroyed", [&] { world().destroyNow(crate); }},
+            {"pooled", [&] { crate->setActive(false); }},
+            {"its holder sleeps", [&] { character->object().setActive(false); }},
+            {"led by the game", [&] { hands->setUsedByAIState(true); }},
+            {"behind a wall",
+                    [&] {
+                        crate->transform.setPosition({0, 0.3f, -30});
+                    }},
+            {"taken by another",
+                    [&] {
+                        const auto other = makeCharacter({2, 0, 0});
+                        const auto its = handsOf(other, eye);
+                        its->grabCurrenObject(crate);
+                        EXPECT_EQ(its->objectHeld, crate);
+                        EXPECT_EQ(crate->get<grabbedObjectState>()->currentHolder, &other->object());
+                        its->dropObject();
+                    }},
     };
     for (const auto& [name, end] : ends) {
         SCOPED_TRACE(name);
@@ -160,7 +176,8 @@ TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
         EXPECT_TRUE(isFree());
         if (crate) {
             const auto body = crate->get<rigidBody>();
-            EXPECT_TRUE(crate->hasTag("box") && crate->layer() == 0 && body->useGravity && !body->freezeRotation && !crate->get<grabbedObjectState>());
+            EXPECT_TRUE(crate->hasTag("box") && crate->layer() == 0 && body->useGravity && !body->freezeRotation
+                    && !crate->get<grabbedObjectState>());
         }
         if (crate && crate->isActive()) {
             character->object().setActive(true);
@@ -171,32 +188,36 @@ TEST_F(holdTests, WhateverHappensToAHeldThingTheHandsAreFree) {
         world().clear(true);
     }
 }
+
 TEST_F(holdTests, ItTurnsWithTheViewAndComesNearerAndBack) {
-    for (const bool isFixed : {false, true}) atAllRates([&] {
-        SCOPED_TRACE(isFixed);
-        begin();
-        hands->grabInFixedPosition = isFixed;
-        hands->rotateToCameraInFixedPosition = hands->rotateToCameraInFreePosition = hands->canUseZoomWhileGrabbed = true;
-        hands->rotationSpeed = 10;
-        hands->zoomSpeed = 10;
-        hands->minZoomDistance = 1, hands->maxZoomDistance = 6;
-        take();
-        const auto away = [&] { return distance(eye->transform.position(), crate->transform.position()); };
-        const float usual = away();
-        for (int i = 0; i < 5; ++i) hands->inputZoomObject(true);
-        eye->transform.turnInWorld({0, 80, 0});
-        seconds(1.5f);
-        EXPECT_NEAR(away(), usual + 1, 0.05f);
-        EXPECT_LT(angleBetween(crate->transform.rotation(), eye->transform.rotation()), 1);
-        hands->inputResetFixedGrabedTransformPosition();
-        seconds(2);
-        EXPECT_NEAR(away(), isFixed ? 3 : usual, 0.05f);
-    });
+    for (const bool isFixed : {false, true})
+        atAllRates([&] {
+            SCOPED_TRACE(isFixed);
+            begin();
+            hands->grabInFixedPosition = isFixed;
+            hands->rotateToCameraInFixedPosition = hands->rotateToCameraInFreePosition = hands->canUseZoomWhileGrabbed = true;
+            hands->rotationSpeed = 10;
+            hands->zoomSpeed = 10;
+            hands->minZoomDistance = 1, hands->maxZoomDistance = 6;
+            take();
+            const auto away = [&] { return distance(eye->transform.position(), crate->transform.position()); };
+            const float usual = away();
+            for (int i = 0; i < 5; ++i) hands->inputZoomObject(true);
+            eye->transform.turnInWorld({0, 80, 0});
+            seconds(1.5f);
+            EXPECT_NEAR(away(), usual + 1, 0.05f);
+            EXPECT_LT(angleBetween(crate->transform.rotation(), eye->transform.rotation()), 1);
+            hands->inputResetFixedGrabedTransformPosition();
+            seconds(2);
+            EXPECT_NEAR(away(), isFixed ? 3 : usual, 0.05f);
+        });
 }
+
 TEST_F(holdTests, TheLookSwingsADoorThatIsHeldAsFarAsItGoes) {
     atAllRates([&] {
         beginAsPlayer();
-        const auto door = build(R"({ "name": "door", "tag": "box", "localPosition": [1, 1.1, 2], "rigidBody": {}, "hingeJoint": {}, "movableDoor": { "rotationSpeed": 10, "limitXAxis": [90, 300] },
+        const auto door = build(
+                R"({ "name": "door", "tag": "box", "localPosition": [1, 1.1, 2], "rigidBody": {}, "hingeJoint": {}, "movableDoor": { "rotationSpeed": 10, "limitXAxis": [90, 300] },
             "children": [ { "name": "leaf", "localPosition": [-0.5, 0, 0], "boxCollider": { "size": [1, 2, 0.1] } } ] })");
         seconds(0.5f);
         hands->grabCurrenObject(door);
@@ -216,6 +237,7 @@ TEST_F(holdTests, TheLookSwingsADoorThatIsHeldAsFarAsItGoes) {
         EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
     });
 }
+
 TEST_F(holdTests, AThingFromAWallFallsTowardThatWallAgain) {
     begin();
     const auto pull = crate->add<artificialObjectGravity>();
@@ -228,6 +250,7 @@ TEST_F(holdTests, AThingFromAWallFallsTowardThatWallAgain) {
     EXPECT_NEAR(crate->transform.position().x, 7.2f, 0.05f);
     EXPECT_GT(crate->transform.position().y, 1.3f);
 }
+
 TEST_F(holdTests, WhatCannotComeIsLetGo) {
     begin();
     crate->transform.setPosition({0, 0.3f, 9});
@@ -239,6 +262,7 @@ TEST_F(holdTests, WhatCannotComeIsLetGo) {
     EXPECT_TRUE(isFree());
     EXPECT_GT(crate->transform.position().z, 8);
 }
+
 TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     begin();
     const auto settings = crate->add<grabObjectProperties>();
@@ -251,12 +275,14 @@ TEST_F(holdTests, OnlyWhoIsStrongEnoughTakesIt) {
     hands->grabCurrenObject(crate);
     EXPECT_EQ(hands->objectHeld, crate);
 }
+
 TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
     for (const bool onFixedView : {false, true}) {
         SCOPED_TRACE(onFixedView);
         beginAsPlayer();
         hands->setAimingState(false);
-        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
+        crate = build(
+                R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 5], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": { "useGravity": false } })");
         scriptedInput hand;
         seconds(0.5f);
         const auto view = hands->playerCameraManager;
@@ -269,7 +295,7 @@ TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
             view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, corner);
         }
         const float wide = view->getOriginalCameraFov();
-        for (const bool takes : {false, true, true}) {             // the last time it is already there
+        for (const bool takes : {false, true, true}) {  // the last time it is already there
             SCOPED_TRACE(takes);
             hand.press(keyCode::Mouse1);
             seconds(0.5f);
@@ -284,6 +310,7 @@ TEST_F(holdTests, TheViewIsWideAgainWhenTheAimingKeyIsLetGo) {
         world().clear(true);
     }
 }
+
 TEST_F(holdTests, HisOwnEyesAimWhateverTheKeyDoesUntilAFirearmIsOut) {
     beginAsPlayer();
     hands->setAimingState(false);
@@ -305,6 +332,7 @@ TEST_F(holdTests, HisOwnEyesAimWhateverTheKeyDoesUntilAFirearmIsOut) {
     EXPECT_TRUE(hands->weaponsManager->isUsingWeapons());
     EXPECT_FALSE(hands->objectFocus);
 }
+
 /// Put down in a weightless room it floats, and falls as soon as it is outside.
 TEST_F(holdTests, WhatWasPutDownInAWeightlessRoomFallsOutside) {
     for (const bool inHands : {false, true}) {
@@ -338,11 +366,13 @@ TEST_F(holdTests, WhatWasPutDownInAWeightlessRoomFallsOutside) {
         world().clear(true);
     }
 }
+
 /// However the mouse's way falls on frames and physics steps.
 TEST_F(holdTests, AKeyLetsTheMouseTurnItInsteadOfTheView) {
     atAllRates([&] {
         beginAsPlayer();
-        crate = build(R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
+        crate = build(
+                R"({ "name": "crate", "tag": "box", "localPosition": [0, 1, 3], "localScale": [0.6, 0.6, 0.6], "boxCollider": {}, "rigidBody": {} })");
         seconds(0.5f);
         hands->grabCurrenObject(crate);
         seconds(1);
@@ -361,6 +391,7 @@ TEST_F(holdTests, AKeyLetsTheMouseTurnItInsteadOfTheView) {
         EXPECT_GT(angleBetween(view, eye->transform.forward()), 10);
     });
 }
+
 TEST_F(holdTests, APickupOutlivesTheChestItWasTakenFrom) {
     begin();
     const auto chest = world().create("chest");
@@ -371,11 +402,13 @@ TEST_F(holdTests, APickupOutlivesTheChestItWasTakenFrom) {
     frames(2);
     EXPECT_TRUE(crate && hands->objectHeld == crate);
 }
+
 /// A zone that waits for boxes goes by their tag as they come, and in hands they wear another one.
 TEST_F(holdTests, WhatIsPutDownInAZoneIsThereUntilItIsTaken) {
     begin();
     take();
-    const auto place = build(R"({ "localPosition": [0, 1.2, 3.6], "boxCollider": { "size": [2, 3, 2], "isTrigger": true }, "Trigger": { "tags": ["box"] },
+    const auto place = build(
+            R"({ "localPosition": [0, 1.2, 3.6], "boxCollider": { "size": [2, 3, 2], "isTrigger": true }, "Trigger": { "tags": ["box"] },
         "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "box", "triggerEventType": "both", "callFunctionEveryTimeTriggered": true } })");
     const auto zone = place->get<eventTriggerSystem>();
     const auto count = place->get<PlixModules::PlixCommonGameLibrary::Gameplay::Trigger>();
@@ -390,11 +423,13 @@ TEST_F(holdTests, WhatIsPutDownInAZoneIsThereUntilItIsTaken) {
         EXPECT_TRUE(hasHeardOfIt() && count->EntersCount() == 0);
     }
 }
+
 /// It wore the tag of what is in hands for good then, and nobody could take it again.
 TEST_F(holdTests, WhatATrapMakesHimDropIsWhatItWas) {
     begin();
     build(R"({ "localPosition": [0, 1.2, 3], "boxCollider": { "size": [2, 3, 2], "isTrigger": true }, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "box", "triggerEventType": "exit", "dontUseDelay": true,
-        "eventList": [ { "useEventFunction": true, "eventFunction": [ { "on": "scene:)" + character->object().path() + R"(", "call": "grabObjects.dropObject" } ] } ] } })");
+        "eventList": [ { "useEventFunction": true, "eventFunction": [ { "on": "scene:)"
+            + character->object().path() + R"(", "call": "grabObjects.dropObject" } ] } ] } })");
     seconds(0.2f);
     hands->grabPhysicalObjectExternally(crate);
     EXPECT_TRUE(isFree() && crate->tag() == "box");

@@ -24,11 +24,15 @@ protected:
         eye = hands->mainCameraTransform;
         if (firstPerson) hands->playerCameraManager->changeCameraToThirdOrFirstView(true), seconds(1);
     }
+
     ref<sceneObject> loose(const std::string& more = R"("name": "thing")") {
-        const auto thing = build(R"({ "tag": "box", "localPosition": [0, 0.25, 3], "boxCollider": { "size": [0.5, 0.5, 0.5] }, "rigidBody": { "mass": 8 }, )" + more + "}");
+        const auto thing = build(
+                R"({ "tag": "box", "localPosition": [0, 0.25, 3], "boxCollider": { "size": [0.5, 0.5, 0.5] }, "rigidBody": { "mass": 8 }, )"
+                + more + "}");
         seconds(0.2f);
         return thing;
     }
+
     /// It stays where it was put.
     ref<sceneObject> fixed(vector3 place, const std::string& more = R"("name": "thing")") {
         const auto thing = loose(more);
@@ -36,16 +40,19 @@ protected:
         thing->transform.setPosition(place);
         return thing;
     }
+
     ref<sceneObject> crate(const std::string& more = R"("name": "crate")") {
         const auto thing = build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.3, 1], )" + more + "}");
         seconds(0.3f);
         return thing;
     }
+
     void take(const ref<sceneObject>& thing) {
         hands->grabPhysicalObjectExternally(thing);
         ASSERT_EQ(hands->objectHeld, thing);
         seconds(1);
     }
+
     void drawTool(const char* name) {
         arms->enableWeaponByName(name);
         arms->changeCurrentWeaponByName(name);
@@ -54,7 +61,9 @@ protected:
         seconds(2);
         ASSERT_TRUE(arms->isUsingWeapons());
     }
+
     void sleep(float time) { body->setActive(false), seconds(time), body->setActive(true); }
+
     ref<grabObjects> hands;
     ref<transform> eye;
     scriptedInput keys;
@@ -67,11 +76,13 @@ TEST_F(whatOneCarries, whatStandsForItselfIsFoundAgain) {
     hands->dropObject();
     EXPECT_EQ(vase->layer(), 0);
 }
+
 TEST_F(whatOneCarries, whoIsRevivedInSomebodysPowerStandsOnHisFeet) {
     for (const bool inHands : {true, false}) {
         SCOPED_TRACE(inHands);
         begin();
-        const auto mate = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 4], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        const auto mate = build(
+                R"({ "name": "friend", "template": "characterBody", "localPosition": [0, 0.05, 4], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
         const auto limbs = mate->get<ragdollActivator>();
         const ref<sceneObject> hips = &limbs->getRootMotion()->object();
         mate->get<health>()->killByButton();
@@ -85,6 +96,7 @@ TEST_F(whatOneCarries, whoIsRevivedInSomebodysPowerStandsOnHisFeet) {
         EXPECT_NEAR(hips->transform.position().y - mate->transform.position().y, 0.95f, 0.1f);
     }
 }
+
 TEST_F(whatOneCarries, whatComesNearerStaysBeforeTheView) {
     begin();
     hands->grabInFixedPosition = hands->canUseZoomWhileGrabbed = true;
@@ -100,9 +112,11 @@ TEST_F(whatOneCarries, whatComesNearerStaysBeforeTheView) {
         EXPECT_GT(eye->pointToLocal(thing->transform.position()).z, 0.5f);
     }
 }
+
 TEST_F(whatOneCarries, whatTheGameHasSomebodyTakeDoesNotHangInTheAir) {
     begin();
-    const auto mate = build(R"({ "name": "friend", "template": "characterBody", "localPosition": [3, 0.05, 0], "playerController": { "usedByAI": true } })");
+    const auto mate = build(
+            R"({ "name": "friend", "template": "characterBody", "localPosition": [3, 0.05, 0], "playerController": { "usedByAI": true } })");
     const auto thing = loose();
     thing->transform.setPosition({3, 1.5f, 2});
     mate->get<grabObjects>()->grabCurrenObject(thing);
@@ -111,9 +125,11 @@ TEST_F(whatOneCarries, whatTheGameHasSomebodyTakeDoesNotHangInTheAir) {
     seconds(1);
     EXPECT_TRUE(thing->transform.position().y < 0.4f || distance(thing->transform.position(), mate->transform.position()) < 5);
 }
+
 TEST_F(whatOneCarries, whatHasItsPlaceStaysThere) {
     begin(true);
-    for (const std::string kind : {R"("name": "cart", "railMechanism": {})", R"("name": "wheel", "rotatoryGear": { "rotationEnabled": true })"}) {
+    for (const std::string kind :
+            {R"("name": "cart", "railMechanism": {})", R"("name": "wheel", "rotatoryGear": { "rotationEnabled": true })"}) {
         SCOPED_TRACE(kind);
         const auto thing = fixed({0, 1.5f, 3}, kind);
         take(thing);
@@ -123,6 +139,7 @@ TEST_F(whatOneCarries, whatHasItsPlaceStaysThere) {
         world().destroyNow(thing);
     }
 }
+
 TEST_F(whatOneCarries, aLookAtTheCartStopsItThroughAZone) {
     begin(true);
     build(R"({ "name": "zone", "localPosition": [0, 1.5, 2], "boxCollider": { "size": [8, 4, 1], "isTrigger": true } })");
@@ -140,25 +157,28 @@ TEST_F(whatOneCarries, aLookAtTheCartStopsItThroughAZone) {
     for (int i = 0; i < 50; ++i) lookAtIt();
     EXPECT_LT(distance(place, cart->transform.position()), 0.05f);
 }
+
 TEST_F(whatOneCarries, whatIsTakenAgainAtOnceStillPassesItsHolder) {
     begin();
     const auto power = body->get<grabObjectsPowerSystem>();
-    for (const bool wasCarried : {false, true}) for (const bool byPower : {true, false}) {
-        SCOPED_TRACE(std::string(wasCarried ? "put down before, " : "") + (byPower ? "lifted" : "floats"));
-        const auto box = crate();
-        hands->grabObjectsPhysicallyEnabled = true;
-        if (wasCarried) take(box), hands->dropObject(), seconds(0.1f);
-        hands->grabObjectsPhysicallyEnabled = false;
-        byPower ? power->grabCloseObjects() : hands->grabCurrenObject(box);
-        seconds(1);
-        const vector3 stood = body->transform.position();
-        box->transform.setPosition(stood + vector3{0, 0.8f, 0.2f});
-        seconds(0.06f);
-        EXPECT_LT(distance(stood, body->transform.position()), 0.01f);
-        world().destroyNow(box);
-        seconds(0.3f);
-    }
+    for (const bool wasCarried : {false, true})
+        for (const bool byPower : {true, false}) {
+            SCOPED_TRACE(std::string(wasCarried ? "put down before, " : "") + (byPower ? "lifted" : "floats"));
+            const auto box = crate();
+            hands->grabObjectsPhysicallyEnabled = true;
+            if (wasCarried) take(box), hands->dropObject(), seconds(0.1f);
+            hands->grabObjectsPhysicallyEnabled = false;
+            byPower ? power->grabCloseObjects() : hands->grabCurrenObject(box);
+            seconds(1);
+            const vector3 stood = body->transform.position();
+            box->transform.setPosition(stood + vector3{0, 0.8f, 0.2f});
+            seconds(0.06f);
+            EXPECT_LT(distance(stood, body->transform.position()), 0.01f);
+            world().destroyNow(box);
+            seconds(0.3f);
+        }
 }
+
 TEST_F(whatOneCarries, aCrateWeighsOnItsBearerUntilItIsPutDown) {
     begin();
     take(crate());
@@ -167,10 +187,11 @@ TEST_F(whatOneCarries, aCrateWeighsOnItsBearerUntilItIsPutDown) {
     walker.increaseWalkSpeedEnabled = true;
     for (const bool isDown : {true, false}) walker.inputSetIncreaseMovementSpeedState(isDown), frames(2);
     EXPECT_NEAR(walker.walkSpeed, 0.6f, 0.01f);
-    walker.setWalkSpeedValue(0.8f);                     // a zone in which one walks slowly
+    walker.setWalkSpeedValue(0.8f);  // a zone in which one walks slowly
     hands->dropObject();
     EXPECT_EQ(walker.walkSpeed, 0.8f);
 }
+
 /// Who has no place for it on his back laid it down, and took nothing.
 TEST_F(whatOneCarries, aCrateTakesThePlaceOfABlade) {
     begin();
@@ -180,6 +201,7 @@ TEST_F(whatOneCarries, aCrateTakesThePlaceOfABlade) {
     EXPECT_EQ(hands->objectHeld, box);
     EXPECT_TRUE(sword->isActiveInScene());
 }
+
 /// It and his limbs pushed each other through the sky.
 TEST_F(whatOneCarries, aCrateIsNotGivenToWhoLies) {
     begin();
@@ -189,6 +211,7 @@ TEST_F(whatOneCarries, aCrateIsNotGivenToWhoLies) {
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(body->transform.position()), 3);
 }
+
 TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
     begin();
     const auto box = crate();
@@ -198,15 +221,18 @@ TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
     EXPECT_FALSE(hands->isGrabbedObject() || hands->carryingPhysicalObject);
     EXPECT_LT(box->transform.position().y, 0.4f);
 }
+
 TEST_F(whatOneCarries, oneThingIsTakenAtATime) {
     begin();
     crate(R"("name": "next")");
-    const auto first = loose(R"("name": "first", "grabObjectProperties": { "useEventsOnDropObject": true, "eventOnDropObject": [ { "on": "../player/body", "call": "grabObjects.grabPhysicalObjectExternally", "with": "../next" } ] })");
+    const auto first = loose(
+            R"("name": "first", "grabObjectProperties": { "useEventsOnDropObject": true, "eventOnDropObject": [ { "on": "../player/body", "call": "grabObjects.grabPhysicalObjectExternally", "with": "../next" } ] })");
     take(first);
     hands->grabCurrenObject(loose());
     seconds(1);
     EXPECT_EQ(bool(hands->getCurrentPhysicalObjectGrabbed()), hands->carryingPhysicalObject);
 }
+
 TEST_F(whatOneCarries, aCrateCarriedOutOfTheBodyIsNoPartOfIt) {
     begin();
     const auto box = crate(R"("grabPhysicalObjectSystem": { "carryObjectOutOfPlayerBody": true })");
@@ -226,9 +252,10 @@ TEST_F(whatOneCarries, aCrateCarriedOutOfTheBodyIsNoPartOfIt) {
     frames(1);
     EXPECT_FALSE(world().find("Carried"));
 }
+
 TEST_F(whatOneCarries, eachToolIsAskedToLetGo) {
     begin();
-    const auto magnet = body->add<attrackObjectsSystem>();          // beside the power that lifts things
+    const auto magnet = body->add<attrackObjectsSystem>();  // beside the power that lifts things
     magnet->attractionPosition = eye;
     magnet->tagToLocate = {"box"};
     const auto thing = loose();
@@ -255,6 +282,7 @@ TEST_F(whatOneCarries, whoSleepsLeavesNothingOfAHoldToBeSeen) {
     seconds(0.1f);
     EXPECT_FALSE(box->isActiveInScene());
 }
+
 TEST_F(whatOneCarries, whoWakesHasHisFirearm) {
     begin();
     draw();
@@ -265,6 +293,7 @@ TEST_F(whatOneCarries, whoWakesHasHisFirearm) {
     seconds(2);
     EXPECT_TRUE(arms->isUsingWeapons());
 }
+
 TEST_F(whatOneCarries, theGravityGunWakesWithItsBearer) {
     begin();
     drawTool("Gravity Gun");
@@ -272,6 +301,7 @@ TEST_F(whatOneCarries, theGravityGunWakesWithItsBearer) {
     seconds(1);
     EXPECT_EQ(arms->isUsingWeapons(), arms->currentWeaponSystem->object().get<gravityGun>()->weaponActive);
 }
+
 TEST_F(whatOneCarries, whoIsLedByTheGameLetsGoOfWhatHisToolHolds) {
     for (const char* name : {"Gravity Gun", "Magnet"}) {
         SCOPED_TRACE(name);
@@ -291,6 +321,7 @@ TEST_F(whatOneCarries, whoIsLedByTheGameLetsGoOfWhatHisToolHolds) {
         if (const auto gun = tool.get<gravityGun>()) EXPECT_TRUE(gun->aiming);
     }
 }
+
 TEST_F(whatOneCarries, nothingIsOfferedToWhoCannotTakeIt) {
     begin();
     const auto box = crate();
@@ -309,6 +340,7 @@ TEST_F(whatOneCarries, nothingIsOfferedToWhoCannotTakeIt) {
     seconds(0.1f);
     EXPECT_FALSE(hands->foundObjectToGrabCursor->isActive());
 }
+
 TEST_F(whatOneCarries, theCursorOfAFixedViewStaysWhereItAims) {
     begin();
     build(R"({ "name": "canvas", "canvas": {}, "children": [ { "name": "cursor", "uiRect": {} }, { "name": "aimed", "uiRect": { "anchoredPosition": [100, 50] } } ] })");
@@ -324,6 +356,7 @@ TEST_F(whatOneCarries, theCursorOfAFixedViewStaysWhereItAims) {
         EXPECT_EQ(cursor->position(), aimed->position());
     }
 }
+
 /// It lay at his feet, and nothing has told its zone since that he is far away.
 TEST_F(whatOneCarries, whatFloatedAndWasThrownFarIsOutOfReach) {
     for (const bool byPower : {false, true}) {

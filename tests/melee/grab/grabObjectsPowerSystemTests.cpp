@@ -22,6 +22,7 @@ protected:
         if (byWill) armWithPower(place);
         else armWithPull(place);
     }
+
     void armWithPull(const ref<sceneObject>& place) {
         const auto pull = character->object().add<attrackObjectsSystem>();
         pull->tagToLocate = {"box"};
@@ -34,6 +35,7 @@ protected:
         tool = pull;
         tool->mainCameraTransform = eye;
     }
+
     void armWithPower(const ref<sceneObject>& place) {
         const auto power = character->object().add<grabObjectsPowerSystem>();
         power->ableToGrabTags = {"box"};
@@ -50,22 +52,29 @@ protected:
         tool = power;
         tool->mainCameraTransform = eye;
     }
+
     ref<sceneObject> crate(vector3 middle) {
         const auto box = makeBox(middle, vector3::one * 0.5f);
         box->setTag("box");
         box->add<rigidBody>()->setMass(20);
         return box;
     }
+
     float off(const ref<sceneObject>& thing) const { return distance(thing->transform.position(), position() + vector3{0, 1.5f, 2}); }
-    static bool isFree(const ref<sceneObject>& thing) { return thing->tag() == "box" && thing->layer() == 0 && thing->get<rigidBody>()->useGravity; }
+
+    static bool isFree(const ref<sceneObject>& thing) {
+        return thing->tag() == "box" && thing->layer() == 0 && thing->get<rigidBody>()->useGravity;
+    }
 
     /// Both tools, each at the frame rates of players.
-    template <class F> void withBoth(F test) {
+    template <class F>
+    void withBoth(F test) {
         for (const bool byWill : {false, true}) {
             SCOPED_TRACE(byWill ? "the power" : "the firearm");
             atAllRates([&] { arm(byWill), test(); });
         }
     }
+
     ref<closeObjectsGrabber> tool;
     ref<transform> eye;
     std::function<void()> take, charge, release;
@@ -86,7 +95,7 @@ TEST_F(pullTests, whatIsNearComesToRestBeforeItsHolderAndGoesAlong) {
         EXPECT_LT(off(box), 1.2f);
         const float before = off(box);
         frames(1);
-        EXPECT_NEAR(off(box), before, 0.06f);           // it does not shake
+        EXPECT_NEAR(off(box), before, 0.06f);  // it does not shake
         go({});
     });
 }
@@ -132,7 +141,8 @@ TEST_F(pullTests, whoRunsHitsWhatHeLooksAtToo) {
         for (const float begin = now(); now() < begin + 1.5f;) charge(), frames(1);
         release();
         float nearest = 100;
-        for (const float begin = now(); now() < begin + 1.5f; frames(1)) nearest = std::min(nearest, distance(box->transform.position(), plate->transform.position()));
+        for (const float begin = now(); now() < begin + 1.5f; frames(1))
+            nearest = std::min(nearest, distance(box->transform.position(), plate->transform.position()));
         EXPECT_LT(nearest, 1);
         go({});
     });
@@ -143,7 +153,7 @@ TEST_F(pullTests, unchargedTheyFall) {
         const auto box = crate({0, 0.25f, 5});
         take();
         seconds(0.3f);
-        charge(), release();                            // too early
+        charge(), release();  // too early
         EXPECT_TRUE(tool->carryingObjects);
         seconds(2);
         charge(), release();
@@ -158,10 +168,10 @@ TEST_F(pullTests, aTapLetsGo) {
     atAllRates([&] {
         arm(false);
         const auto box = crate({0, 0.25f, 5});
-        const auto tap = [&] { take(), release(), seconds(1); };    // without a frame in between
+        const auto tap = [&] { take(), release(), seconds(1); };  // without a frame in between
         tap();
         EXPECT_FALSE(isFree(box));
-        release();                                      // of a weapon that is lowered
+        release();  // of a weapon that is lowered
         EXPECT_FALSE(isFree(box));
         tap();
         EXPECT_TRUE(isFree(box));
@@ -172,7 +182,7 @@ TEST_F(pullTests, whatIsCaughtInItsFlightHurtsNobodyAndPassesItsHolder) {
     withBoth([&] {
         const auto box = crate({0, 1, 5});
         box->add<launchedObjects>()->setCurrentPlayerAndCollider(&character->object(), character->getMainCollider());
-        seconds(0.6f);                                  // it has met the ground, and would end soon
+        seconds(0.6f);  // it has met the ground, and would end soon
         ASSERT_TRUE(box->get<launchedObjects>());
         take();
         seconds(1.5f);
@@ -193,7 +203,7 @@ TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
         seconds(0.05f);
         EXPECT_EQ("box", pooled->tag());
         EXPECT_TRUE(tool->carryingObjects);
-        MVX_Utils::checkDropObject(wanted);             // as somebody else does who takes it
+        MVX_Utils::checkDropObject(wanted);  // as somebody else does who takes it
         EXPECT_TRUE(isFree(wanted));
         seconds(0.05f);
         EXPECT_FALSE(tool->carryingObjects);
@@ -204,10 +214,12 @@ TEST_F(pullTests, howeverAThingIsLostTheOthersStayAndTheLastOneFreesTheTool) {
         EXPECT_TRUE(isFree(wanted));
     });
 }
+
 /// Round a small planet they fell at its border, and nothing was left to throw.
 TEST_F(pullTests, whatIsHeldStaysWhereverGravityChanges) {
     withBoth([&] {
-        const auto planet = build(R"({ "name": "planet", "template": "playground/planet", "localPosition": [0, 40, 0] })")->transform.find("pull");
+        const auto planet =
+                build(R"({ "name": "planet", "template": "playground/planet", "localPosition": [0, 40, 0] })")->transform.find("pull");
         const auto box = crate({0, 0.25f, 5});
         take();
         seconds(2);
@@ -220,6 +232,7 @@ TEST_F(pullTests, whatIsHeldStaysWhereverGravityChanges) {
         EXPECT_TRUE(isFree(box));
     });
 }
+
 TEST_F(pullTests, liftingSaysWhenThereIsNothing) {
     arm(true);
     const auto ear = world().create("ear")->add<witness>();

@@ -27,10 +27,12 @@ protected:
         seconds(1);
         ASSERT_TRUE(hands->grabbed);
     }
+
     void charge(float time) {
         input.press(keyCode::E);
         seconds(time);
     }
+
     /// How far the crate gets from the line on its way to the line's end.
     float farthestFrom(const std::vector<vector3>& arc) {
         float farthest = 0;
@@ -47,6 +49,7 @@ protected:
         }
         return farthest;
     }
+
     ref<sceneObject> body, crate;
     ref<grabObjects> hands;
     scriptedInput input;
@@ -54,28 +57,30 @@ protected:
 
 /// From before the view and from the hands.
 TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
-    for (const char* thing : {"crate", "ball"}) atAllRates([&] {
-        begin();
-        if (crate->name != thing) {
-            crate = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
-            hands->grabCurrenObject(crate);
-            seconds(0.5f);
-        }
-        charge(1.2f);
-        ASSERT_TRUE(hands->throwArc->isEnabled());
-        const std::vector<vector3> arc = hands->throwArc->points;
-        EXPECT_GT(distance(arc.front(), arc.back()), 2.9f);
-        input.release(keyCode::E);
-        seconds(frameTime());
-        EXPECT_FALSE(hands->isGrabbedObject());
-        EXPECT_LT(farthestFrom(arc), 0.1f) << thing;
-        EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f) << thing;
-        EXPECT_FALSE(hands->throwArc->isEnabled());
-    });
+    for (const char* thing : {"crate", "ball"})
+        atAllRates([&] {
+            begin();
+            if (crate->name != thing) {
+                crate = build(R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1] })");
+                hands->grabCurrenObject(crate);
+                seconds(0.5f);
+            }
+            charge(1.2f);
+            ASSERT_TRUE(hands->throwArc->isEnabled());
+            const std::vector<vector3> arc = hands->throwArc->points;
+            EXPECT_GT(distance(arc.front(), arc.back()), 2.9f);
+            input.release(keyCode::E);
+            seconds(frameTime());
+            EXPECT_FALSE(hands->isGrabbedObject());
+            EXPECT_LT(farthestFrom(arc), 0.1f) << thing;
+            EXPECT_LT(distance(crate->transform.position(), arc.back()), 0.31f) << thing;
+            EXPECT_FALSE(hands->throwArc->isEnabled());
+        });
 }
+
 TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     begin();
-    hands->setGrabObjectsInputPausedState(true);       // a menu came up after the press
+    hands->setGrabObjectsInputPausedState(true);  // a menu came up after the press
     hands->inputReleaseToLaunchObject();
     hands->setGrabObjectsInputPausedState(false);
     EXPECT_TRUE(hands->isGrabbedObject());
@@ -93,6 +98,7 @@ TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(projectOnPlane(crate->transform.position() - place, vector3::up)), 0.3f);
 }
+
 TEST_F(throwingTests, theClickThatLeavesATalkOrAShopThrowsNothing) {
     begin();
     const auto who = body->get<playerController>();
@@ -104,12 +110,14 @@ TEST_F(throwingTests, theClickThatLeavesATalkOrAShopThrowsNothing) {
     seconds(0.1f);
     EXPECT_TRUE(hands->isGrabbedObject());
 }
+
 /// Who runs into him has it between them.
 TEST_F(throwingTests, aThingThatLeansAgainstSomebodyHurtsHimWhenItIsThrown) {
     begin();
     hands->grabCurrenObject(build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.3, 1] })"));
     seconds(0.5f);
-    health& his = *build(R"({ "template": "npc/asleep", "localPosition": [0, 0.05, 2.5], "localRotation": [0, 180, 0] })")->getBelow<health>();
+    health& his =
+            *build(R"({ "template": "npc/asleep", "localPosition": [0, 0.05, 2.5], "localRotation": [0, 180, 0] })")->getBelow<health>();
     seconds(0.5f);
     input.press(keyCode::W);
     seconds(1);
@@ -136,6 +144,7 @@ TEST_F(throwingTests, aPowersShotSendsOffWhatTheHandsHaveJustTaken) {
         world().destroyNow(ball);
     }
 }
+
 TEST_F(throwingTests, whatIsPutDownGoesBeforeItsBearerWhereverHeLooks) {
     begin();
     hands->useForceWhenObjectDropped = hands->useForceWhenObjectDroppedOnThirdPerson = true;
@@ -152,6 +161,7 @@ TEST_F(throwingTests, whatIsPutDownGoesBeforeItsBearerWhereverHeLooks) {
         world().destroyNow(ball);
     }
 }
+
 TEST_F(throwingTests, nothingIsShownOfAThrowThatNobodyEnds) {
     begin();
     for (const bool byAI : {true, false}) {
@@ -196,7 +206,7 @@ TEST_F(throwingTests, theGravityGunHoldsOneThingAndShootsItAway) {
         input.release(keyCode::Mouse0);
         seconds(0.1f);
     };
-    tap(0.5f);                                  // it comes up first
+    tap(0.5f);  // it comes up first
     if (!gun->isGrabbedObject()) tap(0.2f);
     ASSERT_EQ(gun->objectHeld, crate);
     seconds(1.5f);

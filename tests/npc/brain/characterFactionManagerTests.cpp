@@ -25,15 +25,23 @@ protected:
         frames(1);
         system = world().first<factionSystem>();
     }
+
     static ref<characterFactionManager> who(const char* name) { return world().find(name)->get<characterFactionManager>(); }
+
     ref<factionSystem> system;
 };
 
 TEST_F(factionTest, relationsSayWhoIsAFoe) {
-    const struct { const char *from, *to; bool friendly, enemy, neutral; } cases[] = {
-        {"guard", "Guards", true, false, false}, {"guard", "Thieves", false, true, false}, {"guard", "Townsmen", true, false, false},
-        {"guard", "Nobody", false, true, true},
+    const struct {
+        const char *from, *to;
+        bool friendly, enemy, neutral;
+    } cases[] = {
+            {"guard", "Guards", true, false, false},
+            {"guard", "Thieves", false, true, false},
+            {"guard", "Townsmen", true, false, false},
+            {"guard", "Nobody", false, true, true},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.from) + " to " + c.to);
         EXPECT_EQ(who(c.from)->isCharacterFriendly(c.to), c.friendly);
@@ -43,6 +51,7 @@ TEST_F(factionTest, relationsSayWhoIsAFoe) {
     who("thief")->factionIndex = 7;
     EXPECT_FALSE(who("thief")->isCharacterEnemy("Guards"));
 }
+
 TEST_F(factionTest, aBlowFromAFriendMakesAFoe) {
     EXPECT_FALSE(who("guard")->isAttackerEnemy("Guards"));
     EXPECT_TRUE(who("thief")->isAttackerEnemy("Thieves"));
@@ -56,6 +65,7 @@ TEST_F(factionTest, aBlowFromAFriendMakesAFoe) {
     EXPECT_TRUE(who("guard")->isCharacterEnemy("Townsmen"));
     EXPECT_TRUE(system->isCharacterFriendly(2, "Guards"));
 }
+
 /// It saw him come in again in each step, and never leave.
 TEST_F(factionTest, aZoneThatChangesHisSideLetsHimGo) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } },
@@ -70,15 +80,22 @@ TEST_F(factionTest, aZoneThatChangesHisSideLetsHimGo) {
     EXPECT_LT(heard.size(), 10u) << heard;
     EXPECT_TRUE(heard.ends_with("out")) << heard;
 }
+
 TEST_F(factionTest, nobodyStaysNoticedByWhoIsGone) {
     const auto thief = world().find("thief");
     const auto noticed = [&] { return who("thief")->isCharacterDetectedAsEnemyByOtherFaction(thief); };
-    const struct { const char* what; void (*ends)(ref<sceneObject>); } cases[] = {
-        {"loses him", [](ref<sceneObject> o) { o->get<characterFactionManager>()->removeDetectedEnemyFromFaction(world().find("thief")); }},
-        {"dies", [](ref<sceneObject> o) { o->get<characterFactionManager>()->removeCharacterDeadFromFaction(); }},
-        {"goes to the pool", [](ref<sceneObject> o) { o->setActive(false); }},
-        {"is destroyed", [](ref<sceneObject> o) { world().destroyNow(o); }},
+
+    const struct {
+        const char* what;
+        void (*ends)(ref<sceneObject>);
+    } cases[] = {
+            {"loses him",
+                    [](ref<sceneObject> o) { o->get<characterFactionManager>()->removeDetectedEnemyFromFaction(world().find("thief")); }},
+            {"dies", [](ref<sceneObject> o) { o->get<characterFactionManager>()->removeCharacterDeadFromFaction(); }},
+            {"goes to the pool", [](ref<sceneObject> o) { o->setActive(false); }},
+            {"is destroyed", [](ref<sceneObject> o) { world().destroyNow(o); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         const auto guard = build(R"({ "name": "other", "characterFactionManager": { "factionName": "Guards" } })");
@@ -98,28 +115,38 @@ class hidingTest : public viewTest {
 protected:
     void make(const std::string& place) {
         makePlayer(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Guards" }, { "Name": "Player" } ] } },
-            { "name": "guard", "characterFactionManager": { "factionName": "Guards" } }, )" + place + ", ");
+            { "name": "guard", "characterFactionManager": { "factionName": "Guards" } }, )"
+                + place + ", ");
         devices = body().object().get<usingDevicesSystem>();
     }
+
     bool isSeen() const { return rig->playerControllerManager->isCharacterVisibleToAI(); }
+
     void notice(bool state) {
         const auto guard = world().find("guard")->get<characterFactionManager>();
         state ? guard->addDetectedEnemyFromFaction(&body().object()) : guard->removeDetectedEnemyFromFaction(&body().object());
     }
+
     ref<usingDevicesSystem> devices;
 };
 
 TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
-    const struct { const char* what; std::function<void()> ends; bool visible = true; } cases[] = {
-        {"he leaves", [&] { devices->useDevice(); }},
-        {"it is destroyed", [&] { world().destroyNow(world().find("closet")); }},
-        {"he dies", [&] { applyDamage::killCharacter(&body().object()); }},
-        {"another character takes his place", [&] {
-            const auto player = body().object().parent();
-            player->setActive(false);
-            player->setActive(true);
-        }},
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+        bool visible = true;
+    } cases[] = {
+            {"he leaves", [&] { devices->useDevice(); }},
+            {"it is destroyed", [&] { world().destroyNow(world().find("closet")); }},
+            {"he dies", [&] { applyDamage::killCharacter(&body().object()); }},
+            {"another character takes his place",
+                    [&] {
+                        const auto player = body().object().parent();
+                        player->setActive(false);
+                        player->setActive(true);
+                    }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 1.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
@@ -147,6 +174,7 @@ TEST_F(hidingTest, whoHidesInAClosetIsGoneUntilHeComesOut) {
         world().clear(true);
     }
 }
+
 TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
     atAllRates([&] {
         make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
@@ -158,6 +186,7 @@ TEST_F(hidingTest, aNotchOfTheWheelIsAlwaysSixDegrees) {
         EXPECT_NEAR(rig->getMainCameraCurrentFov(), fov - 6, 0.01f);
     });
 }
+
 TEST_F(hidingTest, theViewOutOfAClosetSlidesAsOneSteers) {
     make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false, "cameraCanMove": true, "moveCameraLimitsX": [-0.3, 0.3] } })");
     devices->useDevice();
@@ -167,6 +196,7 @@ TEST_F(hidingTest, theViewOutOfAClosetSlidesAsOneSteers) {
     play(0.5f);
     EXPECT_NEAR(dot(eye().position() - before, eye().right()), 0.3f, 0.01f);
 }
+
 TEST_F(hidingTest, aClosetRefusesWhoIsNoticedWhoeverElseStandsThere) {
     make(R"({ "name": "second", "tag": "Player", "localPosition": [5, 0, 0], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerComponentsManager": { "mainCharacterFactionManager": "." } },
         { "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
@@ -177,6 +207,7 @@ TEST_F(hidingTest, aClosetRefusesWhoIsNoticedWhoeverElseStandsThere) {
     play(0.5f);
     EXPECT_TRUE(isSeen());
 }
+
 TEST_F(hidingTest, aClosetShowsTheSameAfterAPause) {
     make(R"({ "name": "closet", "template": "playground/camp/closet", "localPosition": [0, 0, 1.2], "hideCharacterFixedPlaceSystem": { "activateActionScreen": false } })");
     devices->useDevice();
@@ -190,6 +221,7 @@ TEST_F(hidingTest, aClosetShowsTheSameAfterAPause) {
     play(1);
     EXPECT_NEAR(heading(), before, 1);
 }
+
 TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     make(R"({ "name": "closet", "tag": "device", "localPosition": [0, 0, 11.5], "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1, 0] },
         "deviceStringAction": { "deviceAction": "Hide", "showIcon": true }, "witness": {},
@@ -214,6 +246,7 @@ TEST_F(hidingTest, whoIsNoticedFindsNoCloset) {
     EXPECT_TRUE(isSeen());
     EXPECT_FALSE(rig->playerControllerManager->isUsingDevice());
 }
+
 TEST_F(hidingTest, tallGrassHidesWhoCrouchesAndHasShakenThemOff) {
     // A polygon on the ground.
     make(R"({ "name": "grass", "localPosition": [0, 0.3, 0], "localRotation": [90, 0, 0],
@@ -247,26 +280,44 @@ TEST_F(hidingTest, tallGrassHidesWhoCrouchesAndHasShakenThemOff) {
     world().destroyNow(world().find("grass"));
     EXPECT_TRUE(isSeen());
 }
+
 TEST_F(hidingTest, aSleeperHearsWhoRunsAndWhatIsThrown) {
-    const struct { const char* what; std::function<void()> happens; bool wakes; } cases[] = {
-        {"a walk", [&] { hands.press(keyCode::W), play(1.5f), hands.release(keyCode::W); }, false},
-        {"a run", [&] { hands.press(keyCode::W), hands.press(keyCode::LeftShift), play(1.5f), hands.release(keyCode::W), hands.release(keyCode::LeftShift); }, true},
-        {"a ball put down", [&] { hands.tap(keyCode::E), play(1.5f), hands.tap(keyCode::E), play(1.5f); }, false},
-        {"a ball thrown", [&] { hands.tap(keyCode::E), play(1.5f), hands.press(keyCode::E), play(0.8f), hands.release(keyCode::E), play(1); }, true},
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        bool wakes;
+    } cases[] = {
+            {"a walk", [&] { hands.press(keyCode::W), play(1.5f), hands.release(keyCode::W); }, false},
+            {"a run",
+                    [&] {
+                        hands.press(keyCode::W), hands.press(keyCode::LeftShift), play(1.5f), hands.release(keyCode::W),
+                                hands.release(keyCode::LeftShift);
+                    },
+                    true},
+            {"a ball put down", [&] { hands.tap(keyCode::E), play(1.5f), hands.tap(keyCode::E), play(1.5f); }, false},
+            {"a ball thrown",
+                    [&] { hands.tap(keyCode::E), play(1.5f), hands.press(keyCode::E), play(0.8f), hands.release(keyCode::E), play(1); },
+                    true},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        makePlayer(R"({ "name": "sleeper", "template": "npc/asleep", "localPosition": [-5, 0, 4] }, { "name": "ball", "template": "playground/carrying/ball", "localPosition": [0.2, 0.2, 0.8] }, )");
+        makePlayer(
+                R"({ "name": "sleeper", "template": "npc/asleep", "localPosition": [-5, 0, 4] }, { "name": "ball", "template": "playground/carrying/ball", "localPosition": [0.2, 0.2, 0.8] }, )");
         c.happens();
         const auto sleeper = world().first<findObjectivesSystem>();
         EXPECT_EQ(sleeper->checkingNoiseActive || sleeper->onSpotted, c.wakes);
         world().clear(true);
     }
 }
+
 TEST_F(hidingTest, whoeverIsNextInAFightIsNoticed) {
-    makePlayer(R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 7], "localRotation": [0, 180, 0] }, { "name": "friend", "template": "npc/friend", "localPosition": [1, 0, 4] }, )");
+    makePlayer(
+            R"({ "name": "guard", "template": "npc/guard", "localPosition": [0, 0, 7], "localRotation": [0, 180, 0] }, { "name": "friend", "template": "npc/friend", "localPosition": [1, 0, 4] }, )");
     const auto player = world().find("player/body");
-    const auto isNoticed = [](const ref<sceneObject>& who) { return world().first<factionSystem>()->isCharacterDetectedAsEnemyByOtherFaction(who); };
+    const auto isNoticed = [](const ref<sceneObject>& who) {
+        return world().first<factionSystem>()->isCharacterDetectedAsEnemyByOtherFaction(who);
+    };
     EXPECT_TRUE(isNoticed(world().find("friend/body")));
     EXPECT_FALSE(isNoticed(player));
     applyDamage::killCharacter(world().find("friend/body"));
@@ -275,8 +326,10 @@ TEST_F(hidingTest, whoeverIsNextInAFightIsNoticed) {
 }
 
 using grassTest = testScene;
+
 TEST_F(grassTest, itsCornersStandInOrder) {
-    const auto zone = build(R"({ "name": "grass", "hideFromEnemiesSystem": { "newPositionOffset": [2, 1] } })")->get<hideFromEnemiesSystem>();
+    const auto zone =
+            build(R"({ "name": "grass", "hideFromEnemiesSystem": { "newPositionOffset": [2, 1] } })")->get<hideFromEnemiesSystem>();
     for (const int after : {-1, -1, 0}) zone->addNewVertex(after);
     const auto corners = zone->vertexPosition;
     ASSERT_EQ(corners.size(), 3u);
@@ -287,7 +340,9 @@ TEST_F(grassTest, itsCornersStandInOrder) {
     EXPECT_FALSE(corners[0]);
     EXPECT_EQ(zone->vertexPosition.size(), 2u);
 }
+
 using noiseTest = testScene;
+
 TEST_F(noiseTest, aHardFallCarriesFurtherAndOnlyOnce) {
     build(R"([ { "name": "managers", "mainManagerAdministrator": {} }, { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [10, 1, 10] } },
         { "name": "bottle", "localPosition": [0, 8, 0], "sphereCollider": { "radius": 0.1 }, "rigidBody": {},
@@ -300,7 +355,7 @@ TEST_F(noiseTest, aHardFallCarriesFurtherAndOnlyOnce) {
         frames(1);
         for (const auto& child : parent()->transform.children()) widest = std::max(widest, child->localScale().x);
     }
-    EXPECT_NEAR(widest, 7, 0.3f);              // 2 m, and 5 more
+    EXPECT_NEAR(widest, 7, 0.3f);  // 2 m, and 5 more
     EXPECT_FALSE(bottle->useNoise);
     EXPECT_TRUE(parent()->transform.children().empty());
 }

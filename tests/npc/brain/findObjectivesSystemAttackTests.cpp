@@ -33,6 +33,7 @@ protected:
         brain->mainWeaponAIBehavior = brain->mainMeleAIBehavior = way;
         brain->attackType = AIAttackType::melee;
     }
+
     /// Known as a foe from before.
     ref<sceneObject> foe(vector3 feet) {
         const auto who = makeBox(feet + vector3{0, 1, 0}, {0.6f, 2, 0.6f});
@@ -40,6 +41,7 @@ protected:
         brain->fullEnemyList.push_back(who);
         return who;
     }
+
     ref<findObjectivesSystem> brain;
     ref<AINavMesh> mover;
     ref<fightNote> way;
@@ -52,7 +54,13 @@ TEST_F(attackers, fightOnUntilTheFoeIsTwoMetresFarther) {
     brain->targetToAttack = who;
     brain->placeToShoot = &who->transform;
     brain->minDistanceToMelee = 2;
-    const struct { float way; bool strikes, inRange; } cases[] = {{2.1f, false, false}, {1.9f, true, true}, {2.2f, true, true}, {2.4f, true, false}, {3.9f, true, false}, {4.1f, false, false}, {3, false, false}, {2, true, true}};
+
+    const struct {
+        float way;
+        bool strikes, inRange;
+    } cases[] = {{2.1f, false, false}, {1.9f, true, true}, {2.2f, true, true}, {2.4f, true, false}, {3.9f, true, false},
+            {4.1f, false, false}, {3, false, false}, {2, true, true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.way) + " m");
         brain->currentPathDistanceToTarget = c.way;
@@ -101,6 +109,7 @@ TEST_F(attackers, watchASuspectBeforeTheyAttackHim) {
         EXPECT_FALSE(brain->checkingThreatVisible || brain->posibleThreat);
     });
 }
+
 TEST_F(attackers, forgetASuspectWhoSneaksDiesOrVanishes) {
     for (const std::string how : {"sneaks", "dies", "vanishes"}) {
         SCOPED_TRACE(how);
@@ -126,7 +135,7 @@ TEST_F(attackers, forgetASuspectWhoSneaksDiesOrVanishes) {
 
 TEST_F(attackers, goToTheNewestNoiseAndHomeAfterwards) {
     make();
-    brain->attackType = AIAttackType::none;    // civilians, too
+    brain->attackType = AIAttackType::none;  // civilians, too
     const auto home = world().create("home");
     home->transform.setPosition({0, 0, -3});
     brain->returnToPositionWhenNoiseChecked = true;
@@ -232,7 +241,10 @@ TEST_F(attackers, forgetWhoShotFromAfarAndHides) {
 TEST_F(attackers, wonderWhoIsFarAheadAndThenCome) {
     makeBox({0, -0.5f, 0}, {60, 1, 60});
     build(R"({ "template": "managers/factions" })");
-    const auto guard = build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -8] })")->transform.child(0)->object().get<findObjectivesSystem>();
+    const auto guard = build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -8] })")
+                               ->transform.child(0)
+                               ->object()
+                               .get<findObjectivesSystem>();
     build(R"({ "name": "thief", "template": "characterBody", "localPosition": [0, 0.05, 4.5], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Raiders", "characterTransform": "." } })");
     seconds(0.8f);
     EXPECT_TRUE(guard->checkingThreatVisible && !guard->onSpotted);
@@ -258,7 +270,10 @@ TEST_F(attackers, gatherRoundANoiseInPeace) {
     build(R"({ "template": "managers/factions" })");
     std::vector<ref<findObjectivesSystem>> guards;
     for (const int x : {-4, -2, 0, 2, 4})
-        guards.push_back(build(R"({ "template": "npc/withFists", "localPosition": [)" + std::to_string(x) + ", 0.05, -3] }")->transform.child(0)->object().get<findObjectivesSystem>());
+        guards.push_back(build(R"({ "template": "npc/withFists", "localPosition": [)" + std::to_string(x) + ", 0.05, -3] }")
+                                 ->transform.child(0)
+                                 ->object()
+                                 .get<findObjectivesSystem>());
     seconds(3);
     for (const auto& guard : guards) guard->checkNoisePosition({0, 0.1f, 3}, 1);
     seconds(4);

@@ -33,6 +33,7 @@ protected:
         guard->factionManager->factionName = "Guards";
         guard->AINavMeshManager->pauseMovementToTarget = true;
     }
+
     ref<sceneObject> makeThief(vector3 place) {
         const auto mine = character;
         const ref<sceneObject> thief = &makeCharacter(place)->object();
@@ -43,15 +44,22 @@ protected:
         character = mine;
         return thief;
     }
+
     bool isDetected(const ref<sceneObject>& who) { return guard->factionManager->isCharacterDetectedAsEnemyByOtherFaction(who); }
+
     ref<findObjectivesSystem> guard;
 };
 
 TEST_F(watching, spotsWhoIsInSightAtAnyFrameRate) {
-    const struct { const char* what; vector3 place; bool wall, hidden, attacked, spotted; } cases[] = {
-        {"ahead", {0, 0, 8}, false, false, false, true}, {"behind", {0, 0, -8}, false, false, false, false}, {"close behind", {0, 0, -1.5f}, false, false, false, true},
-        {"behind a wall", {0, 0, 8}, true, false, false, false}, {"in stealth", {0, 0, 8}, false, true, false, false}, {"behind, but he has struck", {0, 0, -8}, false, false, true, true},
-        {"far away", {0, 0, 18}, false, false, false, false}};
+    const struct {
+        const char* what;
+        vector3 place;
+        bool wall, hidden, attacked, spotted;
+    } cases[] = {{"ahead", {0, 0, 8}, false, false, false, true}, {"behind", {0, 0, -8}, false, false, false, false},
+            {"close behind", {0, 0, -1.5f}, false, false, false, true}, {"behind a wall", {0, 0, 8}, true, false, false, false},
+            {"in stealth", {0, 0, 8}, false, true, false, false}, {"behind, but he has struck", {0, 0, -8}, false, false, true, true},
+            {"far away", {0, 0, 18}, false, false, false, false}};
+
     atAllRates([&] {
         for (const auto& c : cases) {
             SCOPED_TRACE(c.what);
@@ -78,7 +86,7 @@ TEST_F(watching, turnsToTheNextWhenOneFallsAndCalmsDownAfterTheLast) {
     frames(1);
     EXPECT_EQ(guard->getCurrentTargetToAttack(), far);
     EXPECT_TRUE(guard->isOnSpotted());
-    far->transform.setPosition({1, 0, 14});        // a step back is no escape
+    far->transform.setPosition({1, 0, 14});  // a step back is no escape
     seconds(0.5f);
     EXPECT_TRUE(guard->isOnSpotted());
     far->transform.setPosition({1, 0, 25});
@@ -88,9 +96,13 @@ TEST_F(watching, turnsToTheNextWhenOneFallsAndCalmsDownAfterTheLast) {
 }
 
 TEST_F(watching, forgetsItsFoesHoweverItEnds) {
-    const struct { const char* what; void (*ends)(findObjectivesSystem&); } cases[] = {
-        {"switched off", [](findObjectivesSystem& g) { g.setEnabled(false); }}, {"put to sleep", [](findObjectivesSystem& g) { g.object().setActive(false); }},
-        {"dead", [](findObjectivesSystem& g) { g.paused = g.AIDead = true; }}};
+    const struct {
+        const char* what;
+        void (*ends)(findObjectivesSystem&);
+    } cases[] = {{"switched off", [](findObjectivesSystem& g) { g.setEnabled(false); }},
+            {"put to sleep", [](findObjectivesSystem& g) { g.object().setActive(false); }},
+            {"dead", [](findObjectivesSystem& g) { g.paused = g.AIDead = true; }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeGuard();

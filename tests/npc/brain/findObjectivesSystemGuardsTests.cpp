@@ -21,23 +21,30 @@ protected:
         makeBox({0, -0.5f, 0}, {80, 1, 80});
         build(R"({ "template": "managers/factions" })");
     }
+
     ref<findObjectivesSystem> make(const std::string& kind, vector3 at = {}) {
         const auto root = build("{ \"template\": \"npc/" + kind + "\" }");
         root->transform.setPosition(at + vector3{0, 0.05f, 0});
         return root->transform.find("body")->object().get<findObjectivesSystem>();
     }
+
     /// Somebody who just stands there.
     ref<sceneObject> bystander(vector3 at, const std::string& side = "Raiders") {
-        const auto who = build(R"({ "name": "bystander", "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": ")" + side + "\" } }");
+        const auto who = build(
+                R"({ "name": "bystander", "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": ")"
+                + side + "\" } }");
         who->transform.setPosition(at + vector3{0, 0.05f, 0});
         return who;
     }
+
     /// A round 10 m to the left.
     void giveRounds(findObjectivesSystem& guard) {
-        const auto path = build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "wayPoints": ["a", "b"] } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] }, { "name": "b", "localPosition": [-10, 0, 4] } ] })");
+        const auto path = build(
+                R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "wayPoints": ["a", "b"] } ] }, "children": [ { "name": "a", "localPosition": [-10, 0, 0] }, { "name": "b", "localPosition": [-10, 0, 4] } ] })");
         guard.object().add<AIPatrolSystem>()->patrolPath = path->get<AIWayPointPatrol>();
         guard.returnToPositionAfterNoEnemiesFound = false;
     }
+
     static vector3 placeOf(const ref<findObjectivesSystem>& guard) { return guard->AITransform->position(); }
 };
 
@@ -58,9 +65,11 @@ TEST_F(sentries, forgetAnAlarmInVain) {
         world().clear(true);
     }
 }
+
 /// What stands in the way for good is no reason to stand before it.
 TEST_F(sentries, goRoundWhatStandsInTheirWay) {
-    for (const std::string thing : {R"("npc/turret", "localPosition": [0, 0.5, 8])", R"("vehicles/car", "localPosition": [0, 0.7, 8], "localRotation": [0, 90, 0])"}) {
+    for (const std::string thing : {R"("npc/turret", "localPosition": [0, 0.5, 8])",
+                 R"("vehicles/car", "localPosition": [0, 0.7, 8], "localRotation": [0, 90, 0])"}) {
         SCOPED_TRACE(thing);
         settle();
         build("{ \"template\": " + thing + " }");
@@ -74,7 +83,13 @@ TEST_F(sentries, goRoundWhatStandsInTheirWay) {
 }
 
 TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
-    const struct { const char* where; vector3 nearer; bool shoots; } cases[] = {{"behind a wall", {0, 0, 5}, false}, {"behind his back", {0, 0, -5}, false}, {"behind a wall, while the other one shoots", {0, 0, 5}, true}};
+    const struct {
+        const char* where;
+        vector3 nearer;
+        bool shoots;
+    } cases[] = {{"behind a wall", {0, 0, 5}, false}, {"behind his back", {0, 0, -5}, false},
+            {"behind a wall, while the other one shoots", {0, 0, 5}, true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         settle();
@@ -125,7 +140,11 @@ TEST_F(sentries, dontKnowAfterAFightWhoHidAllTheWhile) {
 }
 
 TEST_F(sentries, whoAreCalledLookBehindTheWall) {
-    const struct { const char* kind; bool comes; } cases[] = {{"withFists", true}, {"asleep", false}};
+    const struct {
+        const char* kind;
+        bool comes;
+    } cases[] = {{"withFists", true}, {"asleep", false}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.kind);
         settle();
@@ -142,7 +161,8 @@ TEST_F(sentries, whoAreCalledLookBehindTheWall) {
 TEST_F(sentries, calledToAGateBreakIt) {
     for (const bool hasSide : {true, false}) {
         settle();
-        const auto gate = build(R"({ "name": "gate", "localPosition": [0, 1.3, 9], "boxCollider": { "size": [4, 2.6, 0.3] }, "health": { "objectIsCharacter": false } })");
+        const auto gate = build(
+                R"({ "name": "gate", "localPosition": [0, 1.3, 9], "boxCollider": { "size": [4, 2.6, 0.3] }, "health": { "objectIsCharacter": false } })");
         if (hasSide) gate->add<characterFactionManager>()->factionName = "Raiders";
         make("withFists")->enemyAlert(gate);
         seconds(8);
@@ -158,7 +178,8 @@ TEST_F(sentries, calledToWhatTheyCannotSeeYetBreakIt) {
         SCOPED_TRACE(middle);
         settle();
         makeBox({0, 2, 14}, {12, 4, 0.3f});
-        const auto post = build(R"({ "name": "post", "boxCollider": { "size": [1, 3, 1] }, "health": { "objectIsCharacter": false }, "characterFactionManager": { "factionName": "Raiders" } })");
+        const auto post = build(
+                R"({ "name": "post", "boxCollider": { "size": [1, 3, 1] }, "health": { "objectIsCharacter": false }, "characterFactionManager": { "factionName": "Raiders" } })");
         post->transform.setPosition({0, middle, 28});
         make("withSword", {0, 0, -25})->enemyAlert(post);
         seconds(20);
@@ -212,7 +233,12 @@ TEST_F(sentries, noticeAgainWhoWasOutOfSight) {
 }
 
 TEST_F(sentries, attackWhomTheyHaveWatchedLongEnough) {
-    const struct { const char* what; vector3 place; float time; } cases[] = {{"beside them", {3.3f, 0, 1.3f}, 1.5f}, {"at first sight, before a wall", {2.5f, 0, 12.5f}, 0}};
+    const struct {
+        const char* what;
+        vector3 place;
+        float time;
+    } cases[] = {{"beside them", {3.3f, 0, 1.3f}, 1.5f}, {"at first sight, before a wall", {2.5f, 0, 12.5f}, 0}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         settle();
@@ -232,7 +258,7 @@ TEST_F(sentries, giveUpWhoHidesBeforeTheirEyes) {
     const auto who = bystander({0, 0, 13});
     seconds(0.7f);
     ASSERT_TRUE(guard->checkingThreatVisible);
-    who->get<playerController>()->setVisibleToAIState(false);      // in the grass
+    who->get<playerController>()->setVisibleToAIState(false);  // in the grass
     seconds(8);
     EXPECT_FALSE(guard->checkingThreatVisible || guard->checkingThreatNotVisible);
 }
@@ -343,7 +369,7 @@ TEST_F(sentries, withoutARoundStayWhereTheFightEnded) {
     seconds(1);
     ASSERT_TRUE(raider->isOnSpotted());
     world().destroyNow(who);
-    seconds(3);                                // and nobody logs an error
+    seconds(3);  // and nobody logs an error
 }
 
 TEST_F(sentries, fetchAWeaponInSightOfTheirFoe) {
@@ -378,12 +404,15 @@ TEST_F(sentries, goOnWithTheirFistsAndWithTheirWeaponsAgain) {
     for (const std::string before : {"withRifle", "withSword"}) {
         SCOPED_TRACE(before);
         settle();
-        const auto guard = build("{ \"template\": \"npc/" + before + R"(", "children": [ { "name": "body", "findObjectivesSystem": { "mainCloseCombatAIBehavior": ".:closeCombatAIBehavior", "minDistanceToCloseCombat": 1.6, "minDistanceToEnemyUsingCloseCombat": 1.1 },
-            "closeCombatAIBehavior": { "mainAICloseCombatSystemBrain": "." }, "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "." } } ] })")->transform.find("body");
+        const auto guard = build("{ \"template\": \"npc/" + before
+                + R"(", "children": [ { "name": "body", "findObjectivesSystem": { "mainCloseCombatAIBehavior": ".:closeCombatAIBehavior", "minDistanceToCloseCombat": 1.6, "minDistanceToEnemyUsingCloseCombat": 1.1 },
+            "closeCombatAIBehavior": { "mainAICloseCombatSystemBrain": "." }, "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "." } } ] })")
+                                   ->transform.find("body");
         const auto foe = bystander({0, 0, 4})->get<health>();
         foe->healthAmount = foe->maxHealthAmount = 1000;
         const auto brain = guard->object().get<findObjectivesSystem>();
-        if (const auto shooter = guard->object().get<AIFireWeaponsSystemBrain>()) shooter->keepWeaponsIfNotTargetsToAttack = false;      // but his hands must be free
+        if (const auto shooter = guard->object().get<AIFireWeaponsSystemBrain>())
+            shooter->keepWeaponsIfNotTargetsToAttack = false;  // but his hands must be free
         seconds(2);
         brain->setCloseCombatAttackMode();
         const auto expectBlows = [&](float after) {
@@ -394,34 +423,38 @@ TEST_F(sentries, goOnWithTheirFistsAndWithTheirWeaponsAgain) {
         };
         expectBlows(1);
         guard->object().get<ragdollActivator>()->pushCharacter({0, 0, -5});
-        expectBlows(8);                            // he takes up his sword as he gets up
+        expectBlows(8);  // he takes up his sword as he gets up
         before == "withSword" ? brain->setMeleeAttackMode() : brain->setWeaponsAttackMode();
         expectBlows(2);
         world().clear(true);
     }
 }
+
 /// Who began with powers stood before his foe afterwards: his sword lay where he had raised his hand.
 TEST_F(sentries, fightWithPowersAndWithHandsOrSwordAgain) {
     for (const bool hasSword : {false, true}) {
         SCOPED_TRACE(hasSword);
         settle();
-        const auto guard = build(std::string(R"({ "template": "npc/)") + (hasSword ? "withSword" : "withFists") + R"(", "children": [ { "name": "body", "powersAIBehavior": { "mainOtherPowers": "." },
+        const auto guard = build(std::string(R"({ "template": "npc/)") + (hasSword ? "withSword" : "withFists")
+                + R"(", "children": [ { "name": "body", "powersAIBehavior": { "mainOtherPowers": "." },
             "otherPowers": { "shootsettings": { "powersList": [ { "Name": "Bolt", "projectile": "template:powers/bolt", "projectileDamage": 5, "projectileSpeed": 46 } ] } },
-            "findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": ".:powersAIBehavior", "minDistanceToAimPower": 14, "minDistanceToShootPower": 12 } } ] })")->transform.find("body");
-        seconds(1);                                // his sword is in his hand
+            "findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": ".:powersAIBehavior", "minDistanceToAimPower": 14, "minDistanceToShootPower": 12 } } ] })")
+                                   ->transform.find("body");
+        seconds(1);  // his sword is in his hand
         const auto foe = bystander({0, 0, 6})->get<health>();
         foe->healthAmount = foe->maxHealthAmount = 1000;
         seconds(4);
         EXPECT_LT(foe->healthAmount, 1000);
         const auto brain = guard->object().get<findObjectivesSystem>();
         hasSword ? brain->setMeleeAttackMode() : brain->setCloseCombatAttackMode();
-        seconds(1);                                // the last bolt has arrived
+        seconds(1);  // the last bolt has arrived
         const float left = foe->healthAmount;
         seconds(8);
         EXPECT_LT(foe->healthAmount, left);
         world().clear(true);
     }
 }
+
 TEST_F(sentries, backAwayAndGoIntoCoverWhileTheyShoot) {
     settle();
     const auto guard = make("withRifle");
@@ -456,9 +489,11 @@ TEST_F(sentries, whoShootAnArrowAtAChestHitNoHead) {
 
 TEST_F(sentries, hitFromAfar) {
     settle();
-    const auto guard = build(R"({ "template": "npc/withRifle", "children": [ { "name": "body", "AIFireWeaponsSystemBrain": { "randomWalkEnabled": false },
-        "findObjectivesSystem": { "minDistanceToLookAtTarget": 45, "minDistanceToDraw": 45, "minDistanceToAim": 45, "minDistanceToShoot": 45, "minDistanceToEnemyUsingWeapons": 45 } } ] })")->transform.find("body");
-    const auto foe = bystander({0.4f, 0, 38})->get<health>();          // nearly ahead
+    const auto guard = build(
+            R"({ "template": "npc/withRifle", "children": [ { "name": "body", "AIFireWeaponsSystemBrain": { "randomWalkEnabled": false },
+        "findObjectivesSystem": { "minDistanceToLookAtTarget": 45, "minDistanceToDraw": 45, "minDistanceToAim": 45, "minDistanceToShoot": 45, "minDistanceToEnemyUsingWeapons": 45 } } ] })")
+                               ->transform.find("body");
+    const auto foe = bystander({0.4f, 0, 38})->get<health>();  // nearly ahead
     guard->object().get<findObjectivesSystem>()->enemyAlert(&foe->object());
     seconds(8);
     EXPECT_LT(foe->healthAmount, 91);
@@ -540,7 +575,7 @@ TEST_F(sentries, carryOutWhatTheyAreToldRightAfterAFight) {
         const auto mate = make("friend");
         const auto home = mate->positionToReturnAfterNoEnemiesFound;
         home->setPosition({-12, 0.05f, -12});
-        mate->returnToPositionAfterNoEnemiesFound = true;          // when it has nobody to go along with
+        mate->returnToPositionAfterNoEnemiesFound = true;  // when it has nobody to go along with
         bystander({-5, 0, 0}, "Player");
         seconds(1);
         ASSERT_TRUE(mate->isPartnerFound());
@@ -579,15 +614,17 @@ TEST_F(sentries, comeRoundTheWallBehindWhichTheyLostSomebody) {
         world().clear(true);
     }
 }
+
 TEST_F(sentries, goRoundWhatIsInTheirWayWhileTheyAim) {
     settle();
-    makeBox({0, 0.25f, 4}, {3, 0.5f, 0.5f});       // low: he sees and aims over it
+    makeBox({0, 0.25f, 4}, {3, 0.5f, 0.5f});  // low: he sees and aims over it
     const auto guard = make("withRifle");
     guard->object().get<AIFireWeaponsSystemBrain>()->randomWalkEnabled = false;
     bystander({0, 0, 13});
     seconds(6);
     EXPECT_GT(placeOf(guard).z, 5);
 }
+
 /// He counted the way to the spot below him, and shot only from where the roof hid him.
 TEST_F(sentries, hitWhoStandsOnAWideRoof) {
     for (const vector3 roof : {vector3{6, 3, 6}, vector3{10, 2, 10}}) {
@@ -601,6 +638,7 @@ TEST_F(sentries, hitWhoStandsOnAWideRoof) {
         world().clear(true);
     }
 }
+
 TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     settle();
     makeBox({0, 0.5f, 0}, {2, 1, 2});
@@ -611,15 +649,16 @@ TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     seconds(25);
     EXPECT_LT(who->get<health>()->getCurrentHealthAmount(), 100);
 }
+
 TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
     for (const std::string order : {"wait", "follow", "hide"}) {
         SCOPED_TRACE(order);
         settle();
         const auto mate = make("friend");
-        mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};     // each step aside ended at the foe
+        mate->object().get<AICloseCombatSystemBrain>()->randomWalkWaitTime = {0.5f, 1};  // each step aside ended at the foe
         const auto partner = bystander({-5, 0, 0}, "Player"), place = world().create("place");
         const auto foe = bystander({0, 0, 14}, "Bandits");
-        bystander({3, 0, 14}, "Bandits");          // the nearer one, later
+        bystander({3, 0, 14}, "Bandits");  // the nearer one, later
         place->transform.setPosition({10, 0.1f, 10});
         foe->get<health>()->setInvincibleState(true);
         seconds(1);
@@ -645,6 +684,7 @@ TEST_F(sentries, carryOutWhatTheyAreToldInTheMiddleOfAFight) {
         world().clear(true);
     }
 }
+
 /// They watched how he was struck, until nobody was left of those whom they had been called away from.
 TEST_F(sentries, whoHaveComeFightBesideTheirPartner) {
     settle();
@@ -665,6 +705,7 @@ TEST_F(sentries, whoHaveComeFightBesideTheirPartner) {
     seconds(7);
     EXPECT_LT(distance(placeOf(mate), partner->transform.position()), 6) << "and come along when he goes on";
 }
+
 /// Their first step aside was taken for the way to the place, and they stood there while they were shot at.
 TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
     settle();
@@ -685,12 +726,15 @@ TEST_F(sentries, whoAreHurtWhereTheyHideFightToTheEnd) {
     seconds(8);
     EXPECT_LT(length(placeOf(mate)), 1.5f) << "and hide again";
 }
+
 /// What they had with them lies beside or on them: below them it kept them moving.
 TEST_F(sentries, lieStillSoonAfterTheyDied) {
     settle();
     build(R"({ "template": "managers/pickups" })");
     std::vector<ref<ragdollActivator>> dead;
-    for (int i = 0; i < 24; ++i) dead.push_back(make("withFists", {static_cast<float>(i % 6) * 4, 0, static_cast<float>(i / 6) * 4})->object().get<ragdollActivator>());
+    for (int i = 0; i < 24; ++i)
+        dead.push_back(
+                make("withFists", {static_cast<float>(i % 6) * 4, 0, static_cast<float>(i / 6) * 4})->object().get<ragdollActivator>());
     seconds(1);
     for (const auto& body : dead) body->object().get<health>()->takeConstantDamage(1000), seconds(0.1f);
     seconds(7);

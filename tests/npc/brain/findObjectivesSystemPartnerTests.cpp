@@ -5,13 +5,16 @@
 #include "tests/character/testCharacter.h"
 
 class partings : public characterScene {};
+
 TEST_F(partings, leadARaiderWithoutRoundsBackToHisPlace) {
     makeBox({0, -0.5f, 0}, {80, 1, 80});
     build(R"({ "template": "managers/factions" })");
-    const auto root = build(R"({ "template": "npc/raider", "children": [ { "name": "body", "characterFactionManager": { "factionName": "Player" }, "findObjectivesSystem": {
+    const auto root = build(
+            R"({ "template": "npc/raider", "children": [ { "name": "body", "characterFactionManager": { "factionName": "Player" }, "findObjectivesSystem": {
         "returnToPositionWhenPartnerRemoved": true, "positionToReturnAfterPartnerRemoved": "../home", "removePartnerIfTooFarFromAI": true, "minDistanceToRemovePartner": 15 } } ] })");
     const auto brain = root->transform.find("body")->object().get<findObjectivesSystem>();
-    const auto partner = build(R"({ "template": "characterBody", "localPosition": [0, 0.05, 8], "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": "Player" } })");
+    const auto partner = build(
+            R"({ "template": "characterBody", "localPosition": [0, 0.05, 8], "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": "Player" } })");
     seconds(0.5f);
     brain->addPlayerAsPartner(partner);
     seconds(5);
@@ -28,12 +31,18 @@ protected:
         makeBox({0, -0.5f, 0}, {80, 1, 80});
         build(R"({ "template": "managers/factions" })");
     }
+
     ref<sceneObject> player(vector3 at) {
-        const auto who = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": "Player" } })");
+        const auto who = build(
+                R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "characterFactionManager": { "characterTransform": ".", "factionName": "Player" } })");
         who->transform.setPosition(at + vector3{0, 0.05f, 0});
         return who;
     }
-    ref<findObjectivesSystem> make(const std::string& kind) { return build("{ \"template\": \"npc/" + kind + "\" }")->transform.find("body")->object().get<findObjectivesSystem>(); }
+
+    ref<findObjectivesSystem> make(const std::string& kind) {
+        return build("{ \"template\": \"npc/" + kind + "\" }")->transform.find("body")->object().get<findObjectivesSystem>();
+    }
+
     /// A friend's partner does, and what the two make of it.
     std::pair<ref<findObjectivesSystem>, ref<findObjectivesSystem>> shootAtOneBehind(const std::string& kind, float z) {
         const auto partner = player({0, 0, -3});
@@ -69,7 +78,7 @@ TEST_F(companions, joinWhoStandsInALift) {
     EXPECT_LT(between(), 1);
     const vector3 there = friend_->AITransform->position();
     seconds(1);
-    EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);       // and stays
+    EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);  // and stays
 }
 
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
@@ -114,6 +123,7 @@ TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     seconds(3);
     EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
 }
+
 TEST_F(companions, leaveATurretAloneAsLongAsTheyCreep) {
     const auto partner = player({0, 0, -3});
     const auto friend_ = make("friend");
@@ -129,6 +139,7 @@ TEST_F(companions, leaveATurretAloneAsLongAsTheyCreep) {
     turret->get<manageAITarget>()->setCorrectlyHackedState(), seconds(1);
     EXPECT_FALSE(friend_->isOnSpotted()) << "it is on his side now";
 }
+
 /// Nobody saw him there, whoever stood before him.
 TEST_F(companions, whoWaitFromACrouchGetUpWithTheirPartner) {
     const auto partner = player({0, 0, -3});
@@ -141,11 +152,16 @@ TEST_F(companions, whoWaitFromACrouchGetUpWithTheirPartner) {
     EXPECT_FALSE(friend_->playerControllerManager->isCrouching());
     EXPECT_TRUE(friend_->playerControllerManager->isCharacterVisibleToAI());
 }
+
 /// He rose to shoot, and went back into a cover that nobody was in any more.
 TEST_F(companions, withAGunInHandGetUpAfterAFight) {
     const auto partner = player({0, 0, -3});
-    const auto friend_ = build(R"({ "template": "npc/withRifle", "children": [ { "name": "body", "characterFactionManager": { "factionName": "Friend Soldiers" }, "findObjectivesSystem": { "followPartnerOnTrigger": true },
-        "AIFireWeaponsSystemBrain": { "drawWeaponWhenAttackModeSelected": true, "keepWeaponsIfNotTargetsToAttack": false } } ] })")->transform.find("body")->object().get<findObjectivesSystem>();
+    const auto friend_ = build(
+            R"({ "template": "npc/withRifle", "children": [ { "name": "body", "characterFactionManager": { "factionName": "Friend Soldiers" }, "findObjectivesSystem": { "followPartnerOnTrigger": true },
+        "AIFireWeaponsSystemBrain": { "drawWeaponWhenAttackModeSelected": true, "keepWeaponsIfNotTargetsToAttack": false } } ] })")
+                                 ->transform.find("body")
+                                 ->object()
+                                 .get<findObjectivesSystem>();
     seconds(2);
     for (const float behind : {-9.f, -6.f}) {
         partner->get<playerController>()->setCrouchState(true), seconds(1);
@@ -187,6 +203,7 @@ TEST_F(companions, standByWhoIsAttackedBehindThem) {
     const auto [friend_, raider] = shootAtOneBehind("raider", -8);
     EXPECT_EQ(friend_->getCurrentTargetToAttack(), raider->AISceneObject);
 }
+
 /// Whoever took a fallen one's place in the middle of a fight was left alone after it: they hid or waited on for that one.
 TEST_F(companions, doWhatTheyWereToldOnlyForWhoToldThem) {
     for (const bool hides : {true, false}) {
@@ -210,11 +227,13 @@ TEST_F(companions, doWhatTheyWereToldOnlyForWhoToldThem) {
         world().destroyNow(next), world().destroyNow(friend_->AISceneObject);
     }
 }
+
 TEST_F(companions, huntNobodyWhoFleesFromTheirPartner) {
     const auto [friend_, civilian] = shootAtOneBehind("civilian", -6);
     EXPECT_TRUE(civilian->runningAway);
     EXPECT_FALSE(friend_->getCurrentTargetToAttack());
 }
+
 TEST_F(companions, startNoFightWhereTheyWait) {
     const auto partner = player({0, 0, -3});
     const auto friend_ = make("friend");
@@ -233,6 +252,7 @@ TEST_F(companions, startNoFightWhereTheyWait) {
     seconds(0.5f);
     EXPECT_TRUE(friend_->isOnSpotted()) << "but with whoever hurts them";
 }
+
 TEST_F(companions, comePastFoesWhenTheyAreCalled) {
     const auto partner = player({0, 0, -3});
     const auto friend_ = make("friend");
@@ -249,6 +269,7 @@ TEST_F(companions, comePastFoesWhenTheyAreCalled) {
     seconds(7);
     EXPECT_LT(distance(friend_->AITransform->position(), foe->AITransform->position()), 3) << "and fight whoever still hurts them there";
 }
+
 /// Called from seven metres away they had come already, and went for the next guard in sight.
 TEST_F(companions, comeBeforeTheyFightWhomTheyMeet) {
     const auto partner = player({0, 0, -3});
@@ -260,6 +281,7 @@ TEST_F(companions, comeBeforeTheyFightWhomTheyMeet) {
     seconds(0.5f);
     EXPECT_FALSE(friend_->isOnSpotted());
 }
+
 /// Their partner had climbed up somewhere or stood on a wall, and they stood below him while they were shot at.
 TEST_F(companions, fightWhoeverHurtsThemWhenNoWayLeadsToWhoCalledThem) {
     const auto partner = player({0, 0, -3});
@@ -274,6 +296,7 @@ TEST_F(companions, fightWhoeverHurtsThemWhenNoWayLeadsToWhoCalledThem) {
     seconds(8);
     EXPECT_LT(distance(friend_->AITransform->position(), foe->AITransform->position()), 3);
 }
+
 TEST_F(companions, turnInAFightToWhomTheyAreSentAgainst) {
     player({0, 0, -3});
     const auto friend_ = make("friend"), nearer = make("asleep"), farther = make("asleep");

@@ -8,16 +8,22 @@
 class friendOrders : public testScene {};
 
 TEST_F(friendOrders, aPlayerGoesOnAsAnotherOfHisCharacters) {
-    const struct { const char* how; void (*asks)(friendListManager&, ref<sceneObject> mate); } cases[] = {
-        {"by key, once the first is dead", [](friendListManager& its, ref<sceneObject>) {
-            applyDamage::killCharacter(&its.object());
-            its.inputSwitchToNextCharacter();
-        }},
-        {"by the button in the list", [](friendListManager& its, ref<sceneObject> mate) {
-            its.addFriend(mate);
-            its.setIndividualOrder(its.friendsList.front()->switchCharacterButton);
-        }},
+    const struct {
+        const char* how;
+        void (*asks)(friendListManager&, ref<sceneObject> mate);
+    } cases[] = {
+            {"by key, once the first is dead",
+                    [](friendListManager& its, ref<sceneObject>) {
+                        applyDamage::killCharacter(&its.object());
+                        its.inputSwitchToNextCharacter();
+                    }},
+            {"by the button in the list",
+                    [](friendListManager& its, ref<sceneObject> mate) {
+                        its.addFriend(mate);
+                        its.setIndividualOrder(its.friendsList.front()->switchCharacterButton);
+                    }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.how);
         build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "players",
@@ -31,6 +37,7 @@ TEST_F(friendOrders, aPlayerGoesOnAsAnotherOfHisCharacters) {
         world().clear(true);
     }
 }
+
 TEST_F(friendOrders, anOrderReachesAllThoughOneLeavesOverIt) {
     build(R"([ { "name": "player", "friendListManager": { "waitButton": "wait" }, "children": [ { "name": "wait", "uiButton": {} } ] },
         { "name": "proud", "remoteEventSystem": { "eventInfoList": [ { "Name": "Waiting", "useTransformOnEvent": true, "eventToActiveTransform": [ { "on": "scene:player", "call": "removeFriend", "with": "." } ] } ] } },
@@ -49,8 +56,10 @@ TEST_F(friendOrders, whoeverComesAlongIsListedByAName) {
     list->addFriend(world().find("ally/body"));
     EXPECT_NE(list->friendsList.front()->Name, "");
 }
+
 TEST_F(friendOrders, friendsHideAtTheNearestPlaceWhicheverListNamesIt) {
     build(R"([ { "name": "player", "friendListManager": {} }, { "name": "ally", "localPosition": [0, 0, 50] },
         { "name": "camp", "AIHidePositionsManager": { "hidePositionList": ["."] } }, { "name": "market", "localPosition": [0, 0, 60], "AIHidePositionsManager": { "hidePositionList": ["."] } } ])");
-    EXPECT_EQ(world().find("player")->get<friendListManager>()->getClosestHidePosition(&world().find("ally")->transform), &world().find("market")->transform);
+    EXPECT_EQ(world().find("player")->get<friendListManager>()->getClosestHidePosition(&world().find("ally")->transform),
+            &world().find("market")->transform);
 }

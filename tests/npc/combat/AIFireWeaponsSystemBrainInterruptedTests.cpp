@@ -10,17 +10,22 @@ protected:
     void meet(const std::string& settings = "") {
         loadScene(sceneNamed("playground"));
         seconds(0.3f);
-        const auto guard = build(R"({ "name": "guard", "template": "npc/withRifle", "localRotation": [0, 180, 0], "children": [ { "name": "body", "witness": {}, "AIFireWeaponsSystemBrain": { )" + settings + " } } ] }");
+        const auto guard = build(
+                R"({ "name": "guard", "template": "npc/withRifle", "localRotation": [0, 180, 0], "children": [ { "name": "body", "witness": {}, "AIFireWeaponsSystemBrain": { )"
+                + settings + " } } ] }");
         guard->transform.setPosition(world().find("players/Player 1/body")->transform.position() + vector3{0, 0, 6});
         const sceneObject& body = guard->transform.find("body")->object();
         brain = body.get<findObjectivesSystem>();
         fighter = body.get<AIFireWeaponsSystemBrain>();
         arms = body.get<playerWeaponsManager>();
     }
-    template <class F> void waitFor(F state) {
+
+    template <class F>
+    void waitFor(F state) {
         for (int i = 0; i < 600 && !state(); ++i) frames(1);
         ASSERT_TRUE(state());
     }
+
     ref<findObjectivesSystem> brain;
     ref<AIFireWeaponsSystemBrain> fighter;
     ref<playerWeaponsManager> arms;
@@ -33,6 +38,7 @@ TEST_F(guardInterrupted, asHeRaisesHisWeaponHeLowersIt) {
     seconds(2);
     EXPECT_FALSE(arms->isAimingWeapons());
 }
+
 TEST_F(guardInterrupted, switchedOffHeNeitherAimsNorStepsAside) {
     for (const bool walks : {false, true}) {
         SCOPED_TRACE(walks);
@@ -45,6 +51,7 @@ TEST_F(guardInterrupted, switchedOffHeNeitherAimsNorStepsAside) {
         world().clear(true);
     }
 }
+
 TEST_F(guardInterrupted, eachTimeHeLosesHisWeaponTheSceneHearsOfIt) {
     meet(R"("useEventsOnNoWeaponsAvailable": true, "eventOnNoWeaponsAvailable": [ { "call": "hearNothing" } ])");
     const auto ears = brain->object().get<witness>();

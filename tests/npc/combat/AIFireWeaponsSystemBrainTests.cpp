@@ -35,6 +35,7 @@ protected:
         fighter->weaponsSystemActive = fighter->attackEnabled = true;
         fighter->fireWeaponAttackRate = 0.5f;
     }
+
     void fight(float time) {
         for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
             fighter->updateAI();
@@ -43,7 +44,9 @@ protected:
             fighter->updateInsideMinDistance(brain->currentPathDistanceToTarget <= 8);
         }
     }
+
     int rounds() const { return gun().getProjectilesInMagazine(); }
+
     ref<findObjectivesSystem> brain;
     ref<AIFireWeaponsSystemBrain> fighter;
 };
@@ -113,6 +116,7 @@ protected:
         seconds(0.2f);
         fists->setCurrentPlayerMode(true);
     }
+
     void fight(float time) {
         for (const double end = gameTime().time + time; gameTime().time < end; frames(1)) {
             fighter->updateAI();
@@ -120,6 +124,7 @@ protected:
             punches = std::max(punches, fists->combatTypeInfoList[1]->currentAttackIndex);
         }
     }
+
     int punches = 0;
     ref<closeCombatSystem> fists;
     ref<AICloseCombatSystemBrain> fighter;
@@ -178,7 +183,8 @@ TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {
     const auto swordsman = body->add<AIMeleeCombatSystemBrain>();
     swordsman->mainGrabbedObjectMeleeAttackSystem = blade;
     swordsman->mainFindObjectivesSystem = sleepingBrain();
-    swordsman->combatSystemActive = swordsman->insideMinDistanceToMelee = swordsman->checkCurrentTargetState = swordsman->activateBlockIfTargetAttack = true;
+    swordsman->combatSystemActive = swordsman->insideMinDistanceToMelee = swordsman->checkCurrentTargetState =
+            swordsman->activateBlockIfTargetAttack = true;
     swordsman->randomBlockDurationIfTargetAttack = {0.3f, 0.3f};
     swordsman->randomWaitTimeToActivateBlockIfTargetAttack = {1, 1};
     const auto his = world().create("foe")->add<grabbedObjectMeleeAttackSystem>();
@@ -218,7 +224,9 @@ protected:
         brain = who->transform.find("body")->object().get<findObjectivesSystem>();
         seconds(1);
     }
+
     vector3 toPlayer() const { return player->transform.position() - brain->object().transform.position(); }
+
     ref<sceneObject> player;
     ref<findObjectivesSystem> brain;
 };
@@ -232,7 +240,7 @@ TEST_F(guardsInTheYard, faceTheirFoeWhileTheyBackOffAndStrike) {
         frames(1);
         if (!blade->attackInProcess) continue;
         ++blows;
-        ASSERT_LT(angleBetween(brain->object().transform.forward(), toPlayer()), 90);         // who turned his back had 180
+        ASSERT_LT(angleBetween(brain->object().transform.forward(), toPlayer()), 90);  // who turned his back had 180
     }
     EXPECT_GT(blows, 0);
 }
@@ -243,7 +251,7 @@ TEST_F(guardsInTheYard, hitWhoeverTheyStrikeWithFistsAndFeetInTurn) {
     its->makeFullCombos = its->blockEnabled = its->rollEnabled = its->randomWalkEnabled = false;
     its->alternateAttackTypes = true;
     its->resetBehaviorStates();
-    seconds(1);                                // the last combo is over
+    seconds(1);  // the last combo is over
     const float before = player->get<health>()->healthAmount;
     seconds(4);
     EXPECT_LT(player->get<health>()->healthAmount, before);
@@ -251,9 +259,9 @@ TEST_F(guardsInTheYard, hitWhoeverTheyStrikeWithFistsAndFeetInTurn) {
 
 TEST_F(guardsInTheYard, stepAsideBetweenTheirBlows) {
     meet("npc/withFists", {0, 0, 1.2f});
-    brain->object().get<AICloseCombatSystemBrain>()->setCloseCombatSystemActiveState(false);       // it only walks
+    brain->object().get<AICloseCombatSystemBrain>()->setCloseCombatSystemActiveState(false);  // it only walks
     seconds(1);
-    float farthest = 0;                        // one place in six that he draws lies too near
+    float farthest = 0;  // one place in six that he draws lies too near
     for (int i = 0; i < 4; ++i) {
         const vector3 before = brain->object().transform.position();
         brain->setRandomWalkPositionState(2);
@@ -301,15 +309,20 @@ TEST_F(guardsInTheYard, pickUpTheWeaponThatLiesAtTheirFeet) {
 class fightersAlone : public testScene {
 protected:
     ref<sceneObject> make(const std::string& parts) {
-        return build(R"({ "name": "fighter", "children": [ { "name": "mind", "active": false, "findObjectivesSystem": {} } ], )" + parts + " }");
+        return build(R"({ "name": "fighter", "children": [ { "name": "mind", "active": false, "findObjectivesSystem": {} } ], )" + parts
+                + " }");
     }
 };
 
 TEST_F(fightersAlone, whoOnlyBlocksOrOnlyRollsGoesOnWithIt) {
-    for (const char* defences : {R"("blockEnabled": true)", R"("rollEnabled": true, "rollMovementDirectionList": [[1, 0]])", R"("blockEnabled": true, "rollEnabled": true)"}) {
+    for (const char* defences : {R"("blockEnabled": true)", R"("rollEnabled": true, "rollMovementDirectionList": [[1, 0]])",
+                 R"("blockEnabled": true, "rollEnabled": true)"}) {
         SCOPED_TRACE(defences);
-        const auto fighter = make(R"("grabbedObjectMeleeAttackSystem": {}, "dashSystem": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "insideMinDistanceToMelee": true, "randomBlockWaitTime": [0.1, 0.1], "randomBlockDuration": [0.1, 0.1],
-            "randomRollWaitTime": [0.1, 0.1], "mainGrabbedObjectMeleeAttackSystem": ".", "mainDashSystem": ".", "mainFindObjectivesSystem": "mind", )" + std::string(defences) + " }")->get<AIMeleeCombatSystemBrain>();
+        const auto fighter = make(
+                R"("grabbedObjectMeleeAttackSystem": {}, "dashSystem": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "insideMinDistanceToMelee": true, "randomBlockWaitTime": [0.1, 0.1], "randomBlockDuration": [0.1, 0.1],
+            "randomRollWaitTime": [0.1, 0.1], "mainGrabbedObjectMeleeAttackSystem": ".", "mainDashSystem": ".", "mainFindObjectivesSystem": "mind", )"
+                + std::string(defences) + " }")
+                                     ->get<AIMeleeCombatSystemBrain>();
         int late = 0;
         for (int i = 0; i < 3000; ++i) {
             fighter->updateAI();
@@ -320,8 +333,10 @@ TEST_F(fightersAlone, whoOnlyBlocksOrOnlyRollsGoesOnWithIt) {
         EXPECT_GT(late, 0);
     }
 }
+
 TEST_F(fightersAlone, whoChangesHisStyleInAComboBeginsOneOfTheNewStyle) {
-    const auto fighter = make(R"("closeCombatSystem": { "combatTypeInfoList": [ { "Name": "Punches", "combatAttackInfoList": [ {}, {} ] }, { "Name": "Kicks", "combatTypeID": 1, "combatAttackInfoList": [ {}, {} ] } ] },
+    const auto fighter = make(
+            R"("closeCombatSystem": { "combatTypeInfoList": [ { "Name": "Punches", "combatAttackInfoList": [ {}, {} ] }, { "Name": "Kicks", "combatTypeID": 1, "combatAttackInfoList": [ {}, {} ] } ] },
         "AICloseCombatSystemBrain": { "closeCombatSystemActive": true, "canUseAttackActive": true, "insideMinDistanceToMelee": true, "makeFullCombos": true, "mainCloseCombatSystem": ".", "mainFindObjectivesSystem": "mind" })");
     const auto brain = fighter->get<AICloseCombatSystemBrain>();
     brain->mainFindObjectivesSystem->targetToAttack = world().create("foe");
@@ -331,8 +346,10 @@ TEST_F(fightersAlone, whoChangesHisStyleInAComboBeginsOneOfTheNewStyle) {
         EXPECT_EQ(brain->currentComboNameSelected, style ? "Kicks" : "Punches");
     }
 }
+
 TEST_F(fightersAlone, whoIsSwitchedOffLowersWhatHeAims) {
-    const auto fighter = make(R"("witness": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "attackEnabled": true, "currentMeleeWeaponAtDistance": true,
+    const auto fighter = make(
+            R"("witness": {}, "AIMeleeCombatSystemBrain": { "combatSystemActive": true, "attackEnabled": true, "currentMeleeWeaponAtDistance": true,
         "eventToStartAimMeleeWeapon": [ { "call": "hear", "with": "up" } ], "eventToStopAimMeleeWeapon": [ { "call": "hear", "with": "down" } ] })");
     const auto brain = fighter->get<AIMeleeCombatSystemBrain>();
     brain->checkAttackState();

@@ -13,12 +13,15 @@ protected:
         character->object().add<navigationAgent>()->radius = 0.3f;
         return character->object().add<AINavMesh>();
     }
+
     ref<transform> mark(vector3 place) {
         transform& t = world().create("mark")->transform;
         t.setPosition(place);
         return &t;
     }
+
     float to(const ref<transform>& t) const { return distance(position(), t->position()); }
+
     float speed() {
         seconds(1);
         const vector3 before = position();
@@ -45,6 +48,7 @@ protected:
         patrol->patrolSpeed = 0.5f;
         patrol->changeBetweenPointRandomly = false;
     }
+
     ref<AINavMesh> mover;
     ref<AIPatrolSystem> patrol;
 };
@@ -56,6 +60,7 @@ TEST_F(rounds, waitForWhoIsHeldUp) {
     seconds(3);
     EXPECT_EQ(patrol->currentWaypointIndex, 0);
 }
+
 TEST_F(rounds, areWalkedAtAnySpeed) {
     walk({{25, 0, 0}});
     patrol->patrolSpeed = 0.1f;
@@ -63,6 +68,7 @@ TEST_F(rounds, areWalkedAtAnySpeed) {
     mover->enableCustomNavMeshSpeed(1);
     EXPECT_GT(speed(), 3);
 }
+
 TEST_F(rounds, goOnWithoutAPointThatIsGone) {
     walk({{6, 0, 0}, {0, 0, 6}});
     seconds(0.5f);
@@ -70,11 +76,16 @@ TEST_F(rounds, goOnWithoutAPointThatIsGone) {
     seconds(6);
     EXPECT_LT(distance(position(), {0, 0, 6}), 1);
 }
+
 TEST_F(rounds, beginWheneverTheyAreToldTo) {
-    const struct { const char* what; std::function<void()> begins; } cases[] = {
-        {"before the first frame", [&] { patrol->resumePatrolStateOnAI(); }},
-        {"paused from the start", [&] { patrol->paused = true, seconds(0.1f), patrol->pauseOrPlayPatrol(false); }},
+    const struct {
+        const char* what;
+        std::function<void()> begins;
+    } cases[] = {
+            {"before the first frame", [&] { patrol->resumePatrolStateOnAI(); }},
+            {"paused from the start", [&] { patrol->paused = true, seconds(0.1f), patrol->pauseOrPlayPatrol(false); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         walk({{6, 0, 0}});
@@ -83,6 +94,7 @@ TEST_F(rounds, beginWheneverTheyAreToldTo) {
         world().clear(true);
     }
 }
+
 TEST_F(rounds, withoutAPathAreNone) {
     walk({});
     patrol->patrolPath = nullptr;
@@ -99,11 +111,16 @@ TEST_F(wayfarer, isAsSlowAsItsDataSay) {
     mover->setAIWalkSpeed(0.5f);
     EXPECT_LT(speed(), 0.7f * full);
 }
+
 TEST_F(wayfarer, landsWhateverHappensMeanwhile) {
-    const struct { const char* what; std::function<void(AINavMesh&)> happens; } cases[] = {
-        {"told to wait", [](AINavMesh& m) { m.wait({}); }},
-        {"whom it is after is gone", [](AINavMesh& m) { world().destroyNow(&m.currentTarget->object()); }},
+    const struct {
+        const char* what;
+        std::function<void(AINavMesh&)> happens;
+    } cases[] = {
+            {"told to wait", [](AINavMesh& m) { m.wait({}); }},
+            {"whom it is after is gone", [](AINavMesh& m) { world().destroyNow(&m.currentTarget->object()); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makeBox({0, -0.5f, 0}, {10, 1, 10});
@@ -120,6 +137,7 @@ TEST_F(wayfarer, landsWhateverHappensMeanwhile) {
         world().clear(true);
     }
 }
+
 TEST_F(wayfarer, followsAgainWhenThePlaceToLeadToIsGone) {
     const auto mover = make();
     const auto partner = mark({0, 0, -2}), place = mark({0, 0, 25});
@@ -134,9 +152,10 @@ TEST_F(wayfarer, followsAgainWhenThePlaceToLeadToIsGone) {
     seconds(5);
     EXPECT_LT(to(partner), 2.5f);
 }
+
 TEST_F(wayfarer, leadsOnAfterItCouldNotFetchHim) {
     const auto mover = make();
-    makeBox({0, -0.5f, -50}, {20, 1, 10});     // beyond a gap
+    makeBox({0, -0.5f, -50}, {20, 1, 10});  // beyond a gap
     const auto partner = mark({0, 0, -2}), place = mark({0, 0, 25});
     mover->minDistanceToObjects = 0.5f;
     mover->partnerFound(partner);
@@ -154,6 +173,7 @@ TEST_F(wayfarer, leadsOnAfterItCouldNotFetchHim) {
     seconds(20);
     EXPECT_LT(to(place), 1);
 }
+
 TEST_F(wayfarer, hasSteppedAsideAlsoForWhoStandsHigher) {
     const auto mover = make();
     mover->checkToLeaveSpaceToPartner = true;

@@ -19,12 +19,15 @@ protected:
         mover->minDistanceToMoveBack = 1;
         return mover;
     }
+
     ref<transform> mark(vector3 place) {
         transform& t = world().create("mark")->transform;
         t.setPosition(place);
         return &t;
     }
+
     float to(const ref<transform>& t) const { return distance(position(), t->position()); }
+
     ref<AINavMesh> mover;
 };
 
@@ -45,8 +48,12 @@ TEST_F(moving, walksRoundAWallToAPlaceAndIsDoneThere) {
 }
 
 TEST_F(moving, comesAsNearAsWhoItIsAllowsAndFleesFromAFoe) {
-    const struct { moveGoal errand; float from, least, most; } cases[] = {
-        {moveGoal::partner, 8, 1.6f, 2.1f}, {moveGoal::enemy, 8, 2.4f, 3.1f}, {moveGoal::enemy, 0.5f, 1, 3}, {moveGoal::flee, 3, 8, 40}};
+    const struct {
+        moveGoal errand;
+        float from, least, most;
+    } cases[] = {{moveGoal::partner, 8, 1.6f, 2.1f}, {moveGoal::enemy, 8, 2.4f, 3.1f}, {moveGoal::enemy, 0.5f, 1, 3},
+            {moveGoal::flee, 3, 8, 40}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.from) + " m, errand " + std::to_string(static_cast<int>(c.errand)));
         make();
@@ -74,7 +81,7 @@ TEST_F(moving, waitsBelowWhoStandsOutOfReachAndComesOnceHeIsDown) {
     who->setPosition({0, 0, 14});
     seconds(6);
     EXPECT_LT(to(who), 3.1f);
-    mover->setMoveGoal(moveGoal::place, mark({0, 4, 5}));   // a noise on the roof: it has been looked after from below
+    mover->setMoveGoal(moveGoal::place, mark({0, 4, 5}));  // a noise on the roof: it has been looked after from below
     seconds(6);
     EXPECT_FALSE(mover->anyTargetToReach());
 }
@@ -93,8 +100,12 @@ TEST_F(moving, goesOnThroughTheDoorOnceNobodyStandsInIt) {
 }
 
 TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
-    const struct { const char* what; vector3 middle, size, foe; } cases[] = {
-        {"on a roof", {0, 2, 5}, {6, 4, 6}, {0, 4, 5}}, {"on a wall", {0, 10, 5}, {20, 20, 1}, {0, 8, 4.5f}}, {"in the air", {0, 1, 25}, {1, 1, 1}, {0, 12, 5}}};
+    const struct {
+        const char* what;
+        vector3 middle, size, foe;
+    } cases[] = {{"on a roof", {0, 2, 5}, {6, 4, 6}, {0, 4, 5}}, {"on a wall", {0, 10, 5}, {20, 20, 1}, {0, 8, 4.5f}},
+            {"in the air", {0, 1, 25}, {1, 1, 1}, {0, 12, 5}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         std::vector<ref<AINavMesh>> all;
@@ -115,7 +126,10 @@ TEST_F(moving, aCrowdBelowWhoIsOutOfReachStandsAndWaits) {
 }
 
 TEST_F(moving, fleesFromAboveAndAlongTheEdge) {
-    const struct { vector3 from, foe; } cases[] = {{{}, {0, 5, 0.5f}}, {{}, {}}, {{28, 0, 0}, {22, 0, 0}}, {{28, 0, 28}, {23, 0, 23}}};
+    const struct {
+        vector3 from, foe;
+    } cases[] = {{{}, {0, 5, 0.5f}}, {{}, {}}, {{28, 0, 0}, {22, 0, 0}}, {{28, 0, 28}, {23, 0, 23}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.from.x) + ", " + toText(c.foe.y));
         make(c.from);
@@ -240,7 +254,7 @@ TEST_F(moving, leadsAPartnerAndWaitsForHim) {
     mover->maxDistanceToPartnerWhenGuidingHim = 6;
     seconds(4);
     EXPECT_NEAR(to(partner), 6.5f, 1);
-    partner->setParent(&character->object().transform);      // from now on he keeps up
+    partner->setParent(&character->object().transform);  // from now on he keeps up
     partner->setLocalPosition({0, 0, -3});
     seconds(8);
     EXPECT_LT(to(place), 2.2f);

@@ -28,8 +28,9 @@ protected:
         mover->rayCastPosition = &body->transform;
         mover->AISceneObject = body;
         mover->minDistanceToObjects = 0.5f;
-        mover->minDistanceToMoveBack = 1;      // from people, not from places
+        mover->minDistanceToMoveBack = 1;  // from people, not from places
     }
+
     void giveBrain() {
         build(R"({ "name": "factions", "factionSystem": { "factionList": [ { "Name": "Friends" }, { "Name": "Player" } ] } })");
         const scene::deferredCallbacks complete;
@@ -44,15 +45,18 @@ protected:
         brain->playerControllerManager = character;
         brain->layerToCheckTargets = brain->layerMaskToRaycastToWander = brain->layerToCheckRaycastToViewTarget = layerMask{1};
     }
+
     ref<sceneObject> makeFriendOfPlayer() {
         settle();
         giveBrain();
-        const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
+        const auto player = build(
+                R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" } })");
         frames(1);
         brain->addPlayerAsPartner(player);
         brain->useVisionRange = false;
         return player;
     }
+
     void giveRounds(const std::vector<std::vector<vector3>>& rounds) {
         const scene::deferredCallbacks complete;
         const auto path = world().create("rounds")->add<AIWayPointPatrol>();
@@ -66,6 +70,7 @@ protected:
         }
         walk(path);
     }
+
     void walk(ref<AIWayPointPatrol> path) {
         const scene::deferredCallbacks complete;
         patrol = body->add<AIPatrolSystem>();
@@ -73,16 +78,19 @@ protected:
         patrol->patrolSpeed = 1;
         patrol->changeBetweenPointRandomly = false;
     }
+
     /// The way points that it goes to, by route and number, as "a0 a1".
     std::string watch(float time) {
         std::string visited;
         for (const double end = gameTime().time + time; gameTime().time < end;) {
             frames(1);
-            const std::string now = {static_cast<char>('a' + patrol->currentPatrolIndex), static_cast<char>('0' + patrol->currentWaypointIndex)};
+            const std::string now = {
+                    static_cast<char>('a' + patrol->currentPatrolIndex), static_cast<char>('0' + patrol->currentWaypointIndex)};
             if (!visited.ends_with(now)) visited += (visited.empty() ? "" : " ") + now;
         }
         return visited;
     }
+
     ref<sceneObject> body;
     ref<AINavMesh> mover;
     ref<findObjectivesSystem> brain;
@@ -100,11 +108,14 @@ TEST_F(offDuty, walksItsRoundsInOrder) {
 TEST_F(offDuty, walksToAllThatHangsBelowARoundAndLeavesOutAnEmptyOne) {
     settle();
     expectLog("a round without wayPoints leads nowhere");
-    walk(build(R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "yard" }, { "patrolTransform": "nowhere" } ] }, "children": [
-        { "name": "yard", "children": [ { "name": "1", "localPosition": [4, 0, 0] }, { "name": "2", "localPosition": [4, 0, 4] } ] }, { "name": "nowhere" } ] })")->get<AIWayPointPatrol>());
+    walk(build(
+            R"({ "name": "rounds", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": "yard" }, { "patrolTransform": "nowhere" } ] }, "children": [
+        { "name": "yard", "children": [ { "name": "1", "localPosition": [4, 0, 0] }, { "name": "2", "localPosition": [4, 0, 4] } ] }, { "name": "nowhere" } ] })")
+                    ->get<AIWayPointPatrol>());
     EXPECT_THAT(watch(8), testing::StartsWith("a0 a1 a0"));
     patrol->patrolPath->clearPatrolList();
-    for (const bool randomly : {false, true}) randomly ? patrol->setNextRandomWaypoint() : patrol->setNextWaypoint(), seconds(0.1f);         // he stands, and nothing else happens
+    for (const bool randomly : {false, true})
+        randomly ? patrol->setNextRandomWaypoint() : patrol->setNextWaypoint(), seconds(0.1f);  // he stands, and nothing else happens
 }
 
 TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {
@@ -117,7 +128,11 @@ TEST_F(offDuty, leavesItsRoundOnlyWhenThatTimeIsOver) {
 }
 
 TEST_F(offDuty, goesOnFromAPointThatItCannotReach) {
-    const struct { const char* where; vector3 place; } cases[] = {{"beyond the floor", {40, 0, 0}}, {"overhead", {3, 2, 3}}};
+    const struct {
+        const char* where;
+        vector3 place;
+    } cases[] = {{"beyond the floor", {40, 0, 0}}, {"overhead", {3, 2, 3}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.where);
         settle();
@@ -207,7 +222,7 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
     seedRandom(3);
     settle();
     giveBrain();
-    body->add<AIPatrolSystem>();               // without any rounds
+    body->add<AIPatrolSystem>();  // without any rounds
     brain->wanderEnabled = brain->useMaxDistanceToWanderFromInitialPosition = true;
     brain->delaySecondsToWanderToRandomPositionRange = {1, 2};
     brain->wanderPositionRange = {5, 30};
@@ -235,11 +250,18 @@ TEST_F(offDuty, strollsNearItsFirstPlaceAndRestsAtEachPoint) {
 }
 
 TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
-    const struct { const char* what; void (*leaves)(ref<sceneObject>); } cases[] = {
-        {"goes too far away", [](ref<sceneObject> o) { o->transform.setPosition({25, 0, 25}); }},
-        {"is switched off", [](ref<sceneObject> o) { o->setActive(false); }},
-        {"is destroyed", [](ref<sceneObject> o) { world().destroyNow(o); }},
+    const struct {
+        const char* what;
+        void (*leaves)(ref<sceneObject>);
+    } cases[] = {
+            {"goes too far away",
+                    [](ref<sceneObject> o) {
+                        o->transform.setPosition({25, 0, 25});
+                    }},
+            {"is switched off", [](ref<sceneObject> o) { o->setActive(false); }},
+            {"is destroyed", [](ref<sceneObject> o) { world().destroyNow(o); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         settle();
@@ -247,7 +269,8 @@ TEST_F(offDuty, goesAlongWithItsPartnerAndHomeWithoutHim) {
         brain->returnToPositionWhenPartnerRemoved = brain->removePartnerIfTooFarFromAI = true;
         brain->minDistanceToRemovePartner = 20;
         mover->minDistanceToFriend = 2;
-        const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "friendListManager": {},
+        const auto player = build(
+                R"({ "name": "player", "localPosition": [0, 0, 9], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "friendListManager": {},
             "remoteEventSystem": { "eventInfoList": [ { "Name": "Add AI To Friend List Manager", "useSceneObjectOnEvent": true, "eventToActiveSceneObject": [ { "call": "addFriend" } ] },
                 { "Name": "Remove AI From Friend List Manager", "useTransformOnEvent": true, "eventToActiveTransform": [ { "call": "removeFriend" } ] } ] } })");
         brain->positionToReturnAfterPartnerRemoved = &build(R"({ "name": "home", "localPosition": [-4, 0, 0] })")->transform;
@@ -358,8 +381,10 @@ TEST_F(offDuty, ridesAlongAndGetsOutWithItsPartner) {
         devices->mainCollider = character->mainCollider;
         devices->usedByAI = true;
     }
-    const auto car = build(R"({ "name": "car", "localPosition": [0, 0, 12], "tag": "device", "vehicleHUDManager": { "vehicleRadius": 2 } })");
-    const auto player = build(R"({ "name": "player", "localPosition": [0, 0, 12], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerController": { "enabled": false } })");
+    const auto car =
+            build(R"({ "name": "car", "localPosition": [0, 0, 12], "tag": "device", "vehicleHUDManager": { "vehicleRadius": 2 } })");
+    const auto player = build(
+            R"({ "name": "player", "localPosition": [0, 0, 12], "sphereCollider": {}, "characterFactionManager": { "factionName": "Player" }, "playerController": { "enabled": false } })");
     frames(1);
     const auto driver = player->get<playerController>();
     driver->driving = true;

@@ -12,17 +12,20 @@ class clicksAtTheLantern : public playedCourse {
 protected:
     void begin() {
         beginOnPlain();
-        stall = build(R"({ "name": "lantern", "template": "playground/camp/lantern", "children": [ { "name": "ground", "localPosition": [1.1, 0, 1.5] },
+        stall = build(
+                R"({ "name": "lantern", "template": "playground/camp/lantern", "children": [ { "name": "ground", "localPosition": [1.1, 0, 1.5] },
             { "name": "friend", "layer": "Clickable", "localPosition": [1.6, 1, 1.9], "boxCollider": { "size": [0.4, 1.8, 0.4] }, "pointAndClickElement": { "elementType": "friend" } } ] })");
         stall->transform.setPosition(body().position() + vector3{0, 0, 2});
         play(0.5f);
         mover = body().object().get<playerNavMeshSystem>();
     }
+
     void click(const char* what) {
         mover->checkRaycastPosition({stall->transform.find(what)->position() + vector3::up * 5, vector3::down});
         play(5);
         EXPECT_FALSE(mover->targetToReach);
     }
+
     ref<sceneObject> stall;
     ref<playerNavMeshSystem> mover;
 };
@@ -38,9 +41,12 @@ TEST_F(clicksAtTheLantern, offerItOnlyToWhomHasClickedOnIt) {
         EXPECT_FALSE(mover->startUseDeviceButton->isActiveInScene());
     }
 }
+
 TEST_F(clicksAtTheLantern, meanItAlsoWhereSomethingElseIsNearer) {
     begin();
-    const auto bell = build(R"({ "name": "bell", "tag": "device", "boxCollider": { "isTrigger": true, "size": [6, 2, 6] }, "deviceStringAction": { "deviceAction": "Ring" }, "seat": { "keeps": false } })")->get<seat>();
+    const auto bell = build(
+            R"({ "name": "bell", "tag": "device", "boxCollider": { "isTrigger": true, "size": [6, 2, 6] }, "deviceStringAction": { "deviceAction": "Ring" }, "seat": { "keeps": false } })")
+                              ->get<seat>();
     bell->object().transform.setPosition(stall->transform.find("stand")->position() + vector3{0, 1, 0.2f});
     click("clickable");
     EXPECT_EQ(std::string(mover->startUseDeviceButtonText->text), "Light or put out");
@@ -49,6 +55,7 @@ TEST_F(clicksAtTheLantern, meanItAlsoWhereSomethingElseIsNearer) {
     mover->stopToUseDevice();
     EXPECT_EQ(bell->uses, 0);
 }
+
 TEST_F(clicksAtTheLantern, leadToItsPlaceAlsoIfThatHasSunkIntoTheGround) {
     begin();
     transform& stand = *stall->transform.find("stand");
@@ -56,6 +63,7 @@ TEST_F(clicksAtTheLantern, leadToItsPlaceAlsoIfThatHasSunkIntoTheGround) {
     click("clickable");
     EXPECT_LT(distance(body().position(), stand.position()), 0.7f);
 }
+
 TEST_F(clicksAtTheLantern, endForWhoFliesOnOverTheirBorder) {
     beginAt("yard/lantern", 50);
     body().setPose(body().position() + vector3{7.7f, 0, 0}, rotation::fromEuler(0, 270, 0));
@@ -68,6 +76,7 @@ TEST_F(clicksAtTheLantern, endForWhoFliesOnOverTheirBorder) {
     EXPECT_LT(gone().x, -10);
     EXPECT_TRUE(rig().isCameraTypeFree());
 }
+
 TEST_F(clicksAtTheLantern, leadOnlyThePlayerInWhoseViewTheyAre) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
@@ -77,7 +86,7 @@ TEST_F(clicksAtTheLantern, leadOnlyThePlayerInWhoseViewTheyAre) {
         movers[i] = world().find("players/Player " + toText(i + 1) + "/body")->get<playerNavMeshSystem>();
         movers[i]->setPlayerNavMeshEnabledState(true);
     }
-    frames(1);                                 // now there is a pointer
+    frames(1);  // now there is a pointer
     const auto view = movers[0]->mainCamera->viewport;
     hands.placeMouse({(view.x + view.width / 2) * screenSize().x, (view.y + view.height * 0.2f) * screenSize().y});
     frames(2);

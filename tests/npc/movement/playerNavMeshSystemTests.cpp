@@ -17,6 +17,7 @@
 class clicks : public characterScene {
 protected:
     static constexpr int elements = 9;
+
     void make(vector3 place = {}, bool withFloor = true) {
         if (withFloor) makeBox({0, -0.5f, 0}, {60, 1, 60});
         makeCharacter(place);
@@ -29,6 +30,7 @@ protected:
         mover->layerForElements = {1u << elements};
         mover->minDistanceToObjects = 0.5f;
     }
+
     /// Two floors 3 m apart, with a link from the first to the other.
     void makeGap() {
         makeBox({0, -0.5f, 0}, {10, 1, 10});
@@ -41,14 +43,18 @@ protected:
         jump->transform.setPosition({0, 0, 4.5f});
         jump->add<navigationLink>()->end = &landing;
     }
+
     float speed() {
         seconds(1);
         const vector3 before = position();
         seconds(1);
         return to(before);
     }
+
     void click(vector3 place) { mover->checkRaycastPosition({place + vector3::up * 20, vector3::down}); }
+
     float to(vector3 place) const { return distance(position(), place); }
+
     ref<playerNavMeshSystem> mover;
 };
 
@@ -120,10 +126,17 @@ TEST_F(clicks, endWithTheModeAndWaitForTheEndOfAPause) {
 }
 
 TEST_F(clicks, leadOnAfterAPauseWhateverHappenedInIt) {
-    const struct { const char* what; std::function<void()> happens; } cases[] = {
-        {"a click", [&] { click({0, 0, -25}); }},
-        {"the mode off and on", [&] { mover->setPlayerNavMeshEnabledState(false), mover->setPlayerNavMeshEnabledState(true); }},
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {
+            {"a click",
+                    [&] {
+                        click({0, 0, -25});
+                    }},
+            {"the mode off and on", [&] { mover->setPlayerNavMeshEnabledState(false), mover->setPlayerNavMeshEnabledState(true); }},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         make();
@@ -137,6 +150,7 @@ TEST_F(clicks, leadOnAfterAPauseWhateverHappenedInIt) {
         world().clear(true);
     }
 }
+
 TEST_F(clicks, moveNobodyWhoOnlyPlans) {
     make();
     mover->setPlayerNavMeshEnabledState(true);
@@ -145,9 +159,10 @@ TEST_F(clicks, moveNobodyWhoOnlyPlans) {
     mover->debugMoveEnabled = false;
     EXPECT_LT(speed(), 0.1f);
 }
+
 TEST_F(clicks, duringAJumpLetHimLand) {
     makeGap();
-    makeBox({20, 12, 0}, {0.1f, 24, 0.1f});    // nobody stands on it
+    makeBox({20, 12, 0}, {0.1f, 24, 0.1f});  // nobody stands on it
     mover->setPlayerNavMeshEnabledState(true);
     click({0, 0, 14});
     for (int i = 0; i < 500 && position().z < 5.2f; ++i) frames(1);
@@ -176,7 +191,12 @@ TEST_F(clicks, onASlopeCountUpToAnAngle) {
 }
 
 TEST_F(clicks, onAThingLeadToItsPlaceAndASecondOneIfNeedBe) {
-    const struct { bool twice; float wait; bool walks; } cases[] = {{false, 0, true}, {true, 0, false}, {true, 0.3f, true}, {true, 0.7f, false}};
+    const struct {
+        bool twice;
+        float wait;
+        bool walks;
+    } cases[] = {{false, 0, true}, {true, 0, false}, {true, 0.3f, true}, {true, 0.7f, false}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.wait) + (c.twice ? " s until the second" : " s"));
         make();
@@ -207,7 +227,7 @@ TEST_F(clicks, areLeftOutWhileTheSceneLeads) {
     door->transform.setPosition({5, 0, 5});
     const auto remote = door->add<remotePlayerNavmeshOverrideSystem>();
     remote->navmeshTargetTransform = &door->transform;
-    remote->activateRemoteNavmesh();           // nobody to lead
+    remote->activateRemoteNavmesh();  // nobody to lead
     character->object().add<remotePlayerNavmeshOverride>()->mainPlayerNavMeshSystem = mover;
     remote->activateRemoteNavmesh();
     EXPECT_TRUE(mover->isUsingPlayerNavmeshExternallyActive());
@@ -327,8 +347,10 @@ TEST_F(playedCourse, clicksLeadWhereTheViewAsksForThemAfterAnActAsWell) {
         play(0.5f);
         const auto mover = body().object().get<playerNavMeshSystem>();
         EXPECT_EQ(mover->isPlayerNavMeshEnabled(), leaves);
-        const auto act = build(R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
-            "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")->get<actionSystem>();
+        const auto act = build(
+                R"({ "name": "roll", "actionSystem": { "ignorePlayerList": true, "actionInfoList": [ { "useActionName": true, "actionName": "Roll",
+            "animationDuration": 0.9, "resumePlayerAfterAction": true, "usePlayerWalkTarget": true, "playerWalkTarget": "goal" } ] }, "children": [ { "name": "goal" } ] })")
+                                 ->get<actionSystem>();
         act->actionInfoList[0]->playerWalkTarget->setPosition(body().position() + vector3{0, 0, leaves ? -9.f : 11.8f});
         auto& acts = *player().mainPlayerActionSystem;
         acts.setPlayerActionActive(act);
@@ -370,12 +392,18 @@ TEST_F(playedCourse, clicksLeadAgainAfterTheSceneHasLed) {
         life->resurrect();
         play(5);
     };
-    const struct { const char* what; std::function<void()> ends; } cases[] = {
-        {"called off", [&] { body().object().get<remotePlayerNavmeshOverride>()->disablePlayerNavMeshState(); }}, {"he dies on the way", dies}};
+
+    const struct {
+        const char* what;
+        std::function<void()> ends;
+    } cases[] = {{"called off", [&] { body().object().get<remotePlayerNavmeshOverride>()->disablePlayerNavMeshState(); }},
+            {"he dies on the way", dies}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         beginOnPlain();
-        build(R"({ "name": "lantern", "template": "playground/camp/lantern" })")->transform.setPosition(body().position() + vector3{0, 0, 2});
+        build(R"({ "name": "lantern", "template": "playground/camp/lantern" })")
+                ->transform.setPosition(body().position() + vector3{0, 0, 2});
         play(0.5f);
         const auto mover = body().object().get<playerNavMeshSystem>();
         body().object().get<remotePlayerNavmeshOverride>()->enablePlayerNavMeshState();

@@ -12,11 +12,14 @@ protected:
 
     void place(const std::string& settings = "") {
         build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } })");
-        turret = build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0], "AITurret": { )" + settings + " } }")->get<AITurret>();
+        turret = build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0], "AITurret": { )" + settings + " } }")
+                         ->get<AITurret>();
         senses = turret->object().get<manageAITarget>();
         frames(2);
     }
+
     transform& own() const { return turret->object().transform; }
+
     void expectStanding() {
         EXPECT_NEAR(own().position().y, 0.5f, 0.02f);
         EXPECT_LT(angleBetween(own().up(), vector3::up), 1);
@@ -34,6 +37,7 @@ TEST_F(turretInHands, standsUpWhereItIsDropped) {
     seconds(3);
     expectStanding();
 }
+
 TEST_F(turretInHands, caughtAsItLandsStaysInThem) {
     place();
     const auto body = turret->object().get<rigidBody>();
@@ -48,13 +52,19 @@ TEST_F(turretInHands, caughtAsItLandsStaysInThem) {
     EXPECT_NEAR(own().position().y, 4, 0.1f);
     EXPECT_EQ(turret->object().layer(), layerNamed("Ignore Raycast"));
 }
+
 TEST_F(turretInHands, burnsNobodyWhileItsSensesRest) {
-    const struct { const char* what; void (*rest)(manageAITarget&); } cases[] = {
-        {"hacked", [](manageAITarget& s) { s.activateHack(); }}, {"paused", [](manageAITarget& s) { s.pauseAI(true); }}, {"off", [](manageAITarget& s) { s.setEnabled(false); }}};
+    const struct {
+        const char* what;
+        void (*rest)(manageAITarget&);
+    } cases[] = {{"hacked", [](manageAITarget& s) { s.activateHack(); }}, {"paused", [](manageAITarget& s) { s.pauseAI(true); }},
+            {"off", [](manageAITarget& s) { s.setEnabled(false); }}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         place(R"("currentWeapon": "laser")");
-        const auto foe = build(R"({ "name": "foe", "layer": "Character", "localPosition": [0, 1, 8], "hurtable": {}, "sphereCollider": { "radius": 0.5 } })");
+        const auto foe = build(
+                R"({ "name": "foe", "layer": "Character", "localPosition": [0, 1, 8], "hurtable": {}, "sphereCollider": { "radius": 0.5 } })");
         senses->fullEnemyList.push_back(foe);
         seconds(1);
         const int before = foe->get<hurtable>()->hits;
@@ -65,6 +75,7 @@ TEST_F(turretInHands, burnsNobodyWhileItsSensesRest) {
         world().clear(true);
     }
 }
+
 TEST_F(turretInHands, turnsAsFastAsItsPlayerAndSlowMotionSay) {
     place(R"("rotationSpeed": 10, "overrideRotationSpeed": 2)");
     const auto aside = world().create("aside");

@@ -19,12 +19,14 @@ protected:
         turret = build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0])" + more + " }")->get<AITurret>();
         senses = turret->object().get<manageAITarget>();
     }
+
     ref<hurtable> foe(vector3 at) {
         const auto who = build(R"({ "name": "foe", "layer": "Character", "hurtable": {}, "sphereCollider": { "radius": 0.5 } })");
         who->transform.setPosition(at);
         senses->fullEnemyList.push_back(who);
         return who->get<hurtable>();
     }
+
     static ref<transform> part(const AITurret& t, const char* path) { return t.object().transform.find(path); }
 };
 
@@ -32,7 +34,7 @@ TEST_F(turretsTests, firesAtAPaceOfItsOwn) {
     atAllRates([&] {
         place();
         const auto who = foe({4, 1, 8});
-        seconds(2);                                     // spots, turns, brings out the gun
+        seconds(2);  // spots, turns, brings out the gun
         ASSERT_TRUE(senses->onSpotted);
         const int before = who->hits;
         seconds(3);
@@ -47,6 +49,7 @@ TEST_F(turretsTests, firesAtAPaceOfItsOwn) {
         EXPECT_FALSE(part(*turret, "base/head/machineGun/arm/gun")->object().isActive()) << "it is away again";
     });
 }
+
 TEST_F(turretsTests, missilesFindTheirWay) {
     place(R"(, "AITurret": { "currentWeapon": "cannon" })");
     const auto who = foe({-3, 1, 11});
@@ -54,15 +57,18 @@ TEST_F(turretsTests, missilesFindTheirWay) {
     EXPECT_GT(who->hits, 2);
     EXPECT_LT(who->hits, 8);
 }
+
 TEST_F(turretsTests, noticesWhomItCanSee) {
-    struct { const char* what; vector3 at; float wall; bool attacked, noticed; } cases[] = {
-        {"ahead", {0, 1, 8}, 0, false, true},
-        {"too far away", {0, 1, 30}, 0, false, false},
-        {"behind a wall", {0, 1, 8}, 4, false, false},
-        {"behind a wall right before it", {0, 1, 8}, 1.2f, false, false},
-        {"behind its back", {0, 1, -8}, 0, false, false},
-        {"behind its back, and close", {0, 0.5f, -1.5f}, 0, false, true},
-        {"behind its back, and shoots", {0, 1, -8}, 0, true, true}};
+    struct {
+        const char* what;
+        vector3 at;
+        float wall;
+        bool attacked, noticed;
+    } cases[] = {{"ahead", {0, 1, 8}, 0, false, true}, {"too far away", {0, 1, 30}, 0, false, false},
+            {"behind a wall", {0, 1, 8}, 4, false, false}, {"behind a wall right before it", {0, 1, 8}, 1.2f, false, false},
+            {"behind its back", {0, 1, -8}, 0, false, false}, {"behind its back, and close", {0, 0.5f, -1.5f}, 0, false, true},
+            {"behind its back, and shoots", {0, 1, -8}, 0, true, true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         place();
@@ -70,7 +76,7 @@ TEST_F(turretsTests, noticesWhomItCanSee) {
         const auto who = foe(c.at);
         if (c.wall > 0) build(R"({ "name": "wall", "boxCollider": { "size": [6, 4, 0.2] } })")->transform.setPosition({0, 2, c.wall});
         turret->rotationSpeed = 0;
-        turret->setReducedVelocity(0);                  // it does not sweep
+        turret->setReducedVelocity(0);  // it does not sweep
         frames(2);
         if (c.attacked) senses->checkShootOrigin(&who->object());
         seconds(0.5);
@@ -78,6 +84,7 @@ TEST_F(turretsTests, noticesWhomItCanSee) {
         world().clear(true);
     }
 }
+
 TEST_F(turretsTests, whoIsWatchedAndGoneIsForgotten) {
     place();
     senses->ignoreVisionRangeActive = false;
@@ -96,6 +103,7 @@ TEST_F(turretsTests, whoIsWatchedAndGoneIsForgotten) {
     seconds(1.5);
     EXPECT_TRUE(senses->onSpotted) << "who stays in sight turns into a foe";
 }
+
 TEST_F(turretsTests, aPlayerSteersIt) {
     place(R"(, "AITurret": { "currentWeapon": "laser" })");
     const auto who = foe({0, 1.05f, 8});
@@ -119,6 +127,7 @@ TEST_F(turretsTests, aPlayerSteersIt) {
     EXPECT_FALSE(beam->object().isActive()) << "nobody is left to be burnt";
     EXPECT_FALSE(senses->paused);
 }
+
 TEST_F(turretsTests, hackedItForgetsItsFoes) {
     place();
     foe({0, 1, 8});
@@ -130,6 +139,7 @@ TEST_F(turretsTests, hackedItForgetsItsFoes) {
     EXPECT_FALSE(senses->onSpotted);
     EXPECT_TRUE(turret->object().hasTag("friend"));
 }
+
 TEST_F(turretsTests, watchesWhoComesIntoView) {
     place();
     const auto who = foe({0, 1, 18});
@@ -142,6 +152,7 @@ TEST_F(turretsTests, watchesWhoComesIntoView) {
     seconds(0.5);
     EXPECT_TRUE(senses->checkingThreat && !senses->onSpotted) << "he is seen anew";
 }
+
 TEST_F(turretsTests, whoIsOnlySuspectedLeavesItLookingAhead) {
     place();
     senses->timeToCheckSuspect = 0.5f;
@@ -154,17 +165,19 @@ TEST_F(turretsTests, whoIsOnlySuspectedLeavesItLookingAhead) {
     seconds(1);
     EXPECT_LT(angleBetween(aim->forward(), aim->parent()->forward()), 1);
 }
+
 TEST_F(turretsTests, aWeaponFiresWhenItIsOut) {
     place(R"(, "AITurret": { "currentWeapon": "cannon" })");
     turret->startOverride();
     turret->inputSetWeaponsState();
     seconds(0.8);
     turret->inputSetShootState(true);
-    seconds(0.5);                                       // not enough for the cannon, but for the other one
+    seconds(0.5);  // not enough for the cannon, but for the other one
     turret->inputSetNextOrPreviousWeapon(false);
     seconds(0.2);
     EXPECT_EQ(world().all<projectileSystem>().size(), 0u);
 }
+
 TEST_F(turretsTests, aHackHoldsItUntilItFails) {
     place();
     const auto panel = part(*turret, "panel")->object().get<enemyHackPanel>();
@@ -181,6 +194,7 @@ TEST_F(turretsTests, aHackHoldsItUntilItFails) {
     panel->activateHackPanel(true);
     EXPECT_FALSE(senses->hacking) << "there is nothing left to hack";
 }
+
 TEST_F(turretsTests, aPausedBeamHurtsNobody) {
     place(R"(, "AITurret": { "currentWeapon": "laser" })");
     const auto who = foe({0, 1, 8});
@@ -192,6 +206,7 @@ TEST_F(turretsTests, aPausedBeamHurtsNobody) {
     gameTime().scale = 1;
     EXPECT_EQ(who->hits, before);
 }
+
 TEST_F(turretsTests, carriedOffItLandsUpright) {
     build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } })");
     place(R"(, "rigidBody": { "isKinematic": false }, "localRotation": [0, 0, 50])");
@@ -209,6 +224,7 @@ TEST_F(turretsTests, carriedOffItLandsUpright) {
     EXPECT_NEAR(turret->object().transform.position().y, 0.5f, 0.02f);
     EXPECT_LT(angleBetween(turret->object().transform.up(), vector3::up), 1);
 }
+
 TEST_F(turretsTests, breaksAndVanishes) {
     atAllRates([&] {
         place();
@@ -228,8 +244,10 @@ TEST_F(turretsTests, breaksAndVanishes) {
         EXPECT_FALSE(whole);
     });
 }
+
 TEST_F(turretsTests, oneFliesAlongAsLongAsItsPlayerIsThere) {
-    const auto who = build(R"({ "name": "player", "localPosition": [5, 0, 0], "flyingTurretSystem": { "flyingTurretObjectTemplate": "template:npc/flyingTurret", "objectToFollow": "." } })");
+    const auto who = build(
+            R"({ "name": "player", "localPosition": [5, 0, 0], "flyingTurretSystem": { "flyingTurretObjectTemplate": "template:npc/flyingTurret", "objectToFollow": "." } })");
     const auto caller = who->get<flyingTurretSystem>();
     caller->enableOrDisableFlyingTurret();
     const auto made = caller->flyingTurretObject;
@@ -249,7 +267,8 @@ TEST_F(turretsTests, oneFliesAlongAsLongAsItsPlayerIsThere) {
 
 /// Whoever can be hurt by one is its foe: another turret, or a guard.
 TEST_F(turretsTests, areNoticedByTheirFoes) {
-    for (const std::string foe : {R"("template": "npc/turret", "localPosition": [0, 0.5, 9])", R"("template": "npc/withRifle", "localPosition": [0, 0.05, 9])"}) {
+    for (const std::string foe : {R"("template": "npc/turret", "localPosition": [0, 0.5, 9])",
+                 R"("template": "npc/withRifle", "localPosition": [0, 0.05, 9])"}) {
         SCOPED_TRACE(foe);
         build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "template": "managers/factions" } ])");
         place(R"(, "tag": "friend", "characterFactionManager": { "factionName": "Friend Soldiers" }, "manageAITarget": { "enabled": false }, "health": { "useEventOnDamageWithAttacker": false })");
@@ -260,6 +279,7 @@ TEST_F(turretsTests, areNoticedByTheirFoes) {
         world().clear(true);
     }
 }
+
 TEST_F(turretsTests, burnInAFire) {
     place();
     build(R"({ "template": "playground/harm/fire" })");

@@ -6,13 +6,17 @@
 /// A turret that looks along z: sixteen metres around, and a little farther ahead.
 class turretSenses : public testScene {
 protected:
-    ref<manageAITarget> place() { return build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0] })")->get<manageAITarget>(); }
+    ref<manageAITarget> place() {
+        return build(R"({ "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0] })")->get<manageAITarget>();
+    }
+
     ref<sceneObject> foeOf(const ref<manageAITarget>& senses, vector3 at, const std::string& kind = "hurtable") {
         const auto who = build(R"({ "name": "foe", "layer": "Character", ")" + kind + R"(": {}, "sphereCollider": { "radius": 0.5 } })");
         who->transform.setPosition(at);
         senses->fullEnemyList.push_back(who);
         return who;
     }
+
     ref<sceneObject> wall(vector3 at) {
         const auto made = build(R"({ "name": "wall", "boxCollider": { "size": [3, 4, 0.2] } })");
         made->transform.setPosition(at);
@@ -33,8 +37,13 @@ TEST_F(turretSenses, aVehicleAheadDoesNotHideWhoIsOnFoot) {
     EXPECT_TRUE(senses->onSpotted);
     EXPECT_EQ(senses->enemyToShoot, who);
 }
+
 TEST_F(turretSenses, whoStaysInViewIsNoticedAsSoonAsItHasEyesForHim) {
-    const struct { const char* what; bool hidden; } cases[] = {{"it watched another one", false}, {"he stood behind a wall", true}};
+    const struct {
+        const char* what;
+        bool hidden;
+    } cases[] = {{"it watched another one", false}, {"he stood behind a wall", true}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         const auto senses = place();
@@ -50,6 +59,7 @@ TEST_F(turretSenses, whoStaysInViewIsNoticedAsSoonAsItHasEyesForHim) {
         world().clear(true);
     }
 }
+
 TEST_F(turretSenses, whoHidesNearerShieldsNobodyInTheOpen) {
     for (const bool late : {false, true}) {
         SCOPED_TRACE(late ? "come when it had spotted the other one" : "there from the beginning");
@@ -66,6 +76,7 @@ TEST_F(turretSenses, whoHidesNearerShieldsNobodyInTheOpen) {
         world().clear(true);
     }
 }
+
 /// Whoever comes out behind it soon after one is found; later, when it has turned round once, he isn't.
 TEST_F(turretSenses, forgetAnAlarmInVain) {
     for (const float later : {2.f, 20.f}) {

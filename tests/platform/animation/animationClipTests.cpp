@@ -17,12 +17,14 @@ protected:
         has.fill(true);
         const auto t = templateNamed("figure");
         const auto visit = [&](auto&& self, const transform& from) -> void {
-            for (int b = 0; b < bodyBoneCount; ++b) if (from.object().name == boneNames[b]) offsets[b] = from.localPosition() * size;
+            for (int b = 0; b < bodyBoneCount; ++b)
+                if (from.object().name == boneNames[b]) offsets[b] = from.localPosition() * size;
             for (const transform* c : from.children()) self(self, *c);
         };
         visit(visit, t->transform);
         return sharedSkeleton(offsets, has);
     }
+
     static bodyPose at(const animationClip& c, const bakedClip& b, float time) {
         const blendedClip one{&c, &b, 1, 1, time, 0};
         bodyPose p;
@@ -59,11 +61,12 @@ TEST_F(clips, feetDoNotSlide) {
         for (const bodyBone foot : {bodyBone::leftToes, bodyBone::rightToes}) {
             const float begin = foot == bodyBone::leftToes ? 0 : 0.5f, ground = clip->steps->ground;
             vector3 first;
-            const float from = clip->steps->speed.z < 0 ? 0.1f : 0.25f;   // while it stands flat or on its toes, not on its heel
+            const float from = clip->steps->speed.z < 0 ? 0.1f : 0.25f;  // while it stands flat or on its toes, not on its heel
             for (int i = 0; i <= count; ++i) {
                 const float t = begin + ground * (from + 0.65f * static_cast<float>(i) / count);
                 const float rounds = std::floor(t);
-                const vector3 place = baked.rootPoseAt(t - rounds).position + baked.rootPoseAt(1).position * rounds + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
+                const vector3 place = baked.rootPoseAt(t - rounds).position + baked.rootPoseAt(1).position * rounds
+                        + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
                 if (i == 0) first = place;
                 most = std::max(most, distance(place, first));
                 EXPECT_LT(std::fabs(place.y - 0.02f), 0.015f) << file << " at " << t;
@@ -87,8 +90,10 @@ TEST_F(clips, mirrorImageIsTheOtherSide) {
     const auto clip = assetNamed<animationClip>("walk");
     const bodySkeleton& body = figure();
     const bakedClip a(*clip, body, false), b(*clip, body, true);
-    for (const auto& [left, right] : {std::pair(bodyBone::leftHand, bodyBone::rightHand), {bodyBone::rightToes, bodyBone::leftToes}, {bodyBone::head, bodyBone::head}}) {
-        const vector3 p = bonePoseOf(at(*clip, a, 0.3f), body, index(left)).position, q = bonePoseOf(at(*clip, b, 0.3f), body, index(right)).position;
+    for (const auto& [left, right] : {std::pair(bodyBone::leftHand, bodyBone::rightHand), {bodyBone::rightToes, bodyBone::leftToes},
+                 {bodyBone::head, bodyBone::head}}) {
+        const vector3 p = bonePoseOf(at(*clip, a, 0.3f), body, index(left)).position,
+                      q = bonePoseOf(at(*clip, b, 0.3f), body, index(right)).position;
         EXPECT_LT(distance(p, {-q.x, q.y, q.z}), 0.001f);
     }
 }
@@ -109,18 +114,19 @@ TEST_F(clips, numbersBeyondReasonDoNoHarm) {
 
 TEST_F(clips, examplesOfTheDocsAreWithoutFault) {
     const std::string text = *readFile("docs/animations.md"), mark = "```json\n// ", folder = persistentFolder() + "/docs/";
-    for (const auto& clip : filesIn(dataFolder() + "/animations")) copyFile(dataFolder() + "/animations/" + clip, folder + "animations/" + clip);
+    for (const auto& clip : filesIn(dataFolder() + "/animations"))
+        copyFile(dataFolder() + "/animations/" + clip, folder + "animations/" + clip);
     int files = 0;
     for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1), ++files) {
         const auto name = at + mark.size(), end = text.find('\n', name);
         writeFileSafely(folder + text.substr(name, end - name), text.substr(end, text.find("```", end) - end));
     }
     EXPECT_EQ(files, 10);
-    setDataFolder(folder);                               // what cannot be read there is logged, and fails the test
+    setDataFolder(folder);  // what cannot be read there is logged, and fails the test
     std::string fault;
     for (auto& k : assetNamed<animationClip>("wave")->keys) readPose(k.pose, fault);
     EXPECT_EQ(fault, "");
     const auto guard = assetNamed<animatorController>("guard");
-    ASSERT_EQ(guard->machine().layers.size(), 1u);       // what its folder adds stands in the same layer
+    ASSERT_EQ(guard->machine().layers.size(), 1u);  // what its folder adds stands in the same layer
     EXPECT_EQ(guard->machine().layers[0].states.back().id, animatorId("Greet"));
 }

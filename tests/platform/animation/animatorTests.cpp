@@ -11,11 +11,13 @@
 class animators : public testScene {
 protected:
     using state = animatorController::state;
+
     animators() {
         auto base = std::make_shared<animatorController::layer>();
         base->name = "base";
         controller_.layers.push_back(base);
     }
+
     state& add(const std::string& name, const std::string& clip, int layer = 0) {
         auto s = std::make_shared<state>();
         s->name = name;
@@ -23,6 +25,7 @@ protected:
         controller_.layers[layer]->states.push_back(s);
         return *s;
     }
+
     ref<animator> figure(bool withPuppeteer = false) {
         const scene::deferredCallbacks complete;
         const auto o = world().copy(templateNamed("figure"), vector3{});
@@ -31,7 +34,9 @@ protected:
         a->setController(&controller_);
         return a;
     }
+
     static vector3 place(const ref<animator>& a, bodyBone b) { return a->bone(b)->position(); }
+
     animatorController controller_;
 };
 
@@ -52,7 +57,7 @@ TEST_F(animators, tellAndTakeAllTheirValuesAtOnce) {
     EXPECT_TRUE(other->isInTransition(0) && other->getFloat("Turn") == -2);
     other->setValues({1, std::nanf(""), 4});
     EXPECT_EQ(other->values(), (std::vector<float>{1, -2, 4, 0, 0}));
-    other->setValues(std::vector<float>(50, 1));       // of another game's controller
+    other->setValues(std::vector<float>(50, 1));  // of another game's controller
     EXPECT_EQ(other->values(), std::vector<float>(5, 1));
 }
 
@@ -75,7 +80,7 @@ TEST_F(animators, takeTheWayWhoseConditionsHold) {
     EXPECT_TRUE(a->isInState("Idle") && !a->isInTransition(0));
     a->setFloat("Speed", 1);
     frames(2);
-    EXPECT_TRUE(a->isInState("Idle") && a->isInTransition(0));    // the old one until the fade is over
+    EXPECT_TRUE(a->isInState("Idle") && a->isInTransition(0));  // the old one until the fade is over
     frames(6);
     EXPECT_TRUE(a->isInState("Air") && !a->isInTransition(0));
     a->setInteger("Action ID", 3);
@@ -85,7 +90,7 @@ TEST_F(animators, takeTheWayWhoseConditionsHold) {
     a->setBool("OnGround", true);
     a->setTrigger("Hit");
     frames(2);
-    EXPECT_FALSE(a->getBool("Hit"));                              // a trigger serves one transition
+    EXPECT_FALSE(a->getBool("Hit"));  // a trigger serves one transition
     seconds(1);
     EXPECT_TRUE(a->isInState("Idle"));
     a->crossFade("Action", 0.1f);
@@ -94,7 +99,7 @@ TEST_F(animators, takeTheWayWhoseConditionsHold) {
     seconds(0.5f);
     EXPECT_TRUE(a->isInState("Action"));
     seconds(1);
-    EXPECT_TRUE(a->isInState("Idle"));                            // by itself after one round
+    EXPECT_TRUE(a->isInState("Idle"));  // by itself after one round
 }
 
 TEST_F(animators, stayWhereTheFirstOfSeveralReasonsHolds) {
@@ -129,7 +134,7 @@ TEST_F(animators, goOnAlongWaysThatTakeNoTime) {
 
 TEST_F(animators, answerBeforeTheirOwnCreationCallback) {
     const auto model = templateNamed("figure");
-    EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");   // a template can be asked too
+    EXPECT_EQ(model->get<animator>()->bone(bodyBone::head)->object().name, "head");  // a template can be asked too
     const scene::deferredCallbacks complete;
     const auto a = world().copy(model, vector3{})->get<animator>();
     a->setFloat("Forward", 1);
@@ -206,7 +211,9 @@ TEST_F(animators, canBePlayedOnByWhatTheirClipsCall) {
     const auto a = figure();
     const auto p = a->object().add<puppet>();
     int calls = 0;
-    p->whenTold([&] { if (++calls < 50) a->advance(0.1f); });
+    p->whenTold([&] {
+        if (++calls < 50) a->advance(0.1f);
+    });
     seconds(1);
     EXPECT_EQ(calls, 1);
 }
@@ -250,7 +257,8 @@ TEST_F(animators, controllersFromDataBringTheirBehaviors) {
     frames(1);
     EXPECT_EQ(told, "-one ");
     expectLog("expected a stateBehavior, found {");
-    r.readFields(classOf<animatorController>(), c.get(), r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
+    r.readFields(classOf<animatorController>(), c.get(),
+            r.parse(R"({ "layers": [ { "states": [ { "behaviors": [ { "animator": {} } ] } ] } ] })"));
 }
 
 TEST_F(animators, moveTheirObjectAsFarAsTheFeetWalk) {
@@ -273,7 +281,7 @@ TEST_F(animators, walkAsFastAfterHours) {
     add("Walk", "walk");
     atAllRates([&] {
         const auto a = figure();
-        for (const float rounds : {0.f, 2e4f, 2e5f}) {            // the last takes two days
+        for (const float rounds : {0.f, 2e4f, 2e5f}) {  // the last takes two days
             a->crossFade("Walk", 0, -1, rounds);
             frames(1);
             const vector3 start = a->object().transform.position();
@@ -286,9 +294,13 @@ TEST_F(animators, walkAsFastAfterHours) {
 TEST_F(animators, takeNumbersThatAreNoneAsZero) {
     add("Walk", "walk");
     add("Run", "run");
-    const struct { const char* what; void (*act)(animator&); } cases[] = {
-        {"speed", [](animator& a) { a.speed = NAN; }}, {"endless speed", [](animator& a) { a.speed = INFINITY; }},
-        {"start", [](animator& a) { a.crossFade("Run", 0.1f, -1, NAN); }}, {"fade", [](animator& a) { a.crossFade("Run", NAN); }}};
+
+    const struct {
+        const char* what;
+        void (*act)(animator&);
+    } cases[] = {{"speed", [](animator& a) { a.speed = NAN; }}, {"endless speed", [](animator& a) { a.speed = INFINITY; }},
+            {"start", [](animator& a) { a.crossFade("Run", 0.1f, -1, NAN); }}, {"fade", [](animator& a) { a.crossFade("Run", NAN); }}};
+
     for (const auto& c : cases) {
         const auto a = figure();
         frames(2);
@@ -313,7 +325,7 @@ TEST_F(animators, bringAPartOfTheBodyToItsTarget) {
     m.from = 0.1f, m.to = 0.3f;
     a->matchTarget(m);
     m.position = {9, 9, 9};
-    a->matchTarget(m);                                            // one at a time
+    a->matchTarget(m);  // one at a time
     int steps = 0;
     while (a->isMatchingTarget() && ++steps < 100) frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), target), 0.02f);
@@ -331,17 +343,17 @@ TEST_F(animators, reachForWhatThePassAsksFor) {
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), p->handPlace), 0.001f);
     EXPECT_NEAR(distance(place(a, bodyBone::rightHand), place(a, bodyBone::rightLowerArm)), 0.26f, 0.001f);
-    EXPECT_LT(place(a, bodyBone::rightLowerArm).y, 1.3f);         // elbows hang, and do not break
+    EXPECT_LT(place(a, bodyBone::rightLowerArm).y, 1.3f);  // elbows hang, and do not break
     EXPECT_LT(angleBetween(a->bone(bodyBone::rightHand)->rotation(), rotation::identity), 0.2f);
-    p->handWeight = 0.001f;                                       // a little weight changes little
+    p->handWeight = 0.001f;  // a little weight changes little
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);
     EXPECT_LT(distance(place(a, bodyBone::rightLowerArm), elbow), 0.01f);
-    p->handPlace = {0, 1.5f, 9};                                  // out of reach: a straight arm toward it
+    p->handPlace = {0, 1.5f, 9};  // out of reach: a straight arm toward it
     p->handWeight = 1;
     frames(1);
     EXPECT_NEAR(distance(place(a, bodyBone::rightHand), place(a, bodyBone::rightUpperArm)), 0.55f, 0.001f);
-    p->handWeight = 0;                                            // nobody asks any more
+    p->handWeight = 0;  // nobody asks any more
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), resting), 0.01f);
 }
@@ -357,7 +369,7 @@ TEST_F(animators, reachForNothingThatIsNoPlace) {
     frames(1);
     EXPECT_LT(distance(place(a, bodyBone::rightHand), hand), 0.01f);
     p->handWeight = p->kneeWeight = p->lookWeight = 1;
-    for (const float nowhere : {std::numeric_limits<float>::lowest(), 1e12f, NAN}) {     // the first often says "none yet"
+    for (const float nowhere : {std::numeric_limits<float>::lowest(), 1e12f, NAN}) {  // the first often says "none yet"
         p->handPlace = p->kneePlace = p->lookPlace = vector3::one * nowhere;
         frames(1);
         EXPECT_LT(distance(place(a, bodyBone::rightHand), hand), 0.01f) << nowhere;
@@ -375,8 +387,8 @@ TEST_F(animators, lookAtAPointWithinTheirLimits) {
     frames(1);
     const auto head = a->bone(bodyBone::head);
     EXPECT_LT(angleBetween(head->forward(), p->lookPlace - head->position()), 1);
-    EXPECT_GT(a->bone(bodyBone::chest)->forward().x, 0.1f);       // the body helps
-    p->lookPlace = {0.2f, 1.6f, -3};                              // behind: as far as the clamp allows
+    EXPECT_GT(a->bone(bodyBone::chest)->forward().x, 0.1f);  // the body helps
+    p->lookPlace = {0.2f, 1.6f, -3};                         // behind: as far as the clamp allows
     frames(1);
     EXPECT_NEAR(angleBetween(head->forward(), vector3::forward), 90, 2);
 }
@@ -394,7 +406,7 @@ TEST_F(animators, leaveLateWritesForOneFrameAndScalesForEver) {
     EXPECT_EQ(head->localRotation(), posed);
     EXPECT_EQ(head->localPosition(), (vector3{0, 0.075f, 0.01f}));
     EXPECT_EQ(head->localScale(), (vector3{2, 2, 2}));
-    a->setEnabled(false);                                         // others have the bones now
+    a->setEnabled(false);  // others have the bones now
     head->setLocalRotation(rotation::fromEuler(50, 0, 0));
     frames(1);
     EXPECT_FALSE(head->localRotation() == posed);
@@ -496,12 +508,17 @@ TEST_F(animators, characterFollowsItsParameters) {
     EXPECT_NEAR(speedWith(2, 0), 7, 0.01f);
     EXPECT_LT(speedWith(0, 1), 0.01f);
     EXPECT_GT(toEuler(a->motion().deltaRotation).y, 0.5f);
-    const struct { const char *parameter, *state; bool value; } cases[] = {
-        {"Crouch", "Crouch", true}, {"Strafe Mode Active", "Crouch Strafe", true}, {"Crouch", "Strafe", false}, {"Strafe Mode Active", "Grounded", false},
-        {"OnGround", "Airborne", false}, {"OnGround", "Landing", true}, {"Moving", "Grounded", true}};
+
+    const struct {
+        const char *parameter, *state;
+        bool value;
+    } cases[] = {{"Crouch", "Crouch", true}, {"Strafe Mode Active", "Crouch Strafe", true}, {"Crouch", "Strafe", false},
+            {"Strafe Mode Active", "Grounded", false}, {"OnGround", "Airborne", false}, {"OnGround", "Landing", true},
+            {"Moving", "Grounded", true}};
+
     for (auto& c : cases) {
         a->setBool(c.parameter, c.value);
-        seconds(c.state == std::string("Landing") ? 0.12f : 0.26f);       // which is soon over
+        seconds(c.state == std::string("Landing") ? 0.12f : 0.26f);  // which is soon over
         EXPECT_TRUE(a->isInState(c.state)) << c.parameter << " " << c.value;
     }
     a->setTrigger("Quick Turn Left Direction");
@@ -543,18 +560,25 @@ TEST_F(watchedAnimators, takeBackLateWritesUnseenToo) {
 
 /// Or the same hands would lead to another end as soon as somebody wants to see it.
 TEST_F(watchedAnimators, moveAlikeWhateverIsDrawn) {
-    const struct { float howFar; bool moves; const char* which; } cases[] = {{-3, true, "only the shadow is in view"}, {-50, false, "only a photographer sees it"}};
-    for (auto& c : cases) for (const bool draws : {true, false}) {
-        world().clear(true);
-        setDrawing(draws);
-        const auto a = figure(c.howFar);
-        const auto photographer = world().create("photographer")->add<camera>();
-        photographer->setEnabled(false);
-        photographer->object().transform.setPosition({0, 1, -5});
-        a->object().add<puppet>()->at(callbackKind::frame, [&] { photographer->drawNow(); });
-        frames(5);
-        const vector3 before = a->bone(bodyBone::leftHand)->position();
-        frames(10);
-        EXPECT_EQ(distance(a->bone(bodyBone::leftHand)->position(), before) > 0.01f, c.moves) << c.which << (draws ? ", drawn" : ", not drawn");
-    }
+    const struct {
+        float howFar;
+        bool moves;
+        const char* which;
+    } cases[] = {{-3, true, "only the shadow is in view"}, {-50, false, "only a photographer sees it"}};
+
+    for (auto& c : cases)
+        for (const bool draws : {true, false}) {
+            world().clear(true);
+            setDrawing(draws);
+            const auto a = figure(c.howFar);
+            const auto photographer = world().create("photographer")->add<camera>();
+            photographer->setEnabled(false);
+            photographer->object().transform.setPosition({0, 1, -5});
+            a->object().add<puppet>()->at(callbackKind::frame, [&] { photographer->drawNow(); });
+            frames(5);
+            const vector3 before = a->bone(bodyBone::leftHand)->position();
+            frames(10);
+            EXPECT_EQ(distance(a->bone(bodyBone::leftHand)->position(), before) > 0.01f, c.moves)
+                    << c.which << (draws ? ", drawn" : ", not drawn");
+        }
 }

@@ -16,7 +16,8 @@ protected:
         p->clips = {&open_};
         return p;
     }
-    animationClip open_;                                  // made by code, it has no name
+
+    animationClip open_;  // made by code, it has no name
 };
 
 TEST_F(clipPlayers, stopAtEitherEnd) {
@@ -31,12 +32,12 @@ TEST_F(clipPlayers, stopAtEitherEnd) {
     EXPECT_LT(distance(leaf->localPosition(), {2, 1, 0}), 0.001f);
     EXPECT_NEAR(leaf->localEulerAngles().y, 90, 0.1f);
 
-    p->setSpeed("", -1);                                  // back from its end
+    p->setSpeed("", -1);  // back from its end
     p->setTime("", p->length(""));
     p->play("");
     seconds(0.3f);
     EXPECT_TRUE(p->isPlaying(""));
-    p->setSpeed("", 1);                                   // turned round on the way
+    p->setSpeed("", 1);  // turned round on the way
     p->crossFade("");
     seconds(0.1f);
     EXPECT_NEAR(p->normalizedTime(""), 0.8f, 0.03f);
@@ -71,7 +72,7 @@ TEST_F(clipPlayers, callNobodyForAClipThatWasReplaced) {
     const auto slam = asset::make<animationClip>("slam");
     p->clips.push_back(slam);
     p->play("");
-    seconds(0.99f);                                       // the next frame would be its last
+    seconds(0.99f);  // the next frame would be its last
     p->play("slam");
     EXPECT_FALSE(p->isPlaying(""));
     EXPECT_TRUE(p->isPlaying("slam"));
@@ -105,7 +106,7 @@ TEST_F(clipPlayers, moveAPartThatWasMadeAnew) {
     p->play("");
     seconds(0.5f);
     world().destroyNow(&p->object().transform.child(0)->object());
-    frames(3);                                            // there is none for a while
+    frames(3);  // there is none for a while
     world().create("leaf", &p->object())->transform.setLocalPosition({0, 3, 0});
     seconds(1);
     EXPECT_EQ(p->object().transform.child(0)->localPosition(), (vector3{2, 3, 0}));

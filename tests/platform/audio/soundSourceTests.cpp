@@ -12,6 +12,7 @@
 class soundTests : public testScene {
 protected:
     static constexpr int rate = 8000;
+
     /// A whistle as a .wav file.
     static ref<soundClip> whistle(float seconds, int channels = 1) {
         const std::string file = persistentFolder() + "/whistle" + toText(seconds) + ".wav";
@@ -20,8 +21,12 @@ protected:
         while (!clip->isReady()) std::this_thread::yield();
         return clip;
     }
+
     /// How loud it is on both sides, after the device has faded in.
-    struct loudness { float left = 0, right = 0; };
+    struct loudness {
+        float left = 0, right = 0;
+    };
+
     loudness heard(float time) {
         loudness all;
         for (int i = 0; i < roundToInt(time / step); ++i) {
@@ -31,6 +36,7 @@ protected:
         }
         return {all.left / (time * rate), all.right / (time * rate)};
     }
+
     ref<soundSource> source(ref<soundClip> clip, vector3 at = {}) {
         const auto s = world().create("source")->add<soundSource>();
         s->object().transform.setPosition(at);
@@ -43,7 +49,13 @@ TEST_F(soundTests, aSoundPlaysAsLongAsItsClipAndPitchSay) {
     const auto clip = whistle(0.5f);
     EXPECT_EQ(clip->length(), 0.5f);
     EXPECT_EQ(clip->file(), "whistle0.5.wav");
-    const struct { const char* what; float pitch; int framesToEnd; } cases[] = {{"plain", 1, 25}, {"an octave up", 2, 13}, {"slow", 0.5f, 50}, {"still", 0, -1}, {"broken", NAN, -1}};
+
+    const struct {
+        const char* what;
+        float pitch;
+        int framesToEnd;
+    } cases[] = {{"plain", 1, 25}, {"an octave up", 2, 13}, {"slow", 0.5f, 50}, {"still", 0, -1}, {"broken", NAN, -1}};
+
     for (const auto& c : cases) {
         const auto s = source(clip);
         s->pitch = c.pitch;
@@ -56,7 +68,10 @@ TEST_F(soundTests, aSoundPlaysAsLongAsItsClipAndPitchSay) {
 
 TEST_F(soundTests, pausingKeepsASoundAlive) {
     const auto s = source(whistle(0.2f));
-    const auto staysFor = [&](float time) { seconds(time); return s->isPlaying(); };
+    const auto staysFor = [&](float time) {
+        seconds(time);
+        return s->isPlaying();
+    };
     s->play();
     s->pause();
     EXPECT_TRUE(staysFor(1));
@@ -89,7 +104,11 @@ TEST_F(soundTests, pausingKeepsASoundAlive) {
 }
 
 TEST_F(soundTests, whatHumsInTheWorldStandsStillWithIt) {
-    const struct { const char* what; bool loop, spatial, goesOn; } cases[] = {{"an engine", true, true, false}, {"music", true, false, true}, {"a shot that rings out", false, true, true}};
+    const struct {
+        const char* what;
+        bool loop, spatial, goesOn;
+    } cases[] = {{"an engine", true, true, false}, {"music", true, false, true}, {"a shot that rings out", false, true, true}};
+
     for (const auto& c : cases) {
         const auto s = source(whistle(2));
         s->loop = c.loop;
@@ -180,7 +199,7 @@ TEST_F(soundTests, eachPlayerHearsWhatIsNearHim) {
     s->play();
     heard(0.1f);
     const auto near = heard(0.2f);
-    s->object().transform.setPosition({-3, 0, 60});    // to the right of the second one, too
+    s->object().transform.setPosition({-3, 0, 60});  // to the right of the second one, too
     heard(0.1f);
     const auto far = heard(0.2f);
     EXPECT_NEAR(far.right, near.right, near.right * 0.05f);
@@ -192,7 +211,13 @@ TEST_F(soundTests, eachPlayerHearsWhatIsNearHim) {
 
 TEST_F(soundTests, aClickOutlivesItsMenu) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
-    const struct { const char* what; float length; bool spatial, isHeard; } cases[] = {{"a click", 0.5f, false, true}, {"a song", 5, false, false}, {"a thing that is gone", 0.5f, true, false}};
+
+    const struct {
+        const char* what;
+        float length;
+        bool spatial, isHeard;
+    } cases[] = {{"a click", 0.5f, false, true}, {"a song", 5, false, false}, {"a thing that is gone", 0.5f, true, false}};
+
     world().create("ears")->add<soundListener>();
     for (const auto& c : cases) {
         const auto s = source(whistle(c.length));
@@ -209,8 +234,8 @@ TEST_F(soundTests, aClickOutlivesItsMenu) {
 TEST_F(soundTests, aLoopThatIsSwitchedOffEndsWithItsRound) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
     world().create("ears")->add<soundListener>();
-    const auto brief = whistle(0.2f), music = whistle(12);     // the second one is read ahead
-    for (int i = 10; i < 22; ++i) {            // one of them meets the end of a round
+    const auto brief = whistle(0.2f), music = whistle(12);  // the second one is read ahead
+    for (int i = 10; i < 22; ++i) {                         // one of them meets the end of a round
         const auto s = source(i < 21 ? brief : music);
         s->loop = true;
         s->play();
@@ -234,7 +259,8 @@ TEST_F(soundTests, nothingClicksThatBeginsOrEndsInAWave) {
         steepest = 0;
         for (int i = 0; i < count; ++i) {
             frames(1);
-            for (const float v : renderSound(static_cast<int>(rate * step))) steepest = std::max(steepest, std::abs(v - std::exchange(last, v)));
+            for (const float v : renderSound(static_cast<int>(rate * step)))
+                steepest = std::max(steepest, std::abs(v - std::exchange(last, v)));
         }
         return steepest;
     };
@@ -242,7 +268,7 @@ TEST_F(soundTests, nothingClicksThatBeginsOrEndsInAWave) {
     steepestIn(10);
     const float ofTheWave = steepestIn(20);
     EXPECT_GT(ofTheWave, 0);
-    for (int i = 0; i < 5; ++i) {              // each time elsewhere in the wave
+    for (int i = 0; i < 5; ++i) {  // each time elsewhere in the wave
         s->pause();
         EXPECT_LT(steepestIn(5 + i), ofTheWave * 1.1f) << "paused";
         s->resume();
@@ -276,7 +302,7 @@ TEST_F(soundTests, whatBeginsTogetherInOnePlaceIsOneSound) {
     if (!openSoundDevice(rate)) GTEST_SKIP() << "this OpenAL cannot render into memory";
     world().create("ears")->add<soundListener>();
     const auto clip = whistle(0.3f);
-    heard(0.1f);                               // what played before fades
+    heard(0.1f);  // what played before fades
     const auto loudness = [&](int many, float apart) {
         for (int i = 0; i < many; ++i) playSound(clip, {0, 0, 5 + static_cast<float>(i) * apart}, 0.5f);
         const float all = heard(0.2f).left;
@@ -316,7 +342,8 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
     const auto names = filesIn("data/sounds");
     EXPECT_GT(names.size(), 20u);
     setDataFolder("data");
-    for (const auto& name : names) if (name.ends_with(".ogg")) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
+    for (const auto& name : names)
+        if (name.ends_with(".ogg")) EXPECT_GT(assetNamed<soundClip>("sounds/" + name)->length(), 0.05f) << name;
 }
 
 /// Deep tones, too, reach whoever wears headphones.
@@ -333,7 +360,10 @@ TEST_F(soundTests, noHumAndNoRefusalIsLouderThanAShot) {
     for (const char* name : {"land", "bow"}) EXPECT_LT(loudness(name), loudness("shotgun")) << name;
 }
 
-template <class T> static std::string bytesOf(T number) { return {reinterpret_cast<const char*>(&number), sizeof number}; }
+template <class T>
+static std::string bytesOf(T number) {
+    return {reinterpret_cast<const char*>(&number), sizeof number};
+}
 
 /// Nine seconds at two thousand million samples each are short, too, but no memory holds them.
 TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
@@ -345,6 +375,7 @@ TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
     while (read && !pollDecode(read)) std::this_thread::yield();
     EXPECT_TRUE(!read || read->samples.size() < 1'000'000);
 }
+
 /// One other byte, and nothing of it can be heard: whoever looks for a place in it finds none.
 TEST_F(soundTests, aDamagedSoundCanBeStartedInItsMiddle) {
     std::string sound = readFile(dataFolder() + "/sounds/blow.ogg").value();

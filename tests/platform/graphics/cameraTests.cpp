@@ -13,18 +13,24 @@
 class cameraTests : public testScene {
 protected:
     cameraTests() { setScreenSize(1280, 720); }
+
     ref<camera> eye = world().create("eye")->add<camera>();
 };
 
 TEST_F(cameraTests, pointsFindTheirPixelsAndPixelsTheirRays) {
-    eye->fieldOfView = 90;                     // at a distance of 1 it sees 1 up and down
+    eye->fieldOfView = 90;  // at a distance of 1 it sees 1 up and down
     eye->object().transform.setPosition({10, 0, 0});
     eye->object().transform.setEulerAngles({0, 90, 0});  // along x; its right is -z
-    struct { vector3 point, pixels; } cases[] = {
-        {{15, 0, 0}, {640, 360, 5}}, {{15, 2.5f, 0}, {640, 540, 5}}, {{15, 0, -2.5f}, {820, 360, 5}},
-        {{5, 0, 0}, {640, 360, -5}}, {{5, 2.5f, -2.5f}, {460, 180, -5}},  // behind it: mirrored
+
+    struct {
+        vector3 point, pixels;
+    } cases[] = {
+            {{15, 0, 0}, {640, 360, 5}}, {{15, 2.5f, 0}, {640, 540, 5}}, {{15, 0, -2.5f}, {820, 360, 5}}, {{5, 0, 0}, {640, 360, -5}},
+            {{5, 2.5f, -2.5f}, {460, 180, -5}},  // behind it: mirrored
     };
-    for (const auto& c : cases) EXPECT_LT(distance(eye->worldToScreen(c.point), c.pixels), 0.01f) << c.point.x << " " << c.point.y << " " << c.point.z;
+
+    for (const auto& c : cases)
+        EXPECT_LT(distance(eye->worldToScreen(c.point), c.pixels), 0.01f) << c.point.x << " " << c.point.y << " " << c.point.z;
     for (const vector3 p : {vector3{100, 600, 3}, {1279, 1, 40}}) EXPECT_LT(distance(eye->worldToScreen(eye->screenToWorld(p)), p), 0.1f);
     EXPECT_LT(angleBetween(eye->screenRay({640, 720}).direction, {1, 1, 0}), 0.01f);
 
@@ -61,14 +67,15 @@ TEST_F(cameraTests, whatIsExaminedAndWhatMapsShowIsSeenByTheirOwnCamerasOnly) {
         all.push_back(o->add<meshRenderer>());
         all.back()->setMesh(assetNamed<mesh>("box"));
     }
-    const std::pair<layerMask, const char*> cases[] = {
-        {layerMask::all, "Default "}, {{layerMask::all.bits & ~maskOfLayers({"Player 1"}).bits}, "Default "}, {maskOfLayers({"Default", "Map"}), "Default "},
-        {maskOfLayers({"Examined"}), "Examined "}, {maskOfLayers({"Map"}), "Map "}};
+    const std::pair<layerMask, const char*> cases[] = {{layerMask::all, "Default "},
+            {{layerMask::all.bits & ~maskOfLayers({"Player 1"}).bits}, "Default "}, {maskOfLayers({"Default", "Map"}), "Default "},
+            {maskOfLayers({"Examined"}), "Examined "}, {maskOfLayers({"Map"}), "Map "}};
     for (auto& [asked, expected] : cases) {
         eye->layers = asked;
         frames(1);
         std::string seen;
-        for (const auto& r : all) if (r->isVisible()) seen += r->object().name + " ";
+        for (const auto& r : all)
+            if (r->isVisible()) seen += r->object().name + " ";
         EXPECT_EQ(seen, expected) << asked.bits;
     }
 }
@@ -100,7 +107,7 @@ TEST_F(cameraTests, particlesAreNeverMoreThanTheyMayBe) {
     const auto p = world().create("sparks")->add<particles>();
     p->rate = NAN;
     frames(2);
-    p->rate = INFINITY;                        // so many in no time
+    p->rate = INFINITY;  // so many in no time
     frames(2);
     EXPECT_EQ(p->aliveCount(), p->most);
 }
@@ -120,7 +127,7 @@ TEST_F(cameraTests, aTrailCoversTheWayAndForgetsItWhenCleared) {
 }
 
 TEST_F(cameraTests, aWindowThatWasClosedStaysClosed) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");        // in a process of its own: the others need theirs
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own: the others need theirs
     const auto twice = [this] {
         const bool opened = openWindow("test", true);
         frames(2);

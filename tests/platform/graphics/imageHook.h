@@ -10,6 +10,8 @@ public:
 
 private:
     void imageDrawn(renderedImage&) override;
+
     void becameVisible() override { visible = true; }
+
     void becameHidden() override { visible = false; }
 };

@@ -38,6 +38,7 @@ protected:
         c->background = color::black;
         return c;
     }
+
     ref<meshRenderer> put(const std::string& shape, vector3 place, color c = color::white) {
         const auto r = world().create(shape)->add<meshRenderer>();
         r->object().transform.setPosition(place);
@@ -45,22 +46,29 @@ protected:
         r->setColor(c);
         return r;
     }
+
     static ref<texture> film(int width, int height) {
         const auto t = asset::make<texture>("film");
         t->makeTarget(width, height);
         return t;
     }
+
     static float brightness(color c) { return c.r + c.g + c.b; }
 };
+
 static bool isReddish(color c) { return c.r > 0.25f && c.r > 2 * c.g && c.r > 2 * c.b; }
+
 static bool isBluish(color c) { return c.b > 0.25f && c.b > 1.5f * c.r; }
+
 static bool isBlack(color c) { return c.r + c.g + c.b < 0.05f; }
 
 TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
     static quadList list;
+
     static struct : overlay {
         void drawOverScreen(vector2 size) override { list.draw(matrix4::orthographic(0, size.x, 0, size.y, -1, 1)); }
     } layer;
+
     addOverlay(layer);
     list.addRectangle({0, 0}, {160, 90}, color::red);
     list.setClip({200, 0}, {220, 180});
@@ -73,7 +81,7 @@ TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
     EXPECT_TRUE(isBlack(at(0.9f, 0.25f))) << "cut off";
     EXPECT_GT(brightness(at(0.55f, 0.65f)) + brightness(at(0.62f, 0.65f)) + brightness(at(0.6f, 0.7f)), 1);
     EXPECT_TRUE(isBlack(at(0.6f, 0.95f)));
-    list.clear();                                          // the layer stays
+    list.clear();  // the layer stays
 }
 
 TEST_F(pictureTests, camerasSeeTheirLayersInTheirPartOfTheScreen) {
@@ -138,7 +146,8 @@ TEST_F(pictureTests, theSunThrowsAShadowStraightBelowAJumper) {
 TEST_F(pictureTests, streetsAreLitAheadAtNight) {
     build(R"({ "name": "night", "surroundings": { "ambient": 0, "hazeEnd": 0, "hazeStart": 0 } })");
     put("box 40 1 400", {0, -0.5f, 0});
-    for (int z = -60; z < 90; z += 2) build(R"({ "lightSource": { "range": 8, "intensity": 0.5 } })")->transform.setPosition({0, 4, static_cast<float>(z)});
+    for (int z = -60; z < 90; z += 2)
+        build(R"({ "lightSource": { "range": 8, "intensity": 0.5 } })")->transform.setPosition({0, 4, static_cast<float>(z)});
     const auto eye = eyeAt({0, 8, -30}, {0, 0, 10});
     const auto lit = [&](float z) {
         eye->object().transform.setPosition({0, 8, z});
@@ -154,6 +163,7 @@ TEST_F(pictureTests, streetsAreLitAheadAtNight) {
     EXPECT_GT(lit(5), 0.3f);
     EXPECT_LT(most, 0.25f);
 }
+
 /// Where many stand together, all of them faded.
 TEST_F(pictureTests, fortyCandlesShineNoLessThanEight) {
     float before = 0;
@@ -161,13 +171,16 @@ TEST_F(pictureTests, fortyCandlesShineNoLessThanEight) {
         world().clear(true);
         build(R"({ "name": "night", "surroundings": { "ambient": 0, "hazeEnd": 0, "hazeStart": 0 } })");
         put("box 40 1 80", {0, -0.5f, 0});
-        for (int i = 0; i < count; ++i) build(R"({ "lightSource": { "range": 6, "intensity": 0.15 } })")->transform.setPosition({0.3f * static_cast<float>(i % 5), 1.5f, 0.3f * static_cast<float>(i / 5)});
+        for (int i = 0; i < count; ++i)
+            build(R"({ "lightSource": { "range": 6, "intensity": 0.15 } })")
+                    ->transform.setPosition({0.3f * static_cast<float>(i % 5), 1.5f, 0.3f * static_cast<float>(i / 5)});
         const auto eye = eyeAt({0, 2.5f, -12}, {0, 0, 0});
         frames(2);
         const vector3 p = eye->worldToViewport({0, 0, -1});
         EXPECT_GT(brightness(at(p.x, p.y)), std::exchange(before, brightness(at(p.x, p.y))));
     }
 }
+
 TEST_F(pictureTests, aMovingShadowLeavesTheOthersAndNoTrail) {
     const auto sun = world().create("sun")->add<lightSource>();
     sun->kind = lightSource::lightKind::sun;
@@ -201,7 +214,7 @@ TEST_F(pictureTests, aDeformedMeshTakesItsShadowAlong) {
     sun->object().transform.setEulerAngles({90, 0, 0});
     put("box 20 1 20", {0, -0.5f, 0});
     const auto sail = put("plane 1 1", {0, 3, 0});
-    const auto shapeOf = [](bool left) {                   // half a square, within the same box
+    const auto shapeOf = [](bool left) {  // half a square, within the same box
         meshShape s;
         s.positions = {{-3, 0, -3}, {-3, 0, 3}, {3, 0, 3}, {3, 0, -3}};
         if (left) s.partTriangles = {{0, 1, 2}};
@@ -252,7 +265,7 @@ TEST_F(pictureTests, aCopyOwnsItsLooks) {
     first->useOwnMesh()->setShape(assetNamed<mesh>("sphere")->shape());
     first->materialOf(0)->setMainColor(color::red);
     world().copy(&first->object())->setActive(false);
-    first->object().setActive(false);          // a copy of it sleeps until the first one has gone
+    first->object().setActive(false);  // a copy of it sleeps until the first one has gone
     const auto copy = world().copy(&first->object())->get<meshRenderer>();
     first->materialOf(0)->setMainColor(color::blue);
     EXPECT_EQ(copy->materialOf(0)->mainColor(), color::red);
@@ -275,7 +288,8 @@ TEST_F(pictureTests, aLineRunsAroundTheWholeOfAThingInAWall) {
     }
     frames(2);
     for (const vector2 side : {vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
-        const vector3 line = eye->worldToViewport({side.x * 0.54f, side.y * 0.54f, -0.1f}), beyond = eye->worldToViewport({side.x * 0.8f, side.y * 0.8f, -0.1f});
+        const vector3 line = eye->worldToViewport({side.x * 0.54f, side.y * 0.54f, -0.1f}),
+                      beyond = eye->worldToViewport({side.x * 0.8f, side.y * 0.8f, -0.1f});
         EXPECT_TRUE(isReddish(at(line.x, line.y)) && isBluish(at(beyond.x, beyond.y))) << side.x << " " << side.y;
     }
     EXPECT_FALSE(isReddish(at(0.5f, 0.5f))) << "between its halves";
@@ -297,7 +311,7 @@ TEST_F(pictureTests, whatGlowsGoesOnWithALineAroundIt) {
 TEST_F(pictureTests, aPictureWithTooFewPixelsIsFilledUp) {
     const auto t = asset::make<texture>("short");
     t->setImage({512, 512, {}});
-    EXPECT_EQ(t->read().pixels.size(), 512u * 512 * 4);    // the card reads them all
+    EXPECT_EQ(t->read().pixels.size(), 512u * 512 * 4);  // the card reads them all
 }
 
 TEST_F(pictureTests, everyShaderDraws) {
@@ -344,11 +358,11 @@ TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
     frames(2);
     const image i = icon->read();
     ASSERT_EQ(i.width, icon->width());
-    EXPECT_EQ(i.at(2, 2)[3], 0);                        // nothing around it
+    EXPECT_EQ(i.at(2, 2)[3], 0);  // nothing around it
     EXPECT_GT(i.at(i.width / 2, i.height / 2)[3], 250);
-    EXPECT_EQ(world().roots().size(), 1u);              // what posed for it is gone
+    EXPECT_EQ(world().roots().size(), 1u);  // what posed for it is gone
     const auto hidden = templateNamed("playground/joints/link");
-    hidden->setActive(false);                           // as things are that wait to be switched on
+    hidden->setActive(false);  // as things are that wait to be switched on
     const auto its = assetNamed<texture>("icon:playground/joints/link");
     frames(2);
     hidden->setActive(true);
@@ -356,6 +370,7 @@ TEST_F(pictureTests, aThingHasItsPictureTakenOnce) {
     expectLog("is missing");
     assetNamed<texture>("icon:nothing");
 }
+
 /// In a dark house the pockets were full of black things, and a note before one's eyes was black, too.
 TEST_F(pictureTests, whatIsHeldBeforeTheEyesIsSeenByNight) {
     world().create("night")->add<surroundings>()->ambient = 0;
@@ -371,6 +386,7 @@ TEST_F(pictureTests, whatIsHeldBeforeTheEyesIsSeenByNight) {
     EXPECT_LT(seen("Default"), 10);
     EXPECT_GT(seen("Examined"), 100);
 }
+
 TEST_F(pictureTests, anImageCanBeChangedAfterItsCameraDrewIt) {
     put("box 4 4 1", {}, color::red);
     const auto hook = eyeAt({0, 0, -4}, {})->object().add<imageHook>();
@@ -394,7 +410,7 @@ TEST_F(pictureTests, othersCanDrawWhileAnImageIsChanged) {
     eye->object().add<imageHook>();
     other->object().add<imageHook>()->through = makeMaterial(shaderNamed("plain"));
     eye->object().add<puppet>()->at(callbackKind::imageDrawn, [&] {
-        for (const int width : {320, 40, 41, 42, 43, 44}) {        // the first as large as the screen
+        for (const int width : {320, 40, 41, 42, 43, 44}) {  // the first as large as the screen
             other->target = film(width, 180);
             other->drawNow();
             EXPECT_TRUE(isBluish(at(other->target->read(), 0.5f, 0.5f)));
@@ -468,7 +484,7 @@ TEST_F(pictureTests, sparksTellWhatTheyHitAndCanBePutAwayThen) {
         floor->add<boxCollider>()->setSize({4, 1, 4});
         floor->add<sparkHook>();
     }
-    left->setLayer(ignoreRaycastLayer);          // where characters are
+    left->setLayer(ignoreRaycastLayer);  // where characters are
     const auto p = sparks->add<particles>();
     p->shape = particles::shapes::box;
     p->radius = 1, p->burst = 50, p->rate = 0, p->startSpeed = 0, p->gravity = 1, p->lifetime = 5;
@@ -540,6 +556,7 @@ TEST_F(pictureTests, textOnALargeThingIsReadFromAfar) {
         EXPECT_EQ(brightness(at(0.5f, 0.5f)) > 0.1f, scale > 1);
     }
 }
+
 TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
     const auto text = world().create("text")->add<worldText>();
     text->setText("MMMMMMMMMMMMMMMMMMMM"), text->bold = true, text->facesCamera = false, text->setSize(1);
@@ -558,7 +575,8 @@ TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
 
 TEST_F(pictureTests, aTextIsSeenWhereverItHasGone) {
     eyeAt({0, 0, -5}, {});
-    const auto gone = world().create("gone")->add<worldText>(), text = world().create("text")->add<worldText>(), other = text->object().add<worldText>();
+    const auto gone = world().create("gone")->add<worldText>(), text = world().create("text")->add<worldText>(),
+               other = text->object().add<worldText>();
     for (const auto& t : {gone, text, other}) t->setText("M"), t->object().transform.setPosition({100, 0, 0});
     const auto isSeen = [&] { return frames(1), text->isVisible(); };
     EXPECT_FALSE(isSeen());
@@ -589,7 +607,8 @@ TEST_F(pictureTests, aSignGivesWayToANearerOne) {
     const auto red = [] {
         const image i = screenshot();
         int count = 0;
-        for (int x = 0; x < 320; ++x) for (int y = 0; y < 180; ++y) count += isReddish(at(i, x / 320.f, y / 180.f));
+        for (int x = 0; x < 320; ++x)
+            for (int y = 0; y < 180; ++y) count += isReddish(at(i, x / 320.f, y / 180.f));
         return count;
     };
     frames(1);
@@ -641,7 +660,7 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
         EXPECT_TRUE(isReddish(seen(5, 1.2f))) << when << "its shape changed";
         EXPECT_TRUE(isBlack(seen(6))) << when << "it is gone";
     };
-    frames(2);                                             // what is destroyed goes at the end of the first
+    frames(2);  // what is destroyed goes at the end of the first
     check("at once: ");
     seconds(2.1f);
     check("at rest again: ");
@@ -654,12 +673,14 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
 TEST_F(pictureTests, whatComesBackToRestIsStillThere) {
     const auto eye = eyeAt({2.4f, 0, -7}, {2.4f, 0, 0});
     std::vector<ref<meshRenderer>> row;
-    const auto rest = [&] { row.push_back(put("box 0.8 0.8 0." + std::to_string(row.size() + 1), {static_cast<float>(row.size()) * 1.2f, 0, 1}, color::red)); };
+    const auto rest = [&] {
+        row.push_back(put("box 0.8 0.8 0." + std::to_string(row.size() + 1), {static_cast<float>(row.size()) * 1.2f, 0, 1}, color::red));
+    };
     for (int i = 0; i < 4; ++i) rest();
     seconds(2.1f);
     for (int i : {0, 1}) row[i]->setEnabled(false);
     seconds(1.1f);
-    rest();                                                // the others are joined anew, without those two
+    rest();  // the others are joined anew, without those two
     seconds(2.1f);
     row[1]->setEnabled(true);
     seconds(2.1f);
@@ -671,16 +692,19 @@ TEST_F(pictureTests, whatComesBackToRestIsStillThere) {
 
 TEST_F(pictureTests, othersTakeThePlaceOfManyThatWent) {
     const auto eye = eyeAt({0, 0, -7}, {});
-    for (int crowd = 0; crowd < 3; ++crowd) {              // together they have more shapes than one joined mesh has room for
+    for (int crowd = 0; crowd < 3; ++crowd) {  // together they have more shapes than one joined mesh has room for
         std::vector<ref<meshRenderer>> row;
-        for (int i = 0; i < 200; ++i) row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001), {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd % 2 ? color::blue : color::red));
+        for (int i = 0; i < 200; ++i)
+            row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001),
+                    {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd % 2 ? color::blue : color::red));
         seconds(2.1f);
         EXPECT_LE(rendering().drawCalls(), 2) << "they and their shadows";
         for (int i = 0; i < 5; ++i) {
             const vector3 p = eye->worldToViewport(row[i]->object().transform.position());
             EXPECT_TRUE(crowd % 2 ? isBluish(at(p.x, p.y)) : isReddish(at(p.x, p.y))) << crowd << i;
         }
-        for (const auto& r : row) if (r != row.back()) world().destroy(&r->object());
+        for (const auto& r : row)
+            if (r != row.back()) world().destroy(&r->object());
     }
 }
 
@@ -722,17 +746,19 @@ TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
 
 /// The rows of the letters' picture that were sent.
 static int rowsSent = 0;
+
 TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
     const auto text = world().create("text")->add<worldText>();
     eyeAt({0, 0, -5}, {});
     text->setText("first");
     frames(1);
     static auto send = epoxy_glTexSubImage2D;
-    epoxy_glTexSubImage2D = [](GLenum kind, GLint level, GLint x, GLint y, GLsizei width, GLsizei height, GLenum order, GLenum type, const void* bytes) {
+    epoxy_glTexSubImage2D = [](GLenum kind, GLint level, GLint x, GLint y, GLsizei width, GLsizei height, GLenum order, GLenum type,
+                                    const void* bytes) {
         rowsSent += height;
         send(kind, level, x, y, width, height, order, type, bytes);
     };
-    text->setText("first, then ŋŧ");       // which no other test writes
+    text->setText("first, then ŋŧ");  // which no other test writes
     frames(1);
     EXPECT_GT(rowsSent, 0);
     EXPECT_LT(rowsSent, 200);
@@ -741,7 +767,7 @@ TEST_F(pictureTests, aNewLetterSendsFewRowsOfThePictureOfLetters) {
 
 /// Each would be felt as a hitch: those of the first blow, the first shot, what fades before the camera, the pause.
 TEST_F(pictureTests, noShaderIsMadeWhileSomebodyPlays) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");        // in a process of its own: the others would miss what was sent to a silent card
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own: the others would miss what was sent to a silent card
     const auto made = [this] {
         silentCard card;
         scriptedInput hands;

@@ -31,11 +31,13 @@ TEST_F(devicesTests, aPressShorterThanAFrameIsSeenOnce) {
 class stepReader : public frameSystem {
 public:
     stepReader() { world().install(*this); }
+
     std::string seen;
 
 private:
     void simulate(float) override {
-        seen += std::string(keyWentDown(keyCode::E) ? "down " : "") + (keyIsDown(keyCode::E) ? "held " : "") + (keyWentUp(keyCode::E) ? "up " : "");
+        seen += std::string(keyWentDown(keyCode::E) ? "down " : "") + (keyIsDown(keyCode::E) ? "held " : "")
+                + (keyWentUp(keyCode::E) ? "up " : "");
         seen += toText(axisValue("Mouse X")) + "|";
     }
 };
@@ -62,7 +64,8 @@ TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
     countActiveGamepadAsFirst(true);
     seconds(1);
     int presses = 0;
-    for (const auto& [sooner, later] : {std::pair{keyCode::Joystick2Button0, keyCode::Joystick1Button0}, {keyCode::Joystick1Button0, keyCode::Joystick2Button0}}) {
+    for (const auto& [sooner, later] :
+            {std::pair{keyCode::Joystick2Button0, keyCode::Joystick1Button0}, {keyCode::Joystick1Button0, keyCode::Joystick2Button0}}) {
         for (const keyCode k : {sooner, later}) hands.tap(k), frames(1), presses += keyWentDown(keyCode::Joystick1Button0);
         seconds(1);
     }
@@ -130,12 +133,17 @@ TEST_F(devicesTests, aClickHitsWhatWasUnderThePointer) {
 }
 
 TEST_F(devicesTests, keysHaveNamesAndNumbersThatFilesKeep) {
-    const struct { const char* text; int number; const char* name; } cases[] = {
-        {"A", 97, "A"}, {"g", 103, "G"}, {"0", 48, "Alpha0"}, {"alpha5", 53, "Alpha5"}, {"Space", 32, "Space"}, {"leftshift", 304, "LeftShift"},
-        {"uparrow", 273, "UpArrow"}, {"return", 13, "Return"}, {"backspace", 8, "Backspace"}, {"f1", 282, "F1"}, {"Mouse0", 323, "Mouse0"},
-        {"Joystick1Button3", 353, "Joystick1Button3"}, {"joystick 1 button 3", 353, "Joystick1Button3"}, {"joystick 2 button 19", 389, "Joystick2Button19"},
-        {"joystick 1 button 20", 0, "None"}, {"joystick 0 button 1", 0, "None"}, {"joystick 1 button ", 0, "None"}, {"joystick 1 button 3x", 0, "None"},
-        {"joystick 99 button 3", 0, "None"}, {"...", 0, "None"}, {"", 0, "None"}};
+    const struct {
+        const char* text;
+        int number;
+        const char* name;
+    } cases[] = {{"A", 97, "A"}, {"g", 103, "G"}, {"0", 48, "Alpha0"}, {"alpha5", 53, "Alpha5"}, {"Space", 32, "Space"},
+            {"leftshift", 304, "LeftShift"}, {"uparrow", 273, "UpArrow"}, {"return", 13, "Return"}, {"backspace", 8, "Backspace"},
+            {"f1", 282, "F1"}, {"Mouse0", 323, "Mouse0"}, {"Joystick1Button3", 353, "Joystick1Button3"},
+            {"joystick 1 button 3", 353, "Joystick1Button3"}, {"joystick 2 button 19", 389, "Joystick2Button19"},
+            {"joystick 1 button 20", 0, "None"}, {"joystick 0 button 1", 0, "None"}, {"joystick 1 button ", 0, "None"},
+            {"joystick 1 button 3x", 0, "None"}, {"joystick 99 button 3", 0, "None"}, {"...", 0, "None"}, {"", 0, "None"}};
+
     for (const auto& c : cases) {
         EXPECT_EQ(static_cast<int>(keyNamed(c.text)), c.number) << c.text;
         EXPECT_EQ(keyName(keyNamed(c.text)), c.name) << c.text;
@@ -160,8 +168,13 @@ TEST_F(devicesTests, axesRestAtExactlyZero) {
     EXPECT_LT(axisValue("Horizontal"), 0);
 
     hands.connectGamepad(2, "Pad");
-    const struct { const char* name; float set, read; } cases[] = {{"Horizontal X2", 0.1f, 0}, {"Vertical Y2", 1, 1}, {"Mouse X2", -1, -1},
-        {"Left Trigger 2", 0.02f, 0}, {"Right Trigger 2", 1, 1}, {"DPad X2", -1, -1}, {"DPad Y2", 1, 1}};
+
+    const struct {
+        const char* name;
+        float set, read;
+    } cases[] = {{"Horizontal X2", 0.1f, 0}, {"Vertical Y2", 1, 1}, {"Mouse X2", -1, -1}, {"Left Trigger 2", 0.02f, 0},
+            {"Right Trigger 2", 1, 1}, {"DPad X2", -1, -1}, {"DPad Y2", 1, 1}};
+
     for (const auto& c : cases) {
         hands.setAxis(c.name, c.set);
         frames(1);
@@ -177,7 +190,7 @@ TEST_F(devicesTests, axesRestAtExactlyZero) {
 
 /// The window's events, with a gamepad that SDL itself plays.
 TEST_F(devicesTests, eventsOfTheWindowArrive) {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");       // the window of another test has no focus
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // the window of another test has no focus
     handleDeviceEvent({});
     const auto pass = [&] {
         for (SDL_Event e; SDL_PollEvent(&e);) handleDeviceEvent(e);
@@ -213,10 +226,17 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
     EXPECT_EQ(gamepadNames()[0], "") << "a free place";
     EXPECT_TRUE(!keyIsDown("joystick 1 button 4") && axisValue("Vertical Y1") == 0);
 
-    const struct { SDL_Scancode place; SDL_Keycode text; keyCode key; } keys[] = {{SDL_SCANCODE_W, SDLK_z, keyCode::W},  // where the fingers lie, in France as in Russia
-        {SDL_SCANCODE_Q, 0x439, keyCode::Q}, {SDL_SCANCODE_GRAVE, 0xb2, keyCode::BackQuote}, {SDL_SCANCODE_1, '&', keyCode::Alpha1}, {SDL_SCANCODE_0, SDLK_0, keyCode::Alpha0},
-        {SDL_SCANCODE_KP_7, SDLK_KP_7, keyCode::Keypad7}, {SDL_SCANCODE_F12, SDLK_F12, keyCode::F12}, {SDL_SCANCODE_RETURN, SDLK_RETURN, keyCode::Return},
-        {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_DELETE, SDLK_DELETE, keyCode::Delete}, {SDL_SCANCODE_MUTE, SDLK_MUTE, keyCode::None}};
+    const struct {
+        SDL_Scancode place;
+        SDL_Keycode text;
+        keyCode key;
+    } keys[] = {{SDL_SCANCODE_W, SDLK_z, keyCode::W},  // where the fingers lie, in France as in Russia
+            {SDL_SCANCODE_Q, 0x439, keyCode::Q}, {SDL_SCANCODE_GRAVE, 0xb2, keyCode::BackQuote}, {SDL_SCANCODE_1, '&', keyCode::Alpha1},
+            {SDL_SCANCODE_0, SDLK_0, keyCode::Alpha0}, {SDL_SCANCODE_KP_7, SDLK_KP_7, keyCode::Keypad7},
+            {SDL_SCANCODE_F12, SDLK_F12, keyCode::F12}, {SDL_SCANCODE_RETURN, SDLK_RETURN, keyCode::Return},
+            {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, keyCode::LeftShift}, {SDL_SCANCODE_DELETE, SDLK_DELETE, keyCode::Delete},
+            {SDL_SCANCODE_MUTE, SDLK_MUTE, keyCode::None}};
+
     for (const auto& k : keys) {
         SDL_Event e{};
         e.type = SDL_KEYDOWN;
@@ -245,7 +265,7 @@ TEST_F(devicesTests, aMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
         frames(1);
         return axisValue("Mouse X") != 0;
     };
-    for (const cursorMode mode : {cursorMode::locked, cursorMode::free}) {      // free: a menu was closed, and the mouse has not moved since
+    for (const cursorMode mode : {cursorMode::locked, cursorMode::free}) {  // free: a menu was closed, and the mouse has not moved since
         setCursorMode(mode);
         EXPECT_FALSE(movedAfter(SDL_WINDOWEVENT_FOCUS_LOST));
         EXPECT_TRUE(movedAfter(SDL_WINDOWEVENT_FOCUS_GAINED));
@@ -262,7 +282,7 @@ TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
         handleDeviceEvent(e);
     };
     for (int i = 0; i < 10; ++i) happens(SDL_FINGERDOWN, 100 + i);
-    happens(SDL_WINDOWEVENT, 0);                           // nobody tells when they are lifted
+    happens(SDL_WINDOWEVENT, 0);  // nobody tells when they are lifted
     frames(3);
     happens(SDL_FINGERDOWN, 200);
     frames(1);
@@ -304,6 +324,7 @@ TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPla
     frames(1);
     EXPECT_EQ(axisValue("Mouse X"), 0);
 }
+
 TEST_F(devicesTests, aWindowThatGrowsLeavesThePointerWhereItIs) {
     ASSERT_TRUE(openWindow("test", true));
     for (const bool locked : {false, true}) {
@@ -316,6 +337,7 @@ TEST_F(devicesTests, aWindowThatGrowsLeavesThePointerWhereItIs) {
         EXPECT_EQ(cursorPosition(), (locked ? vector2{640, 360} : vector2{300, 20}));
     }
 }
+
 TEST_F(devicesTests, theKeyThatFillsTheScreenIsTheWindowsOwn) {
     ASSERT_TRUE(openWindow("test", true));
     for (const bool fills : {true, false}) {

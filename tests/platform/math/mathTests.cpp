@@ -2,11 +2,12 @@
 #include <gtest/gtest.h>
 
 TEST(rotations, turnAsTheAxesSay) {
-    EXPECT_EQ(rotation::fromEuler(0, 90, 0) * vector3::forward, vector3::right);   // positive yaw turns right
-    EXPECT_EQ(rotation::fromEuler(90, 0, 0) * vector3::forward, vector3::down);    // positive pitch looks down
-    EXPECT_EQ(rotation::fromEuler(0, 0, 90) * vector3::right, vector3::up);        // positive roll lifts the right side
+    EXPECT_EQ(rotation::fromEuler(0, 90, 0) * vector3::forward, vector3::right);  // positive yaw turns right
+    EXPECT_EQ(rotation::fromEuler(90, 0, 0) * vector3::forward, vector3::down);   // positive pitch looks down
+    EXPECT_EQ(rotation::fromEuler(0, 0, 90) * vector3::right, vector3::up);       // positive roll lifts the right side
     EXPECT_EQ(cross(vector3::right, vector3::up), vector3::forward);
 }
+
 TEST(rotations, readBackGiveTheSameRotation) {
     for (float x = -90; x <= 90; x += 15)
         for (float y = 0; y < 360; y += 45)
@@ -18,12 +19,14 @@ TEST(rotations, readBackGiveTheSameRotation) {
             }
     EXPECT_NEAR(toEuler(rotation::fromEuler(-30, 350, 0)).x, 330, 0.001);
 }
+
 TEST(rotations, lookSafely) {
     EXPECT_EQ(rotation::looking({}), rotation::identity);
     for (vector3 way : {vector3{0, 1, 0}, vector3{0, -1, 0}, vector3{3, -2, 1}, vector3{-1, 0, 0}, vector3{0, 0, -1}})
         EXPECT_EQ(rotation::looking(way) * vector3::forward, normalized(way));
     EXPECT_EQ(rotation::between(vector3::up, vector3::down) * vector3::up, vector3::down);
 }
+
 TEST(blends, clampTheirFraction) {
     const float infinite = 1 / 0.f, undefined = std::nanf("");
     for (float t : {1.f, 7.f, infinite, undefined}) EXPECT_EQ(lerp(2.f, 5.f, t), 5);
@@ -32,6 +35,7 @@ TEST(blends, clampTheirFraction) {
     EXPECT_EQ(moveToward(1.f, 2.f, 5), 2);
     EXPECT_EQ(turnToward(rotation(), rotation::fromEuler(0, 90, 0), 30), rotation::fromEuler(0, 30, 0));
 }
+
 TEST(blends, smoothDampArrivesWithoutSwingingPast) {
     float velocity = 0, f = 0;
     for (int i = 0; i < 200; ++i) {
@@ -42,6 +46,7 @@ TEST(blends, smoothDampArrivesWithoutSwingingPast) {
     EXPECT_NEAR(f, 10, 1e-3);
     EXPECT_EQ(smoothDamp(3, 10, velocity, 0, 0.02f), 10);
 }
+
 TEST(numbers, roundTruncateAndPrint) {
     EXPECT_EQ(roundToInt(2.5f), 2);
     EXPECT_EQ(roundToInt(3.5f), 4);

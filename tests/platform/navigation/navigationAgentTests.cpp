@@ -15,12 +15,14 @@ protected:
         a->updatePosition = walks;
         return a;
     }
+
     /// Splits the floor along x = 0, with a gap of 4 m at z = 20, or at -20.
     void splitFloor(float side = 1) {
         floor();
         box("wall", {0, 1, side * -16}, {1, 2, 68});
         box("wall", {0, 1, side * 36}, {1, 2, 28});
     }
+
     /// Two grounds with 10 m of nothing between them, and a jump from x = 9 to 21.
     void splitByGap() {
         box("near", {0, -0.5f, 0}, {20, 1, 20});
@@ -42,7 +44,8 @@ TEST_F(navigation, aPathLeadsRoundWallsAndKeepsItsDistance) {
     EXPECT_GT(path.corners.size(), 2u);
     EXPECT_NEAR(path.length(), 2 * std::hypot(10, 18.4f), 1.5f);
     for (std::size_t i = 1; i < path.corners.size(); ++i)
-        EXPECT_FALSE(castSphere(path.corners[i - 1] + vector3::up, 0.3f, path.corners[i] - path.corners[i - 1], *std::make_unique<rayHit>(), distance(path.corners[i - 1], path.corners[i])));
+        EXPECT_FALSE(castSphere(path.corners[i - 1] + vector3::up, 0.3f, path.corners[i] - path.corners[i - 1], *std::make_unique<rayHit>(),
+                distance(path.corners[i - 1], path.corners[i])));
 }
 
 TEST_F(navigation, tellsCompletePartialAndNoPathApart) {
@@ -106,8 +109,8 @@ TEST_F(navigation, anAgentWalksToItsDestinationAndStops) {
 
 TEST_F(navigation, whoWalksByItselfStandsOnTheGroundAtAnyHeight) {
     floor();
-    box("low", {0, -0.5f, 30}, {100, 1.07f, 30});     // its top at 0.035
-    box("high", {0, 1.33f, 0}, {8, 0.1f, 8});         // at 1.38
+    box("low", {0, -0.5f, 30}, {100, 1.07f, 30});  // its top at 0.035
+    box("high", {0, 1.33f, 0}, {8, 0.1f, 8});      // at 1.38
     const auto ramp = box("ramp", {-7, 0.64f, 0}, {6.3f, 0.1f, 3});
     ramp->object().transform.setEulerAngles({0, 0, 13});
     for (const auto& [from, to] : {std::pair<vector3, vector3>{{-15, 0, 1}, {3, 1.38f, 0}}, {{-15, 0, 10}, {-15, 0.035f, 25}}}) {
@@ -134,7 +137,7 @@ TEST_F(navigation, anAdvisorMovesNothingAndPlansFromWhereItIsPut) {
     a->object().transform.setPosition({9, 0, -20});
     EXPECT_GT(a->desiredVelocity().z, 3);
     EXPECT_NEAR(a->remainingDistance(), 20, 0.5f);
-    for (int i = 0; i < 400; ++i) {            // a character that follows the advice
+    for (int i = 0; i < 400; ++i) {  // a character that follows the advice
         a->object().transform.move(a->desiredVelocity() * step);
         frames(1);
     }
@@ -180,28 +183,32 @@ TEST_F(navigation, linksLeadOverGapsAndAreAlwaysCompleted) {
 }
 
 TEST_F(navigation, whoIsTakenFromALinkPlansAnew) {
-    for (const bool walks : {true, false}) atAllRates([&] {
-        splitByGap();
-        const auto a = agent({0, 0, 0}, walks);
-        const auto goOn = [&](float time, bool untilOnLink) {
-            for (int i = 0, all = roundToInt(time / frameTime()); i < all && !(untilOnLink && a->isOnLink()); ++i) {
-                if (!walks) a->object().transform.move((a->isOnLink() ? normalized(a->linkEnd() - placeOf(*a)) * a->speed : a->desiredVelocity()) * frameTime());
-                frames(1);
-            }
-        };
-        a->setDestination({30, 0, 0});
-        frames(1);
-        goOn(10, true);
-        goOn(1, false);
-        ASSERT_TRUE(a->isOnLink());
-        a->object().transform.setPosition({5, 0, -9});
-        frames(1);
-        EXPECT_FALSE(a->isOnLink());
-        EXPECT_LT(distance(placeOf(*a), {5, 0, -9}), 0.3f);
-        EXPECT_GT(a->desiredVelocity().z, 2) << "back to where the jump begins";
-        goOn(13, false);
-        EXPECT_LT(distance(placeOf(*a), {30, 0, 0}), 0.3f);
-    });
+    for (const bool walks : {true, false})
+        atAllRates([&] {
+            splitByGap();
+            const auto a = agent({0, 0, 0}, walks);
+            const auto goOn = [&](float time, bool untilOnLink) {
+                for (int i = 0, all = roundToInt(time / frameTime()); i < all && !(untilOnLink && a->isOnLink()); ++i) {
+                    if (!walks)
+                        a->object().transform.move((a->isOnLink() ? normalized(a->linkEnd() - placeOf(*a)) * a->speed
+                                                                  : a->desiredVelocity())
+                                * frameTime());
+                    frames(1);
+                }
+            };
+            a->setDestination({30, 0, 0});
+            frames(1);
+            goOn(10, true);
+            goOn(1, false);
+            ASSERT_TRUE(a->isOnLink());
+            a->object().transform.setPosition({5, 0, -9});
+            frames(1);
+            EXPECT_FALSE(a->isOnLink());
+            EXPECT_LT(distance(placeOf(*a), {5, 0, -9}), 0.3f);
+            EXPECT_GT(a->desiredVelocity().z, 2) << "back to where the jump begins";
+            goOn(13, false);
+            EXPECT_LT(distance(placeOf(*a), {30, 0, 0}), 0.3f);
+        });
 }
 
 TEST_F(navigation, whoSurvivesTheLoadingOfASceneForgetsItsPath) {
@@ -331,21 +338,23 @@ TEST_F(navigation, aKnownSceneIsReadFromTheDiskAndDamageIsNoticed) {
 
     // Their sums are right, but each tile claims more than it holds, or names what is not there.
     const auto polygons = [](dtMeshHeader& h) { return reinterpret_cast<dtPoly*>(reinterpret_cast<float*>(&h + 1) + h.vertCount * 3); };
-    const auto details = [&](dtMeshHeader& h) { return reinterpret_cast<dtPolyDetail*>(reinterpret_cast<dtLink*>(polygons(h) + h.polyCount) + h.maxLinkCount); };
+    const auto details = [&](dtMeshHeader& h) {
+        return reinterpret_cast<dtPolyDetail*>(reinterpret_cast<dtLink*>(polygons(h) + h.polyCount) + h.maxLinkCount);
+    };
     const std::function<void(dtMeshHeader&)> forgers[] = {
-        [](dtMeshHeader& h) { h.vertCount = 1 << 24; },
-        [](dtMeshHeader& h) { --h.version; },             // of an older program
-        [](dtMeshHeader& h) { ++h.x; },
-        [](dtMeshHeader& h) { reinterpret_cast<float*>(&h + 1)[0] = NAN; },
-        [&](dtMeshHeader& h) { polygons(h)->verts[0] = 0x7fff; },
-        [&](dtMeshHeader& h) { polygons(h)->neis[0] = 0x7fff; },
-        [&](dtMeshHeader& h) { polygons(h)->vertCount = 200; },
-        [&](dtMeshHeader& h) { polygons(h)->setType(DT_POLYTYPE_OFFMESH_CONNECTION); },
-        [&](dtMeshHeader& h) { details(h)->triBase = 1 << 30; },
-        [&](dtMeshHeader& h) {
-            auto* const triangles = reinterpret_cast<float*>(details(h) + h.detailMeshCount) + h.detailVertCount * 3;
-            reinterpret_cast<dtBVNode*>(triangles + h.detailTriCount)->i = INT_MIN;
-        },
+            [](dtMeshHeader& h) { h.vertCount = 1 << 24; },
+            [](dtMeshHeader& h) { --h.version; },  // of an older program
+            [](dtMeshHeader& h) { ++h.x; },
+            [](dtMeshHeader& h) { reinterpret_cast<float*>(&h + 1)[0] = NAN; },
+            [&](dtMeshHeader& h) { polygons(h)->verts[0] = 0x7fff; },
+            [&](dtMeshHeader& h) { polygons(h)->neis[0] = 0x7fff; },
+            [&](dtMeshHeader& h) { polygons(h)->vertCount = 200; },
+            [&](dtMeshHeader& h) { polygons(h)->setType(DT_POLYTYPE_OFFMESH_CONNECTION); },
+            [&](dtMeshHeader& h) { details(h)->triBase = 1 << 30; },
+            [&](dtMeshHeader& h) {
+                auto* const triangles = reinterpret_cast<float*>(details(h) + h.detailMeshCount) + h.detailVertCount * 3;
+                reinterpret_cast<dtBVNode*>(triangles + h.detailTriCount)->i = INT_MIN;
+            },
     };
     for (const auto& forge : forgers) {
         SCOPED_TRACE(&forge - forgers);

@@ -12,10 +12,16 @@ public:
         heard += "disconnected ";
         if (asksAgain) room::connect("nowhere:0");
     }
+
     void connected() override { heard += "connected "; }
+
     void opened() override { heard += "opened "; }
+
     void joined() override { heard += "joined "; }
+
     void masterChanged() override { heard += "masterChanged "; }
+
     void openFailed() override { heard += "openFailed "; }
+
     void joinFailed() override { heard += "joinFailed "; }
 };

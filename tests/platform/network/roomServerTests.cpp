@@ -26,10 +26,16 @@ protected:
     struct player {
         roomLink line;
         std::vector<std::string> heard;
-        auto count(message m) const { return std::count_if(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); }); }
+
+        auto count(message m) const {
+            return std::count_if(heard.begin(), heard.end(), [m](const std::string& s) { return s[0] == static_cast<char>(m); });
+        }
+
         bool has(message m) const { return count(m) > 0; }
+
         std::string last(message m) const {
-            for (auto i = heard.rbegin(); i != heard.rend(); ++i) if ((*i)[0] == static_cast<char>(m)) return *i;
+            for (auto i = heard.rbegin(); i != heard.rend(); ++i)
+                if ((*i)[0] == static_cast<char>(m)) return *i;
             return {};
         }
     };
@@ -40,28 +46,43 @@ protected:
             const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
             EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
         }
+
         ~stranger() { close(line); }
+
         void greet() {
-            struct { ENetProtocolHeader head; ENetProtocolConnect asks; } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
+            struct {
+                ENetProtocolHeader head;
+                ENetProtocolConnect asks;
+            } greeting{{htons(0x8fff), 0}, {{0x82, 0xff, htons(1)}, 0, 0xff, 0xff, htonl(1400), htonl(65536), htonl(2)}};
+
             greeting.asks.connectID = ++greetings;
             greeting.asks.data = number;
             ::send(line, &greeting, sizeof greeting, 0);
         }
+
         /// As if he had heard the answer: what is in it can be guessed.
         void confirm() const {
             for (const int session : {0, 1, 2, 3}) {
                 const auto time = htons(static_cast<std::uint16_t>(enet_time_get()));
-                const struct { ENetProtocolHeader head; ENetProtocolAcknowledge says; } heard{{htons(static_cast<std::uint16_t>(0x8000 | session << 12)), time}, {{ENET_PROTOCOL_COMMAND_ACKNOWLEDGE, 0xff, htons(1)}, htons(1), time}};
+
+                const struct {
+                    ENetProtocolHeader head;
+                    ENetProtocolAcknowledge says;
+                } heard{{htons(static_cast<std::uint16_t>(0x8000 | session << 12)), time},
+                        {{ENET_PROTOCOL_COMMAND_ACKNOWLEDGE, 0xff, htons(1)}, htons(1), time}};
+
                 ::send(line, &heard, sizeof heard, 0);
             }
         }
+
         int answers() {
             int count = 0;
             while (recv(line, &number, sizeof number, MSG_DONTWAIT) > 0) ++count;
             return count;
         }
+
         int line = socket(AF_INET, SOCK_DGRAM, 0);
-        std::uint32_t greetings = 0, number = 0;           // the second as he heard it
+        std::uint32_t greetings = 0, number = 0;  // the second as he heard it
     };
 
     void SetUp() override {
@@ -69,12 +90,15 @@ protected:
         guest = world().create("guest")->add<roomGuest>();
         room::setVersion("1");
     }
+
     void TearDown() override {
         world().clear(true);
         testScene::TearDown();
     }
+
     /// Packets travel between real sockets, so all take turns until it has come true; a few hundred milliseconds are plenty.
-    template <class F> bool until(F isSo) {
+    template <class F>
+    bool until(F isSo) {
         for (int turns = 0; turns < 3000; ++turns) {
             if (isSo()) return true;
             server.serve(1);
@@ -83,30 +107,39 @@ protected:
         }
         return false;
     }
-    void turns(int count) { until([&] { return count-- == 0; }); }
+
+    void turns(int count) {
+        until([&] { return count-- == 0; });
+    }
+
     std::string address() const { return "127.0.0.1:" + std::to_string(server.port()); }
+
     void enterGame() {
         room::connect(address());
         ASSERT_TRUE(until([] { return room::isConnected(); }));
         room::open("arena", 5);
         ASSERT_TRUE(until([&] { return guest->heard == "connected opened joined "; }));
     }
+
     void greet(player& p, const std::string& version = "1", const std::string& level = "") {
         players.push_back(&p);
         p.line.connect(address());
         ASSERT_TRUE(until([&] { return p.line.state() == roomLink::connected; }));
         p.line.send(packetWriter(message::hello).put(magic).put(protocolVersion).putText(version).putText(level));
     }
+
     void enter(player& p) {
         greet(p);
         p.line.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return p.has(message::joined); }));
     }
+
     void open(player& p) {
         greet(p);
         p.line.send(packetWriter(message::open).putText("arena").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return p.has(message::joined); }));
     }
+
     /// What is told of the last thing to whoever comes now.
     objectInfo toldTo(player& p) {
         enter(p);
@@ -114,6 +147,7 @@ protected:
         packetReader from(std::string_view(told).substr(1));
         return objectInfo::read(from);
     }
+
     static packetWriter chest(std::uint16_t number, bool ofRoom = false, const std::string& name = "chest") {
         objectInfo c;
         c.number = number;
@@ -125,7 +159,9 @@ protected:
         c.write(w);
         return w;
     }
+
     static ref<sceneObject> seen() { return world().findByName("chest(Clone)"); }
+
     static packetWriter at(std::uint16_t number, vector3 place, std::uint32_t time) {
         packetWriter w(message::poses);
         pose p;
@@ -147,7 +183,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     mine->get<thing>()->busy = true;
     turns(20);
     player other;
-    enter(other);                              // later: he is told what there is before he hears that he is in
+    enter(other);  // later: he is told what there is before he hears that he is in
     EXPECT_EQ(room::playerCount(), 2);
     const std::string made = other.last(message::create);
     packetReader told(std::string_view(made).substr(1));
@@ -253,7 +289,7 @@ TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
     for (const std::uint32_t then : {1000000000u, 1000000020u}) {
         first.line.send(at(0, {1, 0, 0}, then), false);
         first.line.flush();
-        server.serve(1);                       // it keeps the second one for a moment
+        server.serve(1);  // it keeps the second one for a moment
     }
     first.line.disconnect();
     ASSERT_TRUE(until([] { return room::playerCount() == 2; }));
@@ -276,7 +312,7 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     first.line.disconnect();
     ASSERT_TRUE(until([&] { return second.has(message::players); }));
     second.line.send(chest(1 << 12, true));
-    second.line.send(chest((1 << 12) + 1));    // his own
+    second.line.send(chest((1 << 12) + 1));  // his own
     ASSERT_TRUE(until([&] { return server.objectCount() > maxRoomObjects; }));
     turns(5);
     EXPECT_EQ(server.objectCount(), maxRoomObjects + 1);
@@ -292,7 +328,8 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
         first.line.send(packetWriter(message::destroy).put(i));
     }
     turns(30);
-    const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
+    const auto made = std::count_if(second.heard.begin(), second.heard.end(),
+            [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
     EXPECT_GE(made, maxOwnObjects);
     EXPECT_LE(made, maxOwnObjects + 2);
     EXPECT_EQ(first.line.state(), roomLink::connected);
@@ -333,11 +370,14 @@ TEST_F(roomServerTests, takesTheTimeOfItsPresentServer) {
     ASSERT_TRUE(until([&] { return server.guestCount() == 0; }));
     std::this_thread::sleep_for(std::chrono::seconds(2));
     roomServer next({0, true, "1"});
-    enet_time_set(0xffffff00);                 // nor does it matter where the wire's clock begins anew
+    enet_time_set(0xffffff00);  // nor does it matter where the wire's clock begins anew
     room::connect("127.0.0.1:" + std::to_string(next.port()));
     // after a quick answer, however slow the others are
     const auto agrees = [&] { return room::isConnected() && std::fabs(room::time() - next.time()) < 0.5; };
-    EXPECT_TRUE(until([&] { next.serve(0); return agrees(); }));
+    EXPECT_TRUE(until([&] {
+        next.serve(0);
+        return agrees();
+    }));
     room::disconnect();
     turns(5);
     enet_time_set(0);
@@ -378,17 +418,27 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
     lost.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&none), 4);
     const float away = 5000;
     far.bytes.replace(1 + 1 + 2 + 1 + 2 + 16, 4, reinterpret_cast<const char*>(&away), 4);
-    const float huge = 1e30f;                  // its square is no number any more
+    const float huge = 1e30f;  // its square is no number any more
     twisted.bytes.replace(1 + 1 + 2 + 1 + 2 + 16 + 12, 4, reinterpret_cast<const char*>(&huge), 4);
     packetWriter noise(message::state);
     noise.putText(std::string(300, '\xff'));
-    const struct { const char* why; packetWriter sent; } cases[] = {
-        {"a number in it is none", lost}, {"out of the world", far}, {"a turn in it is none", twisted}, {"another one's name", chest(0)},
-        {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
-        {"not its own", packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
-        {"it ends too early", packetWriter(message::call)}, {"makes no sense", packetWriter(message::welcome)}, {"it ", noise},
-        {"too much at once", packetWriter(message::call).putText(std::string(4096, 'x'))},
+
+    const struct {
+        const char* why;
+        packetWriter sent;
+    } cases[] = {
+            {"a number in it is none", lost},
+            {"out of the world", far},
+            {"a turn in it is none", twisted},
+            {"another one's name", chest(0)},
+            {"not its own", packetWriter(message::destroy).put(std::uint16_t{0})},
+            {"not its own", packetWriter(message::state).put(std::uint16_t{0}).putText(sharedState{}.write())},
+            {"it ends too early", packetWriter(message::call)},
+            {"makes no sense", packetWriter(message::welcome)},
+            {"it ", noise},
+            {"too much at once", packetWriter(message::call).putText(std::string(4096, 'x'))},
     };
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.why);
         player p;
@@ -528,8 +578,10 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
     const sockaddr_in to{AF_INET, htons(static_cast<std::uint16_t>(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
     std::minstd_rand dice(5);
     std::string noise(1200, ' ');
-    const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes, packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
-        packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes, packetWriter(message::clock).put(1u).bytes};
+    const std::vector<std::string> good{chest(1 << 12).bytes, at(1 << 12, {1, 2, 3}, 5).bytes,
+            packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument({}).bytes,
+            packetWriter(message::state).put(std::uint16_t{1 << 12}).putText(sharedState{}.write()).bytes,
+            packetWriter(message::clock).put(1u).bytes};
     auto other = std::make_unique<roomLink>();
     int cutOff = 0;
     for (double sent = 0; sent < most;) {
@@ -545,10 +597,13 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
         if (other->state() == roomLink::disconnected) other->connect(address());
         other->poll([](std::string_view) {});
         if (other->state() == roomLink::connected) {
-            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(magic).put(protocolVersion).putText("1").putText("")), other->send(packetWriter(message::joinRandom));
+            if (!cutOff || dice() % 8 == 0)
+                other->send(packetWriter(message::hello).put(magic).put(protocolVersion).putText("1").putText("")),
+                        other->send(packetWriter(message::joinRandom));
             packetWriter damaged;
             damaged.bytes = good[dice() % good.size()];
-            for (auto changes = dice() % 4; changes > 0; --changes) damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());
+            for (auto changes = dice() % 4; changes > 0; --changes)
+                damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());
             other->send(damaged, dice() % 2);
             other->flush();
         }
@@ -580,11 +635,14 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     turns(20);
     setLogPrinted(false);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
-    other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");    // only the room has these
+    other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");  // only the room has these
     p.line.send(other);
     p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(5));
-    p.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("destroy").putArgument({}));  // none of its calls: the thing may be another one by now
-    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).putText("act").putArgument({}));     // it may be gone already
+    p.line.send(packetWriter(message::call)
+                        .put(std::uint16_t{0})
+                        .putText("destroy")
+                        .putArgument({}));  // none of its calls: the thing may be another one by now
+    p.line.send(packetWriter(message::call).put(std::uint16_t{77}).putText("act").putArgument({}));  // it may be gone already
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
@@ -596,7 +654,10 @@ TEST_F(roomServerTests, hidesNobodyAtTheEndOfTheWorld) {
     player first, second;
     open(first);
     first.line.send(chest(0));
-    first.line.send(packetWriter(message::restingPoses).put(1000u).put(std::array<std::uint8_t, 16>{15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
+    first.line.send(packetWriter(message::restingPoses)
+                            .put(1000u)
+                            .put(std::array<std::uint8_t, 16>{
+                                    15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
     turns(10);
     EXPECT_NO_THROW(toldTo(second));
 }
@@ -608,7 +669,10 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
     first.line.send(chest(0, true));
     toldTo(second);
     expectLog("a number in it does not end");
-    first.line.send(packetWriter(message::restingPoses).put(1000u).put(std::array<std::uint8_t, 22>{21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
+    first.line.send(packetWriter(message::restingPoses)
+                            .put(1000u)
+                            .put(std::array<std::uint8_t, 22>{
+                                    21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
     ASSERT_TRUE(until([&] { return first.line.state() == roomLink::disconnected; }));
     EXPECT_EQ(toldTo(third).pose, "");
 }
@@ -623,7 +687,8 @@ TEST_F(roomServerTests, letsNobodyWaitForWhoNeverOpensARoom) {
     ASSERT_TRUE(until([&] { return idle[0].has(message::joinFailed); }));
     honest.line.send(asks);
     EXPECT_TRUE(until([&] {
-        for (player& p : idle) if (p.has(message::joinFailed)) p.heard.clear(), p.line.send(asks);
+        for (player& p : idle)
+            if (p.has(message::joinFailed)) p.heard.clear(), p.line.send(asks);
         return honest.has(message::joinFailed);
     })) << "he would wait for ever";
 }
@@ -660,10 +725,11 @@ TEST_F(roomServerTests, cutsOffWhoDoesNotTakeWhatHeIsTold) {
     first.line.send(chest(0));
     int told = 0;
     const auto isCutOff = [&] {
-        if (first.count(message::call) == told) first.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))), ++told;
+        if (first.count(message::call) == told)
+            first.line.send(packetWriter(message::call).put(std::uint16_t{0}).putText("act").putArgument(std::string(4000, 'x'))), ++told;
         return server.guestCount() == 1;
     };
-    EXPECT_TRUE(until(isCutOff) || until(isCutOff));       // it takes some four seconds
+    EXPECT_TRUE(until(isCutOff) || until(isCutOff));  // it takes some four seconds
 }
 
 /// Its milliseconds begin anew every 49.7 days, whenever the server was started.
@@ -690,7 +756,7 @@ TEST_F(roomServerTests, letsStrangersUseOneNameOfATemplate) {
     packetWriter again = chest(1 << 12);
     const std::size_t name = again.bytes.find("NetObjects/");
     again.bytes.insert(name + 10, "/");
-    ++again.bytes[name - 2];                  // its length
+    ++again.bytes[name - 2];  // its length
     p.line.send(again);
     p.line.send(chest((1 << 12) + 1));
     ASSERT_TRUE(until([&] { return !world().all<sharedObject>().empty(); }));
@@ -722,26 +788,45 @@ TEST(datagrams, areWhatPlayersSend) {
     ASSERT_TRUE(host);
     ENetPeer& p = host->peers[0];
     ENetChannel channels[2]{};
-    channels[0].incomingReliableSequenceNumber = 65535;    // the next one is 0
+    channels[0].incomingReliableSequenceNumber = 65535;  // the next one is 0
     p.channels = channels;
     p.channelCount = 2;
     p.state = ENET_PEER_STATE_CONNECTED;
     p.address = host->receivedAddress = {1, 2};
-    using words = std::initializer_list<int>;              // of two bytes, as they travel
+    using words = std::initializer_list<int>;  // of two bytes, as they travel
     const words ping{0x85ff, 1};
-    const struct { const char* what; words command; int times, taken; } cases[] = {
-        {"pings", ping, 32, 32}, {"more than ENet puts into one", ping, 33, 0}, {"nothing", {}, 0, 0}, {"no command", {0x0f00, 1}, 1, 0},
-        {"the next message", {0x8600, 0, 2, 0x7878}, 1, 1}, {"it is longer than the datagram", {0x8600, 0, 3, 0x7878}, 1, 0},
-        {"one that has come before", {0x8600, 65535, 0}, 1, 1}, {"one before others", {0x8600, 255, 0}, 1, 1}, {"one before too many", {0x8600, 1024, 0}, 1, 0},
-        {"a channel that is none", {0x8602, 0, 0}, 1, 0}, {"a pose", {0x0701, 0, 5, 0}, 1, 1}, {"a pose that waits for a message", {0x0701, 1, 5, 0}, 1, 0},
-        {"a piece", {0x8800, 1, 0, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 1}, {"a piece of a message far ahead", {0x8800, 1, 1024, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 0},
-        {"one of a million pieces", {0x8800, 0, 0, 0, 16, 0, 0, 0, 0, 1, 0, 0}, 1, 0}, {"a piece that may be lost", {0x0c01, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0}, 1, 0},
-        {"without an order", {0x4901, 0, 1, 0}, 1, 0}, {"a goodbye", {0x44ff, 0, 0, 1}, 1, 1}, {"a goodbye in his name", {0x44ff, 0, 0, 7}, 1, 0},
+
+    const struct {
+        const char* what;
+        words command;
+        int times, taken;
+    } cases[] = {
+            {"pings", ping, 32, 32},
+            {"more than ENet puts into one", ping, 33, 0},
+            {"nothing", {}, 0, 0},
+            {"no command", {0x0f00, 1}, 1, 0},
+            {"the next message", {0x8600, 0, 2, 0x7878}, 1, 1},
+            {"it is longer than the datagram", {0x8600, 0, 3, 0x7878}, 1, 0},
+            {"one that has come before", {0x8600, 65535, 0}, 1, 1},
+            {"one before others", {0x8600, 255, 0}, 1, 1},
+            {"one before too many", {0x8600, 1024, 0}, 1, 0},
+            {"a channel that is none", {0x8602, 0, 0}, 1, 0},
+            {"a pose", {0x0701, 0, 5, 0}, 1, 1},
+            {"a pose that waits for a message", {0x0701, 1, 5, 0}, 1, 0},
+            {"a piece", {0x8800, 1, 0, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 1},
+            {"a piece of a message far ahead", {0x8800, 1, 1024, 2, 0, 3, 0, 1, 0, 4000, 0, 1300, 0x7878}, 1, 0},
+            {"one of a million pieces", {0x8800, 0, 0, 0, 16, 0, 0, 0, 0, 1, 0, 0}, 1, 0},
+            {"a piece that may be lost", {0x0c01, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0}, 1, 0},
+            {"without an order", {0x4901, 0, 1, 0}, 1, 0},
+            {"a goodbye", {0x44ff, 0, 0, 1}, 1, 1},
+            {"a goodbye in his name", {0x44ff, 0, 0, 7}, 1, 0},
     };
+
     std::string bytes;
     for (const auto& c : cases) {
         bytes.assign("\x80\0\0\0", 4);
-        for (int i = 0; i < c.times; ++i) for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
+        for (int i = 0; i < c.times; ++i)
+            for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
         host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
         host->receivedDataLength = bytes.size();
         EXPECT_EQ(datagram(*host).validCommandCount(), c.taken) << c.what;
@@ -756,6 +841,7 @@ TEST(datagrams, areWhatPlayersSend) {
     p.channelCount = 0;
     p.state = ENET_PEER_STATE_DISCONNECTED;
 }
+
 TEST(poses, comeBackAsTheyWere) {
     seedRandom(3);
     for (int i = 0; i < 2000; ++i) {
@@ -763,7 +849,8 @@ TEST(poses, comeBackAsTheyWere) {
         p.number = static_cast<std::uint16_t>(randomIntBelow(0, 65536));
         p.position = randomInUnitSphere() * 1000;
         p.orientation = rotation::fromEuler(randomInUnitSphere() * 360);
-        for (int v = randomIntBelow(0, 40); v > 0; --v) p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomIntBelow(-2'000'000'000, 2'000'000'000));
+        for (int v = randomIntBelow(0, 40); v > 0; --v)
+            p.animatorValues.emplace_back(static_cast<std::uint8_t>(v), randomIntBelow(-2'000'000'000, 2'000'000'000));
         packetWriter w;
         p.write(w);
         packetReader r(w.bytes);
@@ -775,6 +862,7 @@ TEST(poses, comeBackAsTheyWere) {
         ASSERT_TRUE(std::equal(back.animatorValues.begin(), back.animatorValues.end(), p.animatorValues.begin()));
     }
 }
+
 TEST(poses, areRefusedWhenTheyAreNone) {
     seedRandom(4);
     int understood = 0;
@@ -782,19 +870,29 @@ TEST(poses, areRefusedWhenTheyAreNone) {
         std::string noise(static_cast<std::size_t>(randomIntBelow(0, 60)), ' ');
         for (char& c : noise) c = static_cast<char>(randomIntBelow(0, 256));
         packetReader a(noise), b(noise), c(noise);
-        try { pose::read(a), ++understood; } catch (const damagedPacket&) {}
-        try { objectInfo::read(b), ++understood; } catch (const damagedPacket&) {}
-        try { c.readArgument(), ++understood; } catch (const damagedPacket&) {}
-        try { sharedState::read(noise), ++understood; } catch (const damagedPacket&) {}
+        try {
+            pose::read(a), ++understood;
+        } catch (const damagedPacket&) {}
+        try {
+            objectInfo::read(b), ++understood;
+        } catch (const damagedPacket&) {}
+        try {
+            c.readArgument(), ++understood;
+        } catch (const damagedPacket&) {}
+        try {
+            sharedState::read(noise), ++understood;
+        } catch (const damagedPacket&) {}
     }
     EXPECT_GT(understood, 0);
 }
 
 class strangers : public testScene {};
+
 /// His body moved first, and then he struck; a stroke that followed soon was never seen.
 TEST_F(strangers, strikeAsTheirBodiesMove) {
     atAllRates([&] {
-        const auto he = world().copy(templateNamed("figure"), vector3{})->get<animator>(), doll = world().copy(templateNamed("figure"), vector3{})->get<animator>();
+        const auto he = world().copy(templateNamed("figure"), vector3{})->get<animator>(),
+                   doll = world().copy(templateNamed("figure"), vector3{})->get<animator>();
         poseSource source;
         poseTrack track;
         double told = 0;
@@ -806,12 +904,15 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
                 const double now = gameTime().time;
                 pose p;
                 bool rests = false;
-                if (now - told > 0.049 && source.sample(he->object().transform, he.get(), told = now, p, rests)) track.add(p, now, now, rests);
+                if (now - told > 0.049 && source.sample(he->object().transform, he.get(), told = now, p, rests))
+                    track.add(p, now, now, rests);
                 track.show(doll->object().transform, doll.get(), now, 0.1f);
             }
             return gameTime().time - begun;
         };
-        const auto secondsUntilSeen = [&](const char* state) { return secondsUntil([&] { return doll->currentState(0) == animatorId(state); }); };
+        const auto secondsUntilSeen = [&](const char* state) {
+            return secondsUntil([&] { return doll->currentState(0) == animatorId(state); });
+        };
         for (const char* stroke : {"Left Punch", "Right Punch", "Hook", "Left Punch", "Kick"}) {
             he->crossFade(stroke, 0.1f);
             EXPECT_LT(secondsUntilSeen(stroke), 0.25) << stroke;

@@ -26,10 +26,11 @@ TEST_F(roomOfOne, ownsEverythingAndHearsItsOwnCalls) {
     expectLog("there is no template");
     EXPECT_FALSE(room::create("nothing", {}));
 }
+
 TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
     const auto guest = world().create("guest")->add<roomGuest>(), sleeper = world().create("sleeper")->add<roomGuest>();
     sleeper->object().setActive(false);
-    expectAnyLog();                            // that it is no address
+    expectAnyLog();  // that it is no address
     room::connect("nowhere:0");
     room::connect("nowhere:70000");
     EXPECT_EQ(guest->heard, "");
@@ -41,22 +42,24 @@ TEST_F(roomOfOne, answersEachWishBetweenTwoFramesAndOnce) {
     frames(2);
     EXPECT_EQ(guest->heard, "disconnected joinFailed openFailed ");
     guest->heard.clear();
-    guest->asksAgain = true;                  // as a menu does that tries until somebody answers
+    guest->asksAgain = true;  // as a menu does that tries until somebody answers
     room::connect("nowhere:0");
     frames(3);
     EXPECT_EQ(guest->heard, "disconnected disconnected disconnected ");
     world().clear();
     const auto next = world().create("next")->add<roomGuest>();
     frames(2);
-    EXPECT_EQ(next->heard, "");               // it never asked
+    EXPECT_EQ(next->heard, "");  // it never asked
     EXPECT_EQ(room::time(), gameTime().time);
 }
+
 TEST_F(roomOfOne, tellsWhatOthersWouldNeverHear) {
     setDataFolder("tests/data");
     expectLog("shares: \"thing.busi\" is nothing");
     expectLog("calls: nothing beside it can \"opne\"");
     EXPECT_TRUE(room::create("NetObjects/slip", {}));
 }
+
 TEST_F(roomOfOne, makesNothingWhileTheSceneEnds) {
     setDataFolder("tests/data");
     build(R"({ "name": "last", "meddler": {} })");

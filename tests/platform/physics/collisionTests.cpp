@@ -4,17 +4,20 @@
 class contacts : public physicsScene {
 protected:
     ref<touchDiary> diaryOf(const component& c) { return c.object().add<touchDiary>(); }
+
     ref<boxCollider> zone(const std::string& name, vector3 at, vector3 size = {2, 2, 2}) {
         const auto z = box(name, at, size);
         z->setTrigger(true);
         return z;
     }
+
     /// Moved by the test only.
     ref<boxCollider> visitor(const std::string& name, vector3 at) {
         const auto c = box(name, at);
         free(c)->setKinematic(true);
         return c;
     }
+
     void put(const component& c, vector3 at) {
         c.object().transform.setPosition(at);
         frames(1);
@@ -93,7 +96,8 @@ TEST_F(contacts, whoIsOffMeetsNobodyAndWhoeverIsThereOnceItIsOn) {
 }
 
 TEST_F(contacts, whoIsSwitchedOnByThemHearsOfThemOnce) {
-    const auto door = build(R"({ "name": "door", "boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "justCallOnTrigger": true, "dontUseDelay": true,
+    const auto door = build(
+            R"({ "name": "door", "boxCollider": { "isTrigger": true }, "eventTriggerSystem": { "justCallOnTrigger": true, "dontUseDelay": true,
         "eventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "touchDiary.setEnabled", "with": true } ] } ] }, "touchDiary": { "enabled": false } })");
     visitor("guest", {});
     frames(4);
@@ -290,7 +294,8 @@ TEST_F(contacts, survivorsStayInTouchWhenTheSceneEnds) {
     free(guest)->setUseGravity(false);
     const auto diary = zone->object().add<touchDiary>();
     for (int i = 0; i < 10; ++i) free(ball("ball", {0.3f * i, 0, 0}))->setUseGravity(false);
-    for (const component* c : {static_cast<component*>(zone.get()), static_cast<component*>(guest.get())}) world().keepOverLoads(&c->object());
+    for (const component* c : {static_cast<component*>(zone.get()), static_cast<component*>(guest.get())})
+        world().keepOverLoads(&c->object());
     frames(2);
     diary->read();
     world().clear();

@@ -21,6 +21,7 @@ protected:
         }
         return links;
     }
+
     /// How far the links' ends are apart, at most.
     static float gap(const std::vector<ref<rigidBody>>& links) {
         float most = 0;
@@ -56,6 +57,7 @@ TEST_F(joints, aChainHoldsTogetherWhateverIsDoneToIt) {
     for (const auto& l : links) l->object().setActive(true);
     holds("switched off and on");
 }
+
 TEST_F(joints, surviveTheLoadingOfAnotherScene) {
     const auto links = chain(3);
     for (const auto& l : links) world().keepOverLoads(&l->object());
@@ -65,6 +67,7 @@ TEST_F(joints, surviveTheLoadingOfAnotherScene) {
     EXPECT_LT(gap(links), 0.05f);
     EXPECT_GT(placeOf(*links[2]).y, 7.5f);
 }
+
 TEST_F(joints, whoseOtherBodyIsGoneFalls) {
     const auto links = chain(3);
     frames(5);
@@ -76,8 +79,12 @@ TEST_F(joints, whoseOtherBodyIsGoneFalls) {
 
 /// A limb that is pushed as far as it goes, each way.
 TEST_F(joints, limbsTwistAndSwingAsFarAsTheyMay) {
-    const struct { vector3 push; float angle; } cases[] = {   // the connected body turns the other way, so the high limit is against the axis
-        {{-1, 0, 0}, 70}, {{1, 0, 0}, 20}, {{0, 1, 0}, 30}, {{0, -1, 0}, 30}, {{0, 0, 1}, 0}, {{0, 0, -1}, 0}};
+    const struct {
+        vector3 push;
+        float angle;
+    } cases[] = {// the connected body turns the other way, so the high limit is against the axis
+            {{-1, 0, 0}, 70}, {{1, 0, 0}, 20}, {{0, 1, 0}, 30}, {{0, -1, 0}, 30}, {{0, 0, 1}, 0}, {{0, 0, -1}, 0}};
+
     for (const auto& c : cases) {
         const auto trunk = free(box("trunk", {})), limb = free(box("limb", {0, -1, 0}, {0.2f, 0.8f, 0.2f}));
         trunk->setKinematic(true);
@@ -91,11 +98,13 @@ TEST_F(joints, limbsTwistAndSwingAsFarAsTheyMay) {
         world().clear(true);
     }
 }
+
 TEST_F(joints, aDoorTurnsAboutItsHingeAndASpringClosesIt) {
-    for (const float drag : {0.05f, 2.f}) {        // stiff as limbs are, it stopped half open
-        const auto door = build(R"({ "name": "frame", "localPosition": [5, 1, 0], "localRotation": [0, 30, 0], "children": [ { "name": "door", "localPosition": [0.5, 0, 0],
+    for (const float drag : {0.05f, 2.f}) {  // stiff as limbs are, it stopped half open
+        const auto door = build(
+                R"({ "name": "frame", "localPosition": [5, 1, 0], "localRotation": [0, 30, 0], "children": [ { "name": "door", "localPosition": [0.5, 0, 0],
             "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "mass": 10 }, "hingeJoint": { "anchor": [-0.5, 0, 0], "useLimits": true, "lowLimit": -100, "highLimit": 0, "spring": 20, "damper": 10 } } ] })")
-                              ->transform.child(0);
+                                  ->transform.child(0);
         const auto body = door->object().get<rigidBody>();
         body->angularDrag = drag;
         for (int i = 0; i < 100; ++i) body->addForceAt(door->forward() * 200.f, door->position()), frames(1);
@@ -107,6 +116,7 @@ TEST_F(joints, aDoorTurnsAboutItsHingeAndASpringClosesIt) {
         world().clear(true);
     }
 }
+
 TEST_F(joints, aPlateSinksUnderAWeightAndComesBack) {
     const auto plate = build(R"({ "name": "plate", "localPosition": [0, 1, 0], "boxCollider": { "size": [2, 0.2, 2] },
         "rigidBody": { "mass": 5 }, "springJoint": { "lowLimit": -0.3, "spring": 2000, "damper": 200 } })");
@@ -122,9 +132,11 @@ TEST_F(joints, aPlateSinksUnderAWeightAndComesBack) {
     seconds(3);
     EXPECT_NEAR(plate->transform.position().y, empty, 0.01f);
 }
+
 TEST_F(joints, whatHangsOnAPlaceGoesWithIt) {
     atAllRates([&] {
-        const auto lift = build(R"({ "name": "lift", "localPosition": [0, 5, 0], "children": [ { "name": "lamp", "localPosition": [0, -1, 0],
+        const auto lift =
+                build(R"({ "name": "lift", "localPosition": [0, 5, 0], "children": [ { "name": "lamp", "localPosition": [0, -1, 0],
             "boxCollider": { "size": [0.2, 1, 0.2] }, "rigidBody": {}, "characterJoint": { "anchor": [0, 0.5, 0] } } ] })");
         const auto lamp = lift->transform.child(0);
         const auto gap = [&] { return distance(lamp->pointToWorld({0, 0.5f, 0}), lift->transform.position() - vector3::up * 0.5f); };
@@ -136,6 +148,7 @@ TEST_F(joints, whatHangsOnAPlaceGoesWithIt) {
         EXPECT_LT(gap(), 0.05f);
     });
 }
+
 TEST_F(joints, whatSleepsOnACraneGoesWithIt) {
     const auto crane = free(box("crane", {0, 6, 0})), load = free(box("load", {0, 3, 0}));
     crane->setKinematic(true);
@@ -147,7 +160,8 @@ TEST_F(joints, whatSleepsOnACraneGoesWithIt) {
 }
 
 TEST_F(joints, aCopyHangsWhereItIsPut) {
-    const auto sign = build(R"({ "name": "sign", "localPosition": [3, 4, 0], "boxCollider": { "size": [1, 1, 0.1] }, "rigidBody": {}, "hingeJoint": { "axis": [1, 0, 0], "anchor": [0, 0.5, 0] } })");
+    const auto sign = build(
+            R"({ "name": "sign", "localPosition": [3, 4, 0], "boxCollider": { "size": [1, 1, 0.1] }, "rigidBody": {}, "hingeJoint": { "axis": [1, 0, 0], "anchor": [0, 0.5, 0] } })");
     const auto wall = build(R"({ "name": "wall", "localPosition": [10, 0, 0] })");
     for (const auto& parent : {ref<sceneObject>(), wall}) {
         const auto copy = world().copy(sign, {12, 3, 1}, {}, parent);
@@ -156,10 +170,13 @@ TEST_F(joints, aCopyHangsWhereItIsPut) {
         world().destroyNow(copy);
     }
 }
+
 TEST_F(joints, aStiffSpringStaysInBounds) {
     for (const float spring : {1e4f, 1e6f, 1e9f}) {
-        const auto plate = build(R"({ "name": "plate", "localPosition": [0, 1, 0], "boxCollider": { "size": [1, 0.2, 1] }, "rigidBody": {}, "springJoint": { "lowLimit": -0.3, "highLimit": 0.3, "damper": 100 } })");
-        const auto door = build(R"({ "name": "door", "localPosition": [5, 1, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": {}, "hingeJoint": { "anchor": [-0.5, 0, 0], "damper": 100 } })");
+        const auto plate = build(
+                R"({ "name": "plate", "localPosition": [0, 1, 0], "boxCollider": { "size": [1, 0.2, 1] }, "rigidBody": {}, "springJoint": { "lowLimit": -0.3, "highLimit": 0.3, "damper": 100 } })");
+        const auto door = build(
+                R"({ "name": "door", "localPosition": [5, 1, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": {}, "hingeJoint": { "anchor": [-0.5, 0, 0], "damper": 100 } })");
         plate->get<springJoint>()->spring = spring;
         door->get<hingeJoint>()->spring = spring;
         frames(1);
@@ -167,12 +184,14 @@ TEST_F(joints, aStiffSpringStaysInBounds) {
         float most = 0;
         for (int i = 0; i < 200; ++i) {
             frames(1);
-            if (i > 100) most = std::max({most, length(plate->get<rigidBody>()->velocity()), length(door->get<rigidBody>()->angularVelocity())});
+            if (i > 100)
+                most = std::max({most, length(plate->get<rigidBody>()->velocity()), length(door->get<rigidBody>()->angularVelocity())});
         }
         EXPECT_LT(most, 0.2f) << spring;
         world().clear(true);
     }
 }
+
 TEST_F(joints, aLockedBodyMovesAlongItsFreeAxesOnly) {
     playAt(50);
     const auto crate = free(box("crate", {}));
@@ -192,6 +211,7 @@ TEST_F(joints, aLockedBodyMovesAlongItsFreeAxesOnly) {
     seconds(0.5f);
     EXPECT_NEAR(placeOf(*crate).y, height, 0.001f);
 }
+
 TEST_F(joints, limitsHoldInEitherOrderAndHoweverWide) {
     const auto trunk = free(box("trunk", {})), limb = free(box("limb", {0, -1, 0}, {0.2f, 0.8f, 0.2f}));
     trunk->setKinematic(true);
@@ -200,7 +220,8 @@ TEST_F(joints, limitsHoldInEitherOrderAndHoweverWide) {
     j->anchor = {0, 0.5f, 0};
     j->setLimits(70, -20, -30, 0);
     j->connect(trunk);
-    const auto door = build(R"({ "name": "door", "localPosition": [5, 0, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "useGravity": false },
+    const auto door = build(
+            R"({ "name": "door", "localPosition": [5, 0, 0], "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "useGravity": false },
         "hingeJoint": { "anchor": [-0.5, 0, 0], "useLimits": true, "lowLimit": -200, "highLimit": 0 } })");
     float turned = 0, before = 0;
     for (int i = 0; i < 300; ++i) {
@@ -213,6 +234,7 @@ TEST_F(joints, limitsHoldInEitherOrderAndHoweverWide) {
     EXPECT_NEAR(angleBetween(limb->object().transform.rotation(), {}), 70, 2);
     EXPECT_NEAR(turned, -180, 3);
 }
+
 TEST_F(joints, whoLosesTheParentItHungOnStaysInItsPlace) {
     const auto lift = build(R"({ "name": "lift", "localPosition": [3, 5, 0], "children": [ { "name": "lamp", "localPosition": [0, -1, 0],
         "boxCollider": { "size": [0.2, 1, 0.2] }, "rigidBody": {}, "characterJoint": { "anchor": [0, 0.5, 0] } } ] })");

@@ -17,6 +17,7 @@ protected:
         c->setSize(size);
         return c;
     }
+
     ref<sphereCollider> ball(const std::string& name, vector3 at, float radius = 0.5f) {
         const auto o = world().create(name);
         o->transform.setPosition(at);
@@ -24,12 +25,19 @@ protected:
         c->setRadius(radius);
         return c;
     }
+
     ref<capsuleCollider> capsule(const std::string& name, vector3 at) {
         const auto o = world().create(name);
         o->transform.setPosition(at);
         return o->add<capsuleCollider>();
     }
+
     ref<boxCollider> floor() { return box("floor", {0, -0.5f, 0}, {100, 1, 100}); }
-    template <class C> ref<rigidBody> free(ref<C> c) { return c->object().template add<rigidBody>(); }
+
+    template <class C>
+    ref<rigidBody> free(ref<C> c) {
+        return c->object().template add<rigidBody>();
+    }
+
     static vector3 placeOf(const component& c) { return c.object().transform.position(); }
 };

@@ -14,11 +14,13 @@ protected:
         c->setConvex(convex);
         return c;
     }
+
     static std::string names(const std::vector<ref<collider>>& list) {
         std::string all;
         for (const auto& c : list) all += (all.empty() ? "" : " ") + c->object().name;
         return all;
     }
+
     static std::string names(const std::vector<rayHit>& list) {
         std::vector<ref<collider>> all;
         for (const rayHit& h : list) all.push_back(h.collider);
@@ -107,7 +109,9 @@ TEST_F(queries, raysAndThrownShapesAgreeWithOverlaps) {
 TEST_F(queries, whatHoldsTheStartIsNotMetButListed) {
     for (const char* shape : {"box", "ball", "capsule", "closed", "convex"}) {
         const std::string s = shape;
-        const ref<collider> c = s == "box" ? ref<collider>(box(s, {}, {2, 2, 2})) : s == "ball" ? ref<collider>(ball(s, {}, 1)) : s == "capsule" ? ref<collider>(capsule(s, {}))
+        const ref<collider> c = s == "box" ? ref<collider>(box(s, {}, {2, 2, 2}))
+                : s == "ball"              ? ref<collider>(ball(s, {}, 1))
+                : s == "capsule"           ? ref<collider>(capsule(s, {}))
                                            : ref<collider>(solidMesh("box 2 2 2", {}, s == "convex"));
         const auto wall = box("wall", {0, 0, 10});
         rayHit hit;
@@ -116,7 +120,7 @@ TEST_F(queries, whatHoldsTheStartIsNotMetButListed) {
         ASSERT_TRUE(castSphere({0, 0, 0.1f}, 0.2f, vector3::forward, hit));
         EXPECT_EQ(hit.collider, wall) << s;
         EXPECT_NEAR(hit.distance, 9.2f, 0.001f);
-        if (s != "closed") {                  // the hollow of a mesh is not in it
+        if (s != "closed") {  // the hollow of a mesh is not in it
             const auto all = castRayAll({0, 0, 0.1f}, vector3::forward);
             ASSERT_EQ(all.size(), 2u) << s;
             EXPECT_EQ(all[0].collider, c);
@@ -183,7 +187,7 @@ TEST_F(queries, takeNoMemory) {
             isSphereOccupied({x, 0, 3}, 2);
         }
     };
-    ask();                                    // finds its room
+    ask();  // finds its room
     const long before = allocations();
     ask();
     EXPECT_EQ(allocations(), before);
@@ -207,7 +211,8 @@ TEST_F(queries, groundFromHeightsCarriesAndIsMet) {
     const auto o = world().create("hills");
     o->transform.setPosition({-10, 1, -10});
     std::vector<float> heights;
-    for (int z = 0; z < 21; ++z) for (int x = 0; x < 41; ++x) heights.push_back(static_cast<float>(x) / 40);  // rises along x
+    for (int z = 0; z < 21; ++z)
+        for (int x = 0; x < 41; ++x) heights.push_back(static_cast<float>(x) / 40);  // rises along x
     o->add<terrainCollider>()->setHeights(heights, 41, {20, 10, 20});
     rayHit hit;
     for (const float x : {-9.9f, -3.f, 0.2f, 9.f}) {
@@ -221,7 +226,8 @@ TEST_F(queries, groundFromHeightsCarriesAndIsMet) {
     seconds(2);
     EXPECT_GT(placeOf(*b).y, 2);
     o->transform.setLocalScale({1, 1, 0});
-    for (const vector3 way : {vector3::down, vector3::right, vector3::forward}) castRay(vector3{0, 6, -10} - way * 15, way);     // whatever they meet, they end
+    for (const vector3 way : {vector3::down, vector3::right, vector3::forward})
+        castRay(vector3{0, 6, -10} - way * 15, way);  // whatever they meet, they end
 }
 
 TEST_F(queries, collidersFitTheirMeshAndKnowTheirBounds) {
@@ -303,7 +309,11 @@ TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
 TEST_F(queries, aColliderBeyondAllMeasureLeavesTheOthersAlone) {
     std::vector<ref<sphereCollider>> all;
     for (int i = 0; i < 20; ++i) all.push_back(ball("ball", {3.f * i, 0, 0}));
-    const auto met = [] { int n = 0; for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down); return n; };
+    const auto met = [] {
+        int n = 0;
+        for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down);
+        return n;
+    };
     for (const float far : {-1e38f, 1e20f, 1e8f}) {
         expectLog("too far away touches nothing");
         all[5]->object().transform.setPosition({0, 0, far});
@@ -314,12 +324,17 @@ TEST_F(queries, aColliderBeyondAllMeasureLeavesTheOthersAlone) {
         EXPECT_EQ(met(), 20) << far;
     }
 }
+
 TEST_F(queries, aColliderOfNoSoundSizeLeavesTheOthersAlone) {
     for (const float size : {INFINITY, 1e30f}) {
         expectLog("boundless or not a number");
         std::vector<ref<sphereCollider>> all;
         for (int i = 0; i < 20; ++i) all.push_back(ball("ball", {3.f * i, 0, 0}));
-        const auto met = [] { int n = 0; for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down); return n; };
+        const auto met = [] {
+            int n = 0;
+            for (int i = 0; i < 20; ++i) n += castRay({3.f * i, 5, 0}, vector3::down);
+            return n;
+        };
         EXPECT_EQ(met(), 20);
         all[5]->setRadius(size);
         EXPECT_EQ(met(), 19) << size;

@@ -12,27 +12,45 @@ protected:
             low = vector3{std::min(low.x, place.x), std::min(low.y, place.y), std::min(low.z, place.z)};
             high = vector3{std::max(high.x, place.x), std::max(high.y, place.y), std::max(high.z, place.z)};
         }
+
         float length() const { return distance(low, high); }
 
     private:
         vector3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
     };
+
     void move(const component& what, callbackKind when, std::function<void(transform&, float time)> how) {
         const auto start = gameTime().time;
-        what.object().add<puppet>()->at(when, [&t = what.object().transform, how, start] { how(t, static_cast<float>(gameTime().time - start)); });
+        what.object().add<puppet>()->at(when,
+                [&t = what.object().transform, how, start] { how(t, static_cast<float>(gameTime().time - start)); });
     }
 };
 
 TEST_F(carrying, whoeverStandsOnAPlatformStaysThereInEveryFrame) {
-    const struct { const char* name; std::function<void(transform&, float)> go; } ways[] = {
-        {"to and fro", [](transform& t, float time) { t.setPosition({6 * std::sin(time), 0, 0}); }},
-        {"up and down", [](transform& t, float time) { t.setPosition({0, 3 * std::sin(time), 0}); }},
-        {"in jerks", [](transform& t, float time) { t.move(vector3{std::fmod(time, 2.f) < 1 ? 4.f : -4.f, 0, 1} * frameTime()); }},
-        {"round", [](transform& t, float) { t.turn({0, 60 * frameTime(), 0}); }}};
+    const struct {
+        const char* name;
+        std::function<void(transform&, float)> go;
+    } ways[] = {{"to and fro",
+                        [](transform& t, float time) {
+                            t.setPosition({6 * std::sin(time), 0, 0});
+                        }},
+            {"up and down",
+                    [](transform& t, float time) {
+                        t.setPosition({0, 3 * std::sin(time), 0});
+                    }},
+            {"in jerks",
+                    [](transform& t, float time) {
+                        t.move(vector3{std::fmod(time, 2.f) < 1 ? 4.f : -4.f, 0, 1} * frameTime());
+                    }},
+            {"round", [](transform& t, float) {
+                 t.turn({0, 60 * frameTime(), 0});
+             }}};
+
     for (const auto& way : ways)
         for (const callbackKind when : {callbackKind::frame, callbackKind::step})
             for (const bool hasBody : {true, false}) {
-                SCOPED_TRACE(std::string(way.name) + (when == callbackKind::frame ? " in frames" : " in steps") + (hasBody ? "" : ", without a body"));
+                SCOPED_TRACE(std::string(way.name) + (when == callbackKind::frame ? " in frames" : " in steps")
+                        + (hasBody ? "" : ", without a body"));
                 atAllRates([&] {
                     const auto platform = box("platform", {}, {6, 1, 6});
                     if (hasBody) free(platform)->setKinematic(true);

@@ -8,13 +8,14 @@
 class bodies : public physicsScene {
 protected:
     ref<frictionMaterial> surfaceOf(float friction, float bounciness = 0) {
-        expectLog("cannot be read");           // there is no such file
+        expectLog("cannot be read");  // there is no such file
         static int made = 0;
         const auto m = assetNamed<frictionMaterial>("friction/" + std::to_string(made++) + ".json");
         m->friction = friction;
         m->bounciness = bounciness;
         return m;
     }
+
     ref<rigidBody> floating(const std::string& name, vector3 at = {}) {
         const auto b = free(box(name, at));
         b->setUseGravity(false);
@@ -66,7 +67,8 @@ TEST_F(bodies, fallWhenWhatTheySleepOnIsSentElsewhere) {
 TEST_F(bodies, whatALevelBeginsWithSleepsWithinASecondAndWhatBeginsToRollDoesNot) {
     floor();
     std::vector<ref<rigidBody>> lying;
-    for (int i = 0; i < 6; ++i) lying.push_back(free(box("crate", {1.5f * static_cast<float>(i % 3), 0.52f + static_cast<float>(i / 3), 0})));
+    for (int i = 0; i < 6; ++i)
+        lying.push_back(free(box("crate", {1.5f * static_cast<float>(i % 3), 0.52f + static_cast<float>(i / 3), 0})));
     const auto slope = box("slope", {50, 0, 0}, {20, 1, 20});
     slope->object().transform.setEulerAngles({0, 0, 1});
     const auto rolling = free(ball("ball", {50, 1, 0}));
@@ -77,8 +79,12 @@ TEST_F(bodies, whatALevelBeginsWithSleepsWithinASecondAndWhatBeginsToRollDoesNot
 }
 
 TEST_F(bodies, forcesWaitForTheStepAndAddToAVelocityWrittenLater) {
-    struct { forceMode mode; float gain; } const cases[] = {
-        {forceMode::force, 10 * step / 2}, {forceMode::acceleration, 10 * step}, {forceMode::impulse, 10 / 2.f}, {forceMode::velocityChange, 10}};
+    struct {
+        forceMode mode;
+        float gain;
+    } const cases[] = {{forceMode::force, 10 * step / 2}, {forceMode::acceleration, 10 * step}, {forceMode::impulse, 10 / 2.f},
+            {forceMode::velocityChange, 10}};
+
     for (const auto& c : cases) {
         const auto b = floating("block", {0, 0, static_cast<float>(10 * static_cast<int>(c.mode))});
         b->setMass(2);
@@ -127,7 +133,7 @@ TEST_F(bodies, turnByTorqueAndByForcesBesideTheCentre) {
 
 TEST_F(bodies, explosionsFadeWithTheDistanceAndLift) {
     const auto near = floating("near", {2.5f, 0, 0}), far = floating("far", {0, 0, 12}), own = floating("own", {0, 0, -20});
-    near->addExplosionForce(10, {}, 10, 0, forceMode::velocityChange);   // its side is 2 away
+    near->addExplosionForce(10, {}, 10, 0, forceMode::velocityChange);  // its side is 2 away
     far->addExplosionForce(10, {}, 10, 0, forceMode::velocityChange);
     own->addExplosionForce(10, placeOf(*own), 10, 3, forceMode::velocityChange);
     frames(1);
@@ -142,7 +148,7 @@ TEST_F(bodies, explosionsFadeWithTheDistanceAndLift) {
 
 TEST_F(bodies, explosionsMakeThingsTumble) {
     const auto thing = floating("thing", {2.5f, 0, 0});
-    thing->addExplosionForce(10, {0, -2, 0}, 10, 0, forceMode::velocityChange);    // from below its middle, so its near edge goes first
+    thing->addExplosionForce(10, {0, -2, 0}, 10, 0, forceMode::velocityChange);  // from below its middle, so its near edge goes first
     frames(1);
     EXPECT_GT(length(thing->angularVelocity()), 1);
 }
@@ -170,7 +176,7 @@ TEST_F(bodies, leaveTheWallThatTheyTouchedWhereItIs) {
     b->setFreezeRotation(true);
     b->setVelocity({0, 0, 1});
     seconds(0.5f);
-    b->object().transform.setPosition({0, 1, 40});             // beyond the wall
+    b->object().transform.setPosition({0, 1, 40});  // beyond the wall
     seconds(0.5f);
     EXPECT_NEAR(placeOf(*b).z, 40, 0.01f);
 }
@@ -200,7 +206,7 @@ TEST_F(bodies, areNotPushedByWhatHangsStiffOnThem) {
     box("floor", {0, -0.5f, 0}, {20, 1, 20});
     const auto b = free(box("truck", {0, 1, 0}, {2, 2, 4}));
     free(box("gun", {0, 2, 0}, vector3::one, &b->object()))->setKinematic(true);
-    const auto other = free(box("crate", {0, 4, 0}));          // lands on the gun
+    const auto other = free(box("crate", {0, 4, 0}));  // lands on the gun
     seconds(2);
     EXPECT_LT(distance(placeOf(*b), {0, 1, 0}), 0.02f);
     EXPECT_NEAR(placeOf(*other).y, 3, 0.05f);
@@ -222,7 +228,12 @@ TEST_F(bodies, aMovingParentCarriesThemWhileTheyGoOn) {
     const auto deck = box("deck", {0, -0.5f, 0}, {20, 1, 20});
     const auto b = free(box("crate", {0, 0.5f, 0}, vector3::one, &deck->object()));
     seconds(1);
-    const auto drive = [&](int steps) { while (steps--) { deck->object().transform.move({0.05f, 0, 0}); frames(1); } };
+    const auto drive = [&](int steps) {
+        while (steps--) {
+            deck->object().transform.move({0.05f, 0, 0});
+            frames(1);
+        }
+    };
     drive(100);
     EXPECT_NEAR(placeOf(*b).x, 5, 0.01f) << "friction must not carry it once more";
     EXPECT_EQ(b->velocity(), vector3::zero);
@@ -272,7 +283,8 @@ TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
         for (int x = 0; x <= side; ++x) {
             grid.positions.push_back({static_cast<float>(x), 0, static_cast<float>(z)});
             const int i = z * (side + 1) + x;
-            if (x < side && z < side) grid.partTriangles[0].insert(grid.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
+            if (x < side && z < side)
+                grid.partTriangles[0].insert(grid.partTriangles[0].end(), {i, i + side + 1, i + 1, i + 1, i + side + 1, i + side + 2});
         }
     const auto shape = assetNamed<mesh>("box");
     shape->setShape(grid);
@@ -281,9 +293,13 @@ TEST_F(bodies, whatGlidesDoesNotStumbleOverSeams) {
         const auto top = world().create(ground);
         if (top->name == "mesh") top->add<meshCollider>()->setMesh(shape);
         else if (top->name == "heights") top->add<terrainCollider>()->setHeights(std::vector<float>(441, 0.f), 21, {40, 1, 40});
-        else for (int x = 0; x < 20; ++x) for (int z = 0; z < 4; ++z) box("tile", {x + 0.5f, -0.5f, z + 0.5f}, vector3::one, top);
+        else
+            for (int x = 0; x < 20; ++x)
+                for (int z = 0; z < 4; ++z) box("tile", {x + 0.5f, -0.5f, z + 0.5f}, vector3::one, top);
         for (int kind = 0; kind < 3; ++kind) {
-            const ref<collider> c = kind == 0 ? ref<collider>(capsule("capsule", {2, 1, 1.5f})) : kind == 1 ? ref<collider>(ball("ball", {2, 0.5f, 1.5f})) : ref<collider>(box("crate", {2, 0.5f, 1.5f}));
+            const ref<collider> c = kind == 0 ? ref<collider>(capsule("capsule", {2, 1, 1.5f}))
+                    : kind == 1               ? ref<collider>(ball("ball", {2, 0.5f, 1.5f}))
+                                              : ref<collider>(box("crate", {2, 0.5f, 1.5f}));
             c->setMaterial(smooth);
             const auto b = free(c);
             b->setFreezeRotation(true);
@@ -372,8 +388,8 @@ TEST_F(bodies, tellHowHardTheyAreToTurn) {
     const auto b = free(box("beam", {}, {1, 1, 4}));
     b->setUseGravity(false);
     b->setMass(12);
-    b->object().transform.turn({0, 90, 0});   // now it is long along x
-    EXPECT_NEAR(b->inertia({3, 0, 0}), 2, 0.05f);   // mass × (side² + side²) ÷ 12
+    b->object().transform.turn({0, 90, 0});        // now it is long along x
+    EXPECT_NEAR(b->inertia({3, 0, 0}), 2, 0.05f);  // mass × (side² + side²) ÷ 12
     EXPECT_NEAR(b->inertia(vector3::up), 17, 0.1f);
     EXPECT_NEAR(b->inertia(vector3::forward), 17, 0.1f);
     b->addTorque({0, 17 / step, 0});
@@ -436,7 +452,7 @@ TEST_F(bodies, aCharacterThatCrouchesKeepsItsFeetOnTheGround) {
     const auto b = free(c);
     b->setFreezeRotation(true);
     seconds(1);
-    for (int i = 0; i <= 20; ++i) {           // smoothly down
+    for (int i = 0; i <= 20; ++i) {  // smoothly down
         c->setHeight(2 - 0.04f * i);
         c->setCenter(vector3::up * (1 - 0.02f * i));
         frames(1);
@@ -465,7 +481,7 @@ TEST_F(bodies, framesBetweenStepsSeeThemOnTheirWay) {
     std::vector<float> ways;
     for (int i = 0; i < 40; ++i) {
         frames(1, 0.007f);
-        if (i == 20) b->setMass(3);           // builds it anew, from what frames see
+        if (i == 20) b->setMass(3);  // builds it anew, from what frames see
         ways.push_back(placeOf(*b).x - std::exchange(last, placeOf(*b).x));
     }
     for (std::size_t i = 1; i < ways.size(); ++i) EXPECT_NEAR(ways[i], 0.007f, 1e-4f) << i;
@@ -494,11 +510,18 @@ TEST_F(bodies, goOnEvenlyWhileTheGameTurnsAndNudgesThem) {
 }
 
 TEST_F(bodies, stayWhereTheyArePutWhenTheyStopThere) {
-    const std::function<void(rigidBody&)> ways[] = {
-        [](rigidBody& b) { b.setVelocity({}), b.object().transform.setPosition({1, 2, 3}); },
-        [](rigidBody& b) { b.object().transform.setPosition({1, 2, 3}), b.setVelocity({}); },
-        [](rigidBody& b) { b.object().transform.setPosition({1, 2, 3}), b.setKinematic(true); },
-        [](rigidBody& b) { b.setKinematic(true), b.object().transform.setPosition({1, 2, 3}); }};
+    const std::function<void(rigidBody&)> ways[] = {[](rigidBody& b) {
+                                                        b.setVelocity({}), b.object().transform.setPosition({1, 2, 3});
+                                                    },
+            [](rigidBody& b) {
+                b.object().transform.setPosition({1, 2, 3}), b.setVelocity({});
+            },
+            [](rigidBody& b) {
+                b.object().transform.setPosition({1, 2, 3}), b.setKinematic(true);
+            },
+            [](rigidBody& b) {
+                b.setKinematic(true), b.object().transform.setPosition({1, 2, 3});
+            }};
     for (const auto& put : ways)
         atAllRates([&] {
             const auto b = floating("block", {1, 2, 2});
@@ -545,7 +568,8 @@ TEST_F(bodies, aSceneBuiltAgainGoesTheSameWayBitForBit) {
         for (int i = 0; i < 60; ++i) all.push_back(free(box("crate", {0.3f * (i % 4), 1 + 1.1f * i, 0.2f * (i % 3)})));
         seconds(3);
         std::vector<float> places;
-        for (const auto& b : all) for (const float f : {placeOf(*b).x, placeOf(*b).y, placeOf(*b).z, b->velocity().y}) places.push_back(f);
+        for (const auto& b : all)
+            for (const float f : {placeOf(*b).x, placeOf(*b).y, placeOf(*b).z, b->velocity().y}) places.push_back(f);
         world().clear(true);
         return places;
     };
@@ -597,6 +621,7 @@ TEST_F(bodies, whatIsNoNumberIsRefused) {
     volatile float litter[4000];
     for (volatile float& f : litter) f = NAN;
 }
+
 TEST_F(bodies, thatRunAwayRestAndLeaveTheOthersAlone) {
     floor();
     const auto runner = free(ball("runner", {0, 5, 0})), lost = free(ball("lost", {5, 5, 0}));
@@ -619,6 +644,7 @@ TEST_F(bodies, thatRunAwayRestAndLeaveTheOthersAlone) {
         world().destroy(&other->object());
     }
 }
+
 TEST_F(bodies, aMovingPlatformMayHaveHollowParts) {
     build(R"({ "name": "platform", "rigidBody": { "isKinematic": true }, "meshRenderer": { "mesh": "cylinder 3 0.2" }, "meshCollider": {},
                "children": [ { "name": "post", "localPosition": [0, 1, 0], "boxCollider": {} } ] })");
@@ -643,7 +669,7 @@ TEST_F(bodies, aCentreOfMassHoldsHoweverEarlyItIsSetAndAfterASleep) {
 TEST_F(bodies, whoeverReplacesAnotherTakesOver) {
     const auto o = &ball("ball", {0, 10, 0})->object();
     const auto first = o->add<rigidBody>();
-    world().destroy(first);                   // when the frame ends
+    world().destroy(first);  // when the frame ends
     expectLog("one body at most");
     const auto second = o->add<rigidBody>();
     frames(1);
@@ -665,17 +691,20 @@ TEST_F(bodies, leaveTheirCollidersSolidWhenTheyGo) {
 
 /// A pistol dropped on a hill was gone: it touched its triangles with one corner at a time, and sank in.
 TEST_F(bodies, whatIsThinLiesOnHollowGround) {
-    for (const char* ground : {R"("meshRenderer": { "mesh": "plane 60 60" }, "meshCollider": {})", R"("localPosition": [-30, 0, -30], "terrainCollider": { "size": [60, 1, 60], "columns": 2, "heights": [0, 0, 0, 0] })"}) {
+    for (const char* ground : {R"("meshRenderer": { "mesh": "plane 60 60" }, "meshCollider": {})",
+                 R"("localPosition": [-30, 0, -30], "terrainCollider": { "size": [60, 1, 60], "columns": 2, "heights": [0, 0, 0, 0] })"}) {
         SCOPED_TRACE(ground);
         build(std::string(R"({ "name": "ground", )") + ground + " }");
         std::vector<ref<rigidBody>> things;
         for (int i = 0; i < 40; ++i) {
             const float x = -24 + 1.23f * static_cast<float>(i);
-            things.push_back(free(box("thing", {x, i % 2 ? 0.3f : 1, 7 * std::sin(x)}, i % 4 < 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3{0.16f, 0.08f, 0.16f})));
+            things.push_back(free(box("thing", {x, i % 2 ? 0.3f : 1, 7 * std::sin(x)},
+                    i % 4 < 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3{0.16f, 0.08f, 0.16f})));
         }
         seconds(2);
-        for (int i = 0; i < 100; ++i) {        // fast, and on one corner
-            things.push_back(free(box("thing", {-24 + 2.3f * static_cast<float>(i % 20), 3, 20 - 1.7f * static_cast<float>(i / 20)}, i % 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3::one * 0.03f)));
+        for (int i = 0; i < 100; ++i) {  // fast, and on one corner
+            things.push_back(free(box("thing", {-24 + 2.3f * static_cast<float>(i % 20), 3, 20 - 1.7f * static_cast<float>(i / 20)},
+                    i % 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3::one * 0.03f)));
             things.back()->object().transform.setRotation(rotation::fromEuler(static_cast<float>(i) * 37, static_cast<float>(i) * 53, 0));
         }
         seconds(3);
@@ -686,21 +715,31 @@ TEST_F(bodies, whatIsThinLiesOnHollowGround) {
 
 /// A torch that was put down rolled away for ever. A plank that was thrown and landed flat stayed in the ground, and never slept.
 TEST_F(bodies, rodsComeToRest) {
-    const struct { const char* shape; vector3 place, velocity; std::vector<float> pitches; float farthest; } cases[] = {
-        {R"("capsuleCollider": { "radius": 0.05, "height": 0.7 })", {0, 0.35f, 0}, {}, {90}, 0.1f}, {R"("capsuleCollider": { "radius": 0.03, "height": 2.2 })", {0, 0.35f, 0}, {}, {90}, 0.1f},
-        {R"("boxCollider": { "size": [0.06, 1, 0.02] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20}, {R"("boxCollider": { "size": [0.2, 2, 0.05] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20}};
-    for (const auto& c : cases) for (const float pitch : c.pitches) for (const float yaw : {0.f, 45.f}) {
-        SCOPED_TRACE(c.shape + (" " + toText(pitch)) + " " + toText(yaw));
-        floor();
-        const auto rod = build(R"({ "rigidBody": { "angularDrag": 2 }, )" + std::string(c.shape) + " }")->get<rigidBody>();
-        rod->object().transform.setPose(c.place, rotation::fromEuler({pitch, yaw, 0}));
-        rod->setVelocity(c.velocity);
-        seconds(8);
-        EXPECT_LT(std::hypot(placeOf(*rod).x, placeOf(*rod).z), c.farthest);
-        EXPECT_LT(length(rod->velocity()), 0.1f);
-        world().clear(true);
-    }
+    const struct {
+        const char* shape;
+        vector3 place, velocity;
+        std::vector<float> pitches;
+        float farthest;
+    } cases[] = {{R"("capsuleCollider": { "radius": 0.05, "height": 0.7 })", {0, 0.35f, 0}, {}, {90}, 0.1f},
+            {R"("capsuleCollider": { "radius": 0.03, "height": 2.2 })", {0, 0.35f, 0}, {}, {90}, 0.1f},
+            {R"("boxCollider": { "size": [0.06, 1, 0.02] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20},
+            {R"("boxCollider": { "size": [0.2, 2, 0.05] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20}};
+
+    for (const auto& c : cases)
+        for (const float pitch : c.pitches)
+            for (const float yaw : {0.f, 45.f}) {
+                SCOPED_TRACE(c.shape + (" " + toText(pitch)) + " " + toText(yaw));
+                floor();
+                const auto rod = build(R"({ "rigidBody": { "angularDrag": 2 }, )" + std::string(c.shape) + " }")->get<rigidBody>();
+                rod->object().transform.setPose(c.place, rotation::fromEuler({pitch, yaw, 0}));
+                rod->setVelocity(c.velocity);
+                seconds(8);
+                EXPECT_LT(std::hypot(placeOf(*rod).x, placeOf(*rod).z), c.farthest);
+                EXPECT_LT(length(rod->velocity()), 0.1f);
+                world().clear(true);
+            }
 }
+
 /// Who put his torch down on the island never saw it again.
 TEST_F(bodies, rodsLieOnHillsWhereBarrelsRoll) {
     floor()->object().transform.setRotation(rotation::fromEuler(8, 0, 0));
@@ -719,7 +758,9 @@ TEST_F(bodies, rodsLieOnHillsWhereBarrelsRoll) {
 TEST_F(bodies, passEdgesOfHollowGround) {
     floor();
     const auto ground = [&](vector3 size, vector3 place) {
-        build(R"({ "meshRenderer": { "mesh": "box )" + toText(size.x) + " " + toText(size.y) + " " + toText(size.z) + R"(" }, "meshCollider": {} })")->transform.setPosition(place);
+        build(R"({ "meshRenderer": { "mesh": "box )" + toText(size.x) + " " + toText(size.y) + " " + toText(size.z)
+                + R"(" }, "meshCollider": {} })")
+                ->transform.setPosition(place);
     };
     ground({2, 0.1f, 2}, {0, 0.8f, 0});
     const auto spear = build(R"({ "rigidBody": {}, "boxCollider": { "size": [0.04, 2.2, 0.04] } })");

@@ -7,8 +7,12 @@ struct plainPose {
     vector3 position;
     rotation turn;
     float scale = 1;
+
     explicit plainPose(const transform& t) {
-        if (!t.parent()) { position = t.localPosition(), turn = t.localRotation(), scale = t.localScale().x; return; }
+        if (!t.parent()) {
+            position = t.localPosition(), turn = t.localRotation(), scale = t.localScale().x;
+            return;
+        }
         const plainPose above(*t.parent());
         position = above.position + above.turn * (t.localPosition() * above.scale);
         turn = above.turn * t.localRotation();
@@ -22,10 +26,17 @@ protected:
     std::vector<ref<sceneObject>> all;
 
     int upTo(int n) { return static_cast<int>(chance() % static_cast<unsigned>(n)); }
+
     float within(float most) { return (static_cast<float>(chance() % 20001) / 10000 - 1) * most; }
+
     vector3 somewhere(float far) { return {within(far), within(far), within(far)}; }
+
     int someLayer() { return std::array{ignoreRaycastLayer, ignoreRaycastLayer, 0, 9}[upTo(4)]; }
-    layerMask someLayers() { return std::array{raycastLayers, raycastLayers, raycastLayers, layerMask{~0u}, layerMask{1u << ignoreRaycastLayer}, layerMask{1u << 9}}[upTo(6)]; }
+
+    layerMask someLayers() {
+        return std::array{raycastLayers, raycastLayers, raycastLayers, layerMask{~0u}, layerMask{1u << ignoreRaycastLayer},
+                layerMask{1u << 9}}[upTo(6)];
+    }
 
     /// On that layer from the start, so that the physics needn't hurry with it.
     ref<boxCollider> unseen(vector3 at, vector3 size = vector3::one, ref<sceneObject> parent = {}) {
@@ -36,14 +47,17 @@ protected:
         c->setSize(size);
         return c;
     }
+
     void come() {
-        const auto o = world().create("thing" + std::to_string(all.size()), all.empty() || upTo(2) ? ref<sceneObject>() : all[upTo(static_cast<int>(all.size()))]);
+        const auto o = world().create("thing" + std::to_string(all.size()),
+                all.empty() || upTo(2) ? ref<sceneObject>() : all[upTo(static_cast<int>(all.size()))]);
         o->setLayer(someLayer());
         o->transform.setLocalPosition(somewhere(3));
         if (upTo(4)) o->add<sphereCollider>();
         if (!upTo(3)) o->add<rigidBody>()->setUseGravity(false);
         all.push_back(o);
     }
+
     void change() {
         std::erase_if(all, [](const auto& o) { return !o; });
         if (all.size() < 12) return come();
@@ -52,19 +66,40 @@ protected:
         const auto b = o->get<rigidBody>();
         switch (upTo(14)) {
         case 0: o->setLayer(someLayer()); break;
-        case 1: { const int before = o->layer(); o->setLayer(someLayer()); o->setLayer(before); break; }
-        case 2: if (c) c->setTrigger(!c->isTrigger); break;
-        case 3: if (b) b->setKinematic(!b->isKinematic); break;
-        case 4: if (b) b->setEnabled(!b->isEnabled()); else o->add<rigidBody>()->setUseGravity(false); break;
-        case 5: if (c) c->setEnabled(!c->isEnabled()); else o->add<sphereCollider>(); break;
-        case 6: if (const auto p = all[upTo(static_cast<int>(all.size()))]; !p->transform.isSameOrBelow(&o->transform)) o->transform.setParent(&p->transform, false); break;
+        case 1: {
+            const int before = o->layer();
+            o->setLayer(someLayer());
+            o->setLayer(before);
+            break;
+        }
+        case 2:
+            if (c) c->setTrigger(!c->isTrigger);
+            break;
+        case 3:
+            if (b) b->setKinematic(!b->isKinematic);
+            break;
+        case 4:
+            if (b) b->setEnabled(!b->isEnabled());
+            else o->add<rigidBody>()->setUseGravity(false);
+            break;
+        case 5:
+            if (c) c->setEnabled(!c->isEnabled());
+            else o->add<sphereCollider>();
+            break;
+        case 6:
+            if (const auto p = all[upTo(static_cast<int>(all.size()))]; !p->transform.isSameOrBelow(&o->transform))
+                o->transform.setParent(&p->transform, false);
+            break;
         case 7: o->transform.setParent({}, false); break;
         case 8: o->transform.setLocalScale(vector3::one * (1 + within(0.2f))); break;
-        case 9: if (!upTo(4)) world().destroyNow(o); break;
+        case 9:
+            if (!upTo(4)) world().destroyNow(o);
+            break;
         case 10: physicsSystem::get().carryRiders(); break;
         default: o->transform.setLocalPose(somewhere(3), rotation::about(vector3::up, within(180))); break;
         }
     }
+
     void compare() {
         const vector3 at = somewhere(4);
         const float radius = 1;
@@ -77,11 +112,14 @@ protected:
             const plainPose p(o->transform);
             const float gap = distance(p.position, at) - radius - c->radius() * p.scale;
             if (std::fabs(gap) < 1e-3f) continue;
-            ASSERT_EQ(std::ranges::count(found, ref<collider>(c)), gap < 0 && layers.has(o->layer())) << o->path() << " on layer " << o->layer() << " for " << layers.bits;
+            ASSERT_EQ(std::ranges::count(found, ref<collider>(c)), gap < 0 && layers.has(o->layer()))
+                    << o->path() << " on layer " << o->layer() << " for " << layers.bits;
             rayHit hit;
-            if (!castRay(p.position + vector3::up * 20, vector3::down, hit, 40, layers) && layers.has(o->layer())) FAIL() << "a ray misses " << o->path();
+            if (!castRay(p.position + vector3::up * 20, vector3::down, hit, 40, layers) && layers.has(o->layer()))
+                FAIL() << "a ray misses " << o->path();
         }
     }
+
     /// What the simulation has is where the scene has it.
     void compareBodies() {
         physicsSystem::get().tree().eachInBox(layerMask::all, btVector3(-99, -99, -99), btVector3(99, 99, 99), [](physicsCollider& c) {
@@ -120,7 +158,7 @@ TEST_F(settling, whatWaitsNoLongerIsInTimeForTheNextStepAndTheNextRay) {
     const auto stone = free(ball("stone", {0, 0.5f, 0}));
     frames(1, 0);
     ground->object().transform.setPosition({0, -0.5f, 0});
-    physicsSystem::get().carryRiders();             // as between any two callbacks
+    physicsSystem::get().carryRiders();  // as between any two callbacks
     ground->setTrigger(false);
     stone->setVelocity(vector3::down * 10);
     frames(1);

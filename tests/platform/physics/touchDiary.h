@@ -7,19 +7,26 @@
 class touchDiary : public component {
 public:
     std::string text;
-    bool stays = false;                       ///< Whether it writes down those that stay.
-    bool removes = false;                     ///< Whether it destroys who comes.
+    bool stays = false;    ///< Whether it writes down those that stay.
+    bool removes = false;  ///< Whether it destroys who comes.
     vector3 relativeVelocity, velocity, normal, point;
+
     std::string read() { return std::exchange(text, ""); }
 
 private:
     void write(const std::string& what) { text += (text.empty() ? "" : " ") + what; }
+
     void triggerEntered(ref<collider> c) override {
         write("+" + c->object().name);
         if (removes) world().destroyNow(&c->object());
     }
-    void triggerStayed(ref<collider> c) override { if (stays) write("=" + c->object().name); }
+
+    void triggerStayed(ref<collider> c) override {
+        if (stays) write("=" + c->object().name);
+    }
+
     void triggerLeft(ref<collider> c) override { write("-" + c->object().name); }
+
     void collisionEntered(const collision& c) override {
         write("[+" + c.object->name + "]");
         relativeVelocity = c.relativeVelocity;
@@ -27,6 +34,10 @@ private:
         normal = c.contacts.at(0).normal;
         point = c.contacts.at(0).point;
     }
-    void collisionStayed(const collision& c) override { if (stays) write("[=" + c.object->name + "]"); }
+
+    void collisionStayed(const collision& c) override {
+        if (stays) write("[=" + c.object->name + "]");
+    }
+
     void collisionLeft(const collision& c) override { write("[-" + c.object->name + "]"); }
 };

@@ -7,13 +7,20 @@ protected:
     struct car {
         ref<rigidBody> body;
         std::vector<ref<wheelCollider>> wheels;  // front left, front right, behind
-        void brake(float torque) const { for (const auto& w : wheels) w->brake = torque; }
+
+        void brake(float torque) const {
+            for (const auto& w : wheels) w->brake = torque;
+        }
+
         void drive(float motor, float steering = 0) const {
             for (std::size_t i = 0; i < 4; ++i) (i < 2 ? wheels[i]->steering : wheels[i]->motor) = i < 2 ? steering : motor;
         }
+
         transform& place() const { return body->object().transform; }
+
         float speed() const { return dot(body->velocity(), place().forward()); }
     };
+
     /// Of 3 tonnes, with its wheels on a ground at that place.
     car park(vector3 at, rotation turn = {}) {
         car c;
@@ -31,13 +38,15 @@ protected:
         c.place().setPose(at + turn * vector3{0, 0.73f, 0}, turn);
         return c;
     }
+
     static constexpr float handBrake = 10000;
 };
 
 TEST_F(wheels, aHundredParkedCarsSleepOnTheirSprings) {
     floor();
     std::vector<car> cars;
-    for (int i = 0; i < 100; ++i) cars.push_back(park({static_cast<float>(i % 10) * 4 - 20, 0, static_cast<float>(i / 10) * 6 - 30})), cars.back().brake(handBrake);
+    for (int i = 0; i < 100; ++i)
+        cars.push_back(park({static_cast<float>(i % 10) * 4 - 20, 0, static_cast<float>(i / 10) * 6 - 30})), cars.back().brake(handBrake);
     seconds(6);
     for (const car& c : cars) {
         ASSERT_TRUE(c.body->isAsleep());
@@ -59,7 +68,7 @@ TEST_F(wheels, aParkedCarStaysOnASlopeAndSleeps) {
             box("slope", {}, {30, 1, 30})->object().transform.setPose(slope * vector3{0, -0.5f, 0}, slope);
             const car c = park({}, slope * rotation::fromEuler(0, heading, 0));
             c.brake(4000);
-            seconds(1);                       // it settles on its springs
+            seconds(1);  // it settles on its springs
             const vector3 place = placeOf(*c.body);
             seconds(5);
             EXPECT_LT(distance(placeOf(*c.body), place), 0.01f) << heading;
@@ -110,17 +119,23 @@ TEST_F(wheels, noBrakeTurnsThemBack) {
 
 TEST_F(wheels, tellByTheirSlipWhetherTheyDrift) {
     box("floor", {0, -0.5f, 0}, {2000, 1, 2000});
-    const struct { const char* what; float sideways, steering; bool locked; float least, most; } cases[] = {
-        {"straight on", 0, 0, false, 0, 0.01f},
-        {"through a bend", 0, 3, false, 0.02f, 0.12f},
-        {"thrown sideways", 0.25f, 0, false, 0.22f, 0.25f},     // a quarter of its speed
-        {"with the hand brake in a bend", 0, 12, true, 0.25f, 1}};
+
+    const struct {
+        const char* what;
+        float sideways, steering;
+        bool locked;
+        float least, most;
+    } cases[] = {{"straight on", 0, 0, false, 0, 0.01f}, {"through a bend", 0, 3, false, 0.02f, 0.12f},
+            {"thrown sideways", 0.25f, 0, false, 0.22f, 0.25f},  // a quarter of its speed
+            {"with the hand brake in a bend", 0, 12, true, 0.25f, 1}};
+
     for (const auto& c : cases) {
         const car car = park({});
         seconds(1);
         car.body->setVelocity({15 * std::sin(c.sideways), 0, 15 * std::cos(c.sideways)});
         car.drive(0, c.steering);
-        if (c.locked) for (int i : {2, 3}) car.wheels[i]->brake = handBrake;
+        if (c.locked)
+            for (int i : {2, 3}) car.wheels[i]->brake = handBrake;
         float slip = 0, forwardSlip = 0;
         for (int i = 0; i < (c.sideways > 0 ? 1 : 60); ++i) {
             frames(1);
@@ -135,12 +150,19 @@ TEST_F(wheels, tellByTheirSlipWhetherTheyDrift) {
 }
 
 TEST_F(wheels, driveTheSameWayOnAnyGroundAtAnyRate) {
-    const struct { const char* name; vector3 up; std::function<void(transform&)> move; } grounds[] = {
-        {"ground", {0, 1, 0}, nullptr},
-        {"wall", {1, 0, 0}, nullptr},
-        {"ceiling", {0, -1, 0}, nullptr},
-        {"lift", {0, 1, 0}, [](transform& t) { t.move({0, 3 * frameTime(), 0}); }},
-        {"ferry", {0, 1, 0}, [](transform& t) { t.move({4 * frameTime(), 0, 2 * frameTime()}); }}};
+    const struct {
+        const char* name;
+        vector3 up;
+        std::function<void(transform&)> move;
+    } grounds[] = {{"ground", {0, 1, 0}, nullptr}, {"wall", {1, 0, 0}, nullptr}, {"ceiling", {0, -1, 0}, nullptr},
+            {"lift", {0, 1, 0},
+                    [](transform& t) {
+                        t.move({0, 3 * frameTime(), 0});
+                    }},
+            {"ferry", {0, 1, 0}, [](transform& t) {
+                 t.move({4 * frameTime(), 0, 2 * frameTime()});
+             }}};
+
     std::optional<vector3> first;
     for (const auto& g : grounds)
         atAllRates([&] {
@@ -203,6 +225,7 @@ TEST_F(wheels, runOverACrateWithoutThrowingTheirCar) {
         EXPECT_GT(upright, 0.9f) << "over the one at " << at.x;
     }
 }
+
 TEST_F(wheels, standOnLooseThingsButOnNothingThatTheirCarCarries) {
     floor();
     const car c = park({});

@@ -9,11 +9,12 @@
 class loading : public testScene {
 public:
     loading() { setDataFolder("tests/data"), diary::text.clear(); }
+
     std::string present() { return world().roots().empty() ? "" : world().roots().back()->object().name; }
 };
 
 TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
-    const int before = currentScene();         // -1, or what a test before this one has loaded
+    const int before = currentScene();  // -1, or what a test before this one has loaded
     EXPECT_TRUE(sceneCount() == 3 && sceneNamed("garden") == 1 && sceneNamed("gardn") == -1);
     auto old = world().create("old"), kept = world().create("kept", old);
     world().keepOverLoads(kept);
@@ -54,7 +55,8 @@ TEST_F(loading, keepsThePresentSceneWhenTheNextCannotBeRead) {
 }
 
 TEST_F(loading, layersHaveNames) {
-    EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast" && layerName(40).empty());
+    EXPECT_TRUE(layerNamed("Scanner") == 8 && layerNamed("") == -1 && layerNamed("none") == -1 && layerName(2) == "Ignore Raycast"
+            && layerName(40).empty());
     EXPECT_EQ(maskOfLayers({"Default", "Scanner", "none"}).bits, 0x101u);
     EXPECT_EQ(maskOfLayers({"Scanner", "Can Be Hit"}).bits, 0x105u);
 }
@@ -62,18 +64,22 @@ TEST_F(loading, layersHaveNames) {
 TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     std::filesystem::create_directories(persistentFolder());
     std::filesystem::copy("tests/data", persistentFolder() + "/data", std::filesystem::copy_options::recursive);
-    setDataFolder(persistentFolder() + "/data");       // where nobody has read anything yet
+    setDataFolder(persistentFolder() + "/data");  // where nobody has read anything yet
     expectLog("game.json: scenes: there is no 'scenes/missing.json'");
     expectLog("shares: \"thing.busi\" is nothing");
     expectLog("calls: nothing beside it can \"opne\"");
     expectLog("templates/endless.json: endless/more: template: a template cannot contain itself");
-    writeFileSafely(persistentFolder() + "/data/templates/aGuard.json", R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
-    writeFileSafely(persistentFolder() + "/data/templates/factions.json", R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
+    writeFileSafely(persistentFolder() + "/data/templates/aGuard.json",
+            R"({ "characterFactionManager": { "factionName": "Gaurds" }, "children": [ { "name": "friend", "characterFactionManager": { "factionName": "Guards" } } ] })");
+    writeFileSafely(persistentFolder() + "/data/templates/factions.json",
+            R"({ "factionSystem": { "factionList": [ { "Name": "Guards" } ] } })");
     expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
-    writeFileSafely(persistentFolder() + "/data/templates/gun.json", R"({ "name": "gun", "weaponSystem": { "layer": ["Default"] }, "playerWeaponSystem": { "layer": "Can Be Hit" } })");
+    writeFileSafely(persistentFolder() + "/data/templates/gun.json",
+            R"({ "name": "gun", "weaponSystem": { "layer": ["Default"] }, "playerWeaponSystem": { "layer": "Can Be Hit" } })");
     expectLog("templates/gun.json: gun: weaponSystem.layer: \"Can Be Hit\" has more: Ignore Raycast");
-    writeFileSafely(persistentFolder() + "/data/scenes/plank.json", R"({ "objects": [ { "name": "plank", "fallingPlatform": { "fallInTouch": true } } ] })");
-    EXPECT_EQ(checkData(), 6);                        // that a plank falls for good may be meant
+    writeFileSafely(persistentFolder() + "/data/scenes/plank.json",
+            R"({ "objects": [ { "name": "plank", "fallingPlatform": { "fallInTouch": true } } ] })");
+    EXPECT_EQ(checkData(), 6);  // that a plank falls for good may be meant
     EXPECT_THAT(logged().back().text, testing::EndsWith(" 6 faults, 1 to look at"));
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }

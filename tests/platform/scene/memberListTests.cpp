@@ -4,12 +4,14 @@
 class memberLists : public testScene {
 public:
     memberList<diary> all;
+
     ref<diary> member(const std::string& name) {
         const auto d = world().create(name)->add<diary>();
         d->name = name;
         all.add(*d);
         return d;
     }
+
     std::string names() const {
         std::string r;
         for (const diary& d : all) r += d.name;
@@ -19,7 +21,7 @@ public:
 
 TEST_F(memberLists, canBeWalkedWhileMembersComeAndGo) {
     const auto a = member("a"), b = member("b"), c = member("c"), d = member("d");
-    all.add(*a);                            // once is enough
+    all.add(*a);  // once is enough
     std::string met;
     for (diary& now : all) {
         met += now.name;
@@ -28,7 +30,7 @@ TEST_F(memberLists, canBeWalkedWhileMembersComeAndGo) {
     EXPECT_EQ(met, "abd");
     EXPECT_EQ(names(), "de");
     all.add(*a);
-    frames(1);                                // the gaps are closed
+    frames(1);  // the gaps are closed
     EXPECT_EQ(all.size(), 3u);
     EXPECT_EQ(names(), "dea");
     EXPECT_EQ(all.last(), a.get());

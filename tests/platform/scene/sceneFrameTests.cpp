@@ -7,13 +7,15 @@
 
 class frameOrder : public testScene {
 protected:
-    frameOrder() { diary::text.clear(); }     // what was torn down before wrote in it, too
+    frameOrder() { diary::text.clear(); }  // what was torn down before wrote in it, too
+
     ref<diary> keeper(const std::string& name, ref<sceneObject> parent = {}) {
         const scene::deferredCallbacks complete;
         auto d = world().create(name, parent)->add<diary>();
         d->name = name;
         return d;
     }
+
     std::string written() { return std::exchange(diary::text, ""); }
 };
 
@@ -47,30 +49,36 @@ TEST_F(frameOrder, aNeighbourAddedDuringCreationDisturbsNobody) {
 class rollCalls : public frameOrder {
 protected:
     ~rollCalls() override { rollCall::whenCreated = rollCall::whenTold = nullptr; }
+
     static constexpr const char* family = R"({ "name": "top", "rollCall": {}, "thing": {}, "children": [
         { "name": "a", "rollCall": {} }, { "name": "sleeper", "active": false, "rollCall": {}, "children": [ { "name": "below", "rollCall": {} } ] },
         { "name": "b", "rollCall": { "enabled": false }, "diary": {} } ] })";
+
     static ref<rollCall> at(const std::string& path) { return world().find(path)->get<rollCall>(); }
+
     static void expectTold(const std::string& path, int times) {
         EXPECT_EQ(at(path)->told, times) << path;
         EXPECT_EQ(at(path)->missing, 0) << path;
     }
 };
+
 TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
     const std::pair<const char*, std::function<void()>> roads[] = {
-        {"a scene file", [this] { build(std::string("[ ") + family + R"(, { "name": "last", "rollCall": {} } ])"); }},
-        {"a copy", [this] {
-            const auto original = build(family);
-            world().copy(original)->name = "copied";
-            world().destroyNow(original);
-            world().find("copied")->name = "top";
-            world().create("last")->add<rollCall>();
-        }},
-        {"a construction", [this] {
-            const scene::deferredCallbacks complete;
-            build(family);
-            world().create("last")->add<rollCall>();
-        }},
+            {"a scene file", [this] { build(std::string("[ ") + family + R"(, { "name": "last", "rollCall": {} } ])"); }},
+            {"a copy",
+                    [this] {
+                        const auto original = build(family);
+                        world().copy(original)->name = "copied";
+                        world().destroyNow(original);
+                        world().find("copied")->name = "top";
+                        world().create("last")->add<rollCall>();
+                    }},
+            {"a construction",
+                    [this] {
+                        const scene::deferredCallbacks complete;
+                        build(family);
+                        world().create("last")->add<rollCall>();
+                    }},
     };
     for (auto& [name, come] : roads) {
         SCOPED_TRACE(name);
@@ -83,7 +91,7 @@ TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
         at("top/sleeper")->object().setActive(true);
         EXPECT_TRUE(at("top/sleeper/below")->awaitsStart());
         world().keepOverLoads(world().find("last"));
-        world().clear();                      // who survives has heard it
+        world().clear();  // who survives has heard it
         build(family);
         expectTold("last", 1);
         frames(1);
@@ -91,14 +99,15 @@ TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
         world().clear(true);
     }
 }
+
 TEST_F(rollCalls, countWhoIsWokenOrPutToSleepMeanwhile) {
     std::string told;
     rollCall::whenTold = [&told](rollCall& r) { told += r.object().name + " "; };
     rollCall::whenCreated = [](rollCall& r) {
         if (r.object().name != "a") return;
-        at("top/sleeper")->object().setActive(true);   // he came with the others, and is told with them
+        at("top/sleeper")->object().setActive(true);  // he came with the others, and is told with them
         r.object().setActive(false);
-        world().create("guest")->add<rollCall>();       // a group of its own
+        world().create("guest")->add<rollCall>();  // a group of its own
     };
     build(family);
     EXPECT_EQ(told, "guest top sleeper below b ");
@@ -106,6 +115,7 @@ TEST_F(rollCalls, countWhoIsWokenOrPutToSleepMeanwhile) {
     world().find("top/a")->setActive(true);
     expectTold("top/a", 1);
 }
+
 TEST_F(rollCalls, mayCreateAndSwitchOff) {
     rollCall::whenTold = [](rollCall& r) {
         if (r.object().name != "top") return;
@@ -167,24 +177,35 @@ TEST_F(frameOrder, survivesWhatCallbacksDoToTheScene) {
 /// Every callback does everything that can be done to a scene, and the rest goes on.
 TEST_F(frameOrder, survivesWhateverACallbackDoes) {
     const std::pair<const char*, void (*)(meddler&)> acts[] = {
-        {"throw", [](meddler&) { throw std::runtime_error("thrown"); }},
-        {"throw a number", [](meddler&) { throw 1; }},
-        {"remove itself", [](meddler& m) { world().destroyNow(&m); }},
-        {"remove itself later", [](meddler& m) { world().destroy(&m); }},
-        {"destroy its object", [](meddler& m) { world().destroyNow(&m.object()); }},
-        {"destroy its parent", [](meddler& m) { world().destroyNow(m.object().parent()); }},
-        {"destroy all later", [](meddler& m) { world().destroy(&m.object().transform.root()->object()); }},
-        {"switch itself off", [](meddler& m) { m.setEnabled(false); }},
-        {"deactivate", [](meddler& m) { m.object().parent()->setActive(false); }},
-        {"deactivate and activate", [](meddler& m) { m.object().setActive(false); m.object().setActive(true); }},
-        {"go to the top", [](meddler& m) { m.object().transform.setParent({}); }},
-        {"go below its neighbour", [](meddler& m) { m.object().transform.setParent(m.object().parent()->transform.find("neighbour")); }},
-        {"add a component", [](meddler& m) { m.object().add<meddler>(); }},
-        {"create below", [](meddler& m) { if (const auto o = world().create("new", &m.object())) o->add<meddler>(); }},
-        {"create above", [](meddler& m) { if (const auto o = world().create("new", m.object().parent())) o->add<meddler>(); }},
-        {"copy itself", [](meddler& m) { world().copy(&m.object(), m.object().parent()); }},
-        {"clear the scene", [](meddler&) { world().clear(); }},
-        {"copy its parent", [](meddler& m) { world().copy(m.object().parent()); }},
+            {"throw", [](meddler&) { throw std::runtime_error("thrown"); }},
+            {"throw a number", [](meddler&) { throw 1; }},
+            {"remove itself", [](meddler& m) { world().destroyNow(&m); }},
+            {"remove itself later", [](meddler& m) { world().destroy(&m); }},
+            {"destroy its object", [](meddler& m) { world().destroyNow(&m.object()); }},
+            {"destroy its parent", [](meddler& m) { world().destroyNow(m.object().parent()); }},
+            {"destroy all later", [](meddler& m) { world().destroy(&m.object().transform.root()->object()); }},
+            {"switch itself off", [](meddler& m) { m.setEnabled(false); }},
+            {"deactivate", [](meddler& m) { m.object().parent()->setActive(false); }},
+            {"deactivate and activate",
+                    [](meddler& m) {
+                        m.object().setActive(false);
+                        m.object().setActive(true);
+                    }},
+            {"go to the top", [](meddler& m) { m.object().transform.setParent({}); }},
+            {"go below its neighbour",
+                    [](meddler& m) { m.object().transform.setParent(m.object().parent()->transform.find("neighbour")); }},
+            {"add a component", [](meddler& m) { m.object().add<meddler>(); }},
+            {"create below",
+                    [](meddler& m) {
+                        if (const auto o = world().create("new", &m.object())) o->add<meddler>();
+                    }},
+            {"create above",
+                    [](meddler& m) {
+                        if (const auto o = world().create("new", m.object().parent())) o->add<meddler>();
+                    }},
+            {"copy itself", [](meddler& m) { world().copy(&m.object(), m.object().parent()); }},
+            {"clear the scene", [](meddler&) { world().clear(); }},
+            {"copy its parent", [](meddler& m) { world().copy(m.object().parent()); }},
     };
     auto witness = world().create("witness")->add<thing>();
     world().keepOverLoads(&witness->object());
@@ -194,7 +215,9 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
         passed += count;
         ASSERT_EQ(witness->frames, passed);
     };
-    for (callbackKind when : {callbackKind::created, callbackKind::allCreated, callbackKind::switchedOn, callbackKind::start, callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::switchedOff, callbackKind::removedFromScene})
+    for (callbackKind when :
+            {callbackKind::created, callbackKind::allCreated, callbackKind::switchedOn, callbackKind::start, callbackKind::step,
+                    callbackKind::frame, callbackKind::lateFrame, callbackKind::switchedOff, callbackKind::removedFromScene})
         for (auto& [what, act] : acts) {
             meddler::when = when;
             meddler::act = act;
@@ -212,7 +235,8 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
             go(2);
             EXPECT_EQ(std::exchange(meddler::wrong, ""), "") << what << " at moment " << static_cast<int>(when);
             EXPECT_FALSE(std::exchange(meddler::act, nullptr)) << what << " never happened at moment " << static_cast<int>(when);
-            for (transform* t : std::vector(world().roots())) if (&t->object() != &witness->object()) world().destroyNow(&t->object());
+            for (transform* t : std::vector(world().roots()))
+                if (&t->object() != &witness->object()) world().destroyNow(&t->object());
         }
 }
 
@@ -223,9 +247,11 @@ TEST_F(frameOrder, aComponentThatIsTakenAwayMayTakeItsObjectAlong) {
     world().destroyNow(p);
     EXPECT_FALSE(o);
 }
+
 TEST_F(frameOrder, whoHasDestroyedItselfEntersNoTree) {
     const auto pool = world().create("pool");
-    const std::function<void(transform&)> ways[] = {[&](transform& t) { t.setParent(&pool->transform); }, [](transform& t) { t.moveToLast(); }};
+    const std::function<void(transform&)> ways[] = {
+            [&](transform& t) { t.setParent(&pool->transform); }, [](transform& t) { t.moveToLast(); }};
     for (const auto& go : ways) {
         const auto p = world().create("o")->add<puppet>();
         p->at(callbackKind::frame, [&go, self = p.get()] {
@@ -237,10 +263,11 @@ TEST_F(frameOrder, whoHasDestroyedItselfEntersNoTree) {
         EXPECT_EQ(world().roots().size(), 1u);
     }
 }
+
 TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
     const auto truck = world().create("truck"), cargo = world().create("cargo", truck);
     const auto driver = world().create("driver", truck)->add<puppet>();
-    cargo->transform.moveToLast();            // the driver goes first
+    cargo->transform.moveToLast();  // the driver goes first
     driver->at(callbackKind::removedFromScene, [&] { cargo->transform.setParent({}); });
     world().destroyNow(truck);
     EXPECT_TRUE(cargo && cargo->isActiveInScene());
@@ -251,8 +278,10 @@ TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
     player->transform.setParent(&train->transform);
     const auto conductor = world().create("conductor", train)->add<puppet>();
     const auto luggage = world().create("luggage", train);
-    conductor->at(callbackKind::removedFromScene, [&] { if (luggage) luggage->transform.setParent({}); });
-    world().clear();                          // another scene is loaded
+    conductor->at(callbackKind::removedFromScene, [&] {
+        if (luggage) luggage->transform.setParent({});
+    });
+    world().clear();  // another scene is loaded
     EXPECT_TRUE(player && player->isActiveInScene());
     EXPECT_FALSE(luggage || cargo) << "what belongs to a scene goes with it";
     EXPECT_EQ(world().roots().size(), 1u);
@@ -309,13 +338,14 @@ TEST_F(frameOrder, parentsMoveWhatHangsBelow) {
 
 TEST_F(frameOrder, whatIsPlacedBeforeDrawingSeesAllLateFrames) {
     const auto bone = world().create("bone"), label = world().create("label", bone);
-    const auto c = label->add<collector>();                         // its callback comes before the mover's class is known
+    const auto c = label->add<collector>();  // its callback comes before the mover's class is known
     meddler::when = callbackKind::lateFrame;
     meddler::act = [](meddler& m) { m.object().transform.setPosition({0, 3, 0}); };
     bone->add<meddler>();
     frames(1);
     EXPECT_EQ(c->seen, (vector3{0, 3, 0}));
 }
+
 TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
     auto a = world().create("a"), b = world().create("b", a), c = world().create("c", b);
     b->transform.setFollowsParent(false);
@@ -329,15 +359,18 @@ TEST_F(frameOrder, aPoseOfItsOwnIgnoresTheParents) {
     b->transform.setFollowsParent(true);
     EXPECT_EQ(b->transform.position(), (vector3{5, 8, 1}));
 }
+
 TEST_F(frameOrder, whatShrinksToNothingHoldsSoundChildren) {
     const auto o = world().create("o"), child = world().create("child");
     child->transform.setPosition({3, 0, 0});
     float size = 1;
-    for (int i = 0; i < 900; ++i) size = lerp(size, 0, 0.1f);       // fifteen seconds
+    for (int i = 0; i < 900; ++i) size = lerp(size, 0, 0.1f);  // fifteen seconds
     o->transform.setLocalScale({size, size, size});
     child->transform.setParent(&o->transform);
-    EXPECT_TRUE(isFinite(child->transform.localScale()) && isFinite(child->transform.worldScale()) && isFinite(child->transform.position()));
+    EXPECT_TRUE(isFinite(child->transform.localScale()) && isFinite(child->transform.worldScale())
+            && isFinite(child->transform.position()));
 }
+
 TEST_F(frameOrder, namesEveryObjectThatIsSentNowhere) {
     const auto a = world().create("a"), b = world().create("b");
     for (const auto& o : {a, b}) {
@@ -349,12 +382,21 @@ TEST_F(frameOrder, namesEveryObjectThatIsSentNowhere) {
 
 TEST_F(frameOrder, aSystemMayComeWhileOthersHaveTheirTurn) {
     static int turns = 0;
-    struct late : frameSystem { void frameEnded() override { ++turns; } };
+
+    struct late : frameSystem {
+        void frameEnded() override { ++turns; }
+    };
+
     struct early : frameSystem {
         bool done = false;
-        void frameEnded() override { if (!std::exchange(done, true)) for (int i = 0; i < 100; ++i) world().install(*new late); }
+
+        void frameEnded() override {
+            if (!std::exchange(done, true))
+                for (int i = 0; i < 100; ++i) world().install(*new late);
+        }
     };
-    world().install(*new early);              // they stay as long as the program
+
+    world().install(*new early);  // they stay as long as the program
     frames(2);
     EXPECT_EQ(turns, 200);
 }
@@ -432,9 +474,15 @@ TEST_F(frameOrder, keepsItsClocksWhateverIsWrittenToThem) {
     gameClock& clock = gameTime();
     keeper("a");
     frames(1);
-    const struct { float scale, step; const char* story; float frameTime; } cases[] = {
-        {0, 0.02f, "a.frame a.late", 0}, {1, 0, "a.step a.frame a.late", 0.02f}, {1, std::nanf(""), "a.step a.frame a.late", 0.02f},
-        {-1, 0.02f, "a.frame a.late", 0}, {std::nanf(""), 0.02f, "a.step a.frame a.late", 0.02f}, {2, 0.02f, "a.step a.step a.frame a.late", 0.04f}};
+
+    const struct {
+        float scale, step;
+        const char* story;
+        float frameTime;
+    } cases[] = {{0, 0.02f, "a.frame a.late", 0}, {1, 0, "a.step a.frame a.late", 0.02f},
+            {1, std::nanf(""), "a.step a.frame a.late", 0.02f}, {-1, 0.02f, "a.frame a.late", 0},
+            {std::nanf(""), 0.02f, "a.step a.frame a.late", 0.02f}, {2, 0.02f, "a.step a.step a.frame a.late", 0.04f}};
+
     for (auto& c : cases) {
         written();
         clock.scale = c.scale;
@@ -442,14 +490,15 @@ TEST_F(frameOrder, keepsItsClocksWhateverIsWrittenToThem) {
         const double time = clock.time, real = clock.realTime;
         frames(1);
         EXPECT_EQ(written(), c.story) << c.scale << " " << c.step;
-        EXPECT_TRUE(clock.frameTime == c.frameTime && clock.fixedStep == 0.02f && clock.realTime > real && std::fabs(clock.time - time - c.frameTime) < 1e-6);
+        EXPECT_TRUE(clock.frameTime == c.frameTime && clock.fixedStep == 0.02f && clock.realTime > real
+                && std::fabs(clock.time - time - c.frameTime) < 1e-6);
     }
     clock.scale = 1;
     world().create("o")->add<puppet>()->at(callbackKind::start, [&] { clock.scale = NAN; });
     auto steps = clock.stepCount;
     frames(10);
     EXPECT_EQ(clock.stepCount - steps, 10u) << "a moment without a number";
-    clock.scale = 1e-8f;                      // very slow motion takes no more steps than frames
+    clock.scale = 1e-8f;  // very slow motion takes no more steps than frames
     clock.fixedStep = 0.02f * clock.scale;
     steps = clock.stepCount;
     frames(10);

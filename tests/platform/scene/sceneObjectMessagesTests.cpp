@@ -7,7 +7,7 @@ TEST_F(messages, reachTheOverloadThatTakesTheArgument) {
     auto o = world().create("a");
     auto t = o->add<thing>();
     const std::pair<argument, const char*> cases[] = {
-        {{}, "drop"}, {true, "drop all"}, {o, "drop a"}, {ref<sceneObject>(), "drop nothing"}, {"x", "drop named x"}};
+            {{}, "drop"}, {true, "drop all"}, {o, "drop a"}, {ref<sceneObject>(), "drop nothing"}, {"x", "drop named x"}};
     for (auto& [a, expected] : cases) {
         o->send("drop", a);
         EXPECT_EQ(t->last, expected);
@@ -24,7 +24,7 @@ TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
     EXPECT_EQ(c.findField("radius")->type->kind, reflection::valueType::real);
     EXPECT_FALSE(c.overridesCallback(callbackKind::step));
     EXPECT_EQ(closestName("movmentTpye", {"movementType", "movement"}), "movementType");
-    EXPECT_EQ(closestName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");        // its folder was forgotten
+    EXPECT_EQ(closestName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");  // its folder was forgotten
     EXPECT_EQ(closestName("zebra", {"movementType"}), "");
 }
 

@@ -8,47 +8,67 @@
 class transforms : public testScene {
 protected:
     static constexpr int watcher = 6;
+
     struct twin {
         transform* own;
         twin* parent = nullptr;
         bool follows = true, isFresh = false, isWatched = false;
+
         twin* above() const { return follows ? parent : nullptr; }
+
         bool isBelow(const twin* other) const { return this == other || (parent && parent->isBelow(other)); }
+
         bool isMovedBy(const twin* other) const { return this == other || (above() && above()->isMovedBy(other)); }
     };
+
     std::vector<std::unique_ptr<twin>> all;
     std::vector<const transform*> told;
     std::mt19937 random;
 
     int any(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+
     twin* anybody() { return all[any(static_cast<int>(all.size()))].get(); }
+
     vector3 anywhere() { return vector3(any(200), any(200), any(200)) / 10.f - vector3::one * 10; }
+
     rotation anyTurn() { return rotation::fromEuler(anywhere() * 20); }
+
     twin* meet(const ref<sceneObject>& o, twin* parent) {
         all.push_back(std::make_unique<twin>(&o->transform, parent));
         return all.back().get();
     }
+
     void meetCopy(const ref<sceneObject>& o, const twin* original, twin* parent) {
         twin* t = meet(o, parent);
         t->follows = original->follows;
         for (int i = 0; i < t->own->childCount(); ++i) meetCopy(&t->own->child(i)->object(), of(original->own->children()[i]), t);
     }
-    twin* of(const transform* t) { return std::ranges::find(all, t, [](const auto& x) { return x->own; })->get(); }
 
-    static void read(twin* t) { for (; t; t = t->above()) t->isFresh = true; }
+    twin* of(const transform* t) {
+        return std::ranges::find(all, t, [](const auto& x) { return x->own; })->get();
+    }
+
+    static void read(twin* t) {
+        for (; t; t = t->above()) t->isFresh = true;
+    }
+
     void spoil(const twin* top) {
         if (!top->isFresh) return;
-        for (const auto& t : all) if (t->isFresh && t->isMovedBy(top)) {
-            t->isFresh = false;
-            if (t->isWatched) told.push_back(t->own);
-        }
+        for (const auto& t : all)
+            if (t->isFresh && t->isMovedBy(top)) {
+                t->isFresh = false;
+                if (t->isWatched) told.push_back(t->own);
+            }
     }
+
     void expectPose(twin* t) {
         vector3 axes[] = {vector3::right, vector3::up, vector3::forward}, place;
         rotation turn;
         for (const twin* up = t; up; up = up->above()) {
             const transform& at = *up->own;
-            const auto out = [&](vector3 v) { return at.localRotation() * vector3{v.x * at.localScale().x, v.y * at.localScale().y, v.z * at.localScale().z}; };
+            const auto out = [&](vector3 v) {
+                return at.localRotation() * vector3{v.x * at.localScale().x, v.y * at.localScale().y, v.z * at.localScale().z};
+            };
             for (vector3& a : axes) a = out(a);
             place = out(place) + at.localPosition();
             turn = at.localRotation() * turn;
@@ -62,9 +82,11 @@ protected:
         expectNear(w.zAxis, axes[2]);
         for (const vector3 v : {vector3::right, vector3::up}) expectNear(w.orientation * v, turn * v);
     }
+
     void expectTold() {
         std::vector<const transform*> heard;
-        for (const auto& t : world().takeMoved(watcher)) if (t) heard.push_back(t.get());
+        for (const auto& t : world().takeMoved(watcher))
+            if (t) heard.push_back(t.get());
         EXPECT_THAT(heard, testing::UnorderedElementsAreArray(told));
         told.clear();
     }
@@ -73,8 +95,12 @@ protected:
         twin* const other = any(6) ? anybody() : nullptr;
         transform* const to = other ? other->own : nullptr;
         switch (any(9)) {
-        case 0: case 1: if (all.size() < 100) meet(world().create("new", to ? &to->object() : nullptr), other); break;
-        case 2: case 3: {
+        case 0:
+        case 1:
+            if (all.size() < 100) meet(world().create("new", to ? &to->object() : nullptr), other);
+            break;
+        case 2:
+        case 3: {
             if (t->parent == other || (other && other->isBelow(t))) break;
             const bool keeps = any(2);
             read(t);
@@ -90,14 +116,17 @@ protected:
             if (std::exchange(t->follows, state) != state) spoil(t);
             break;
         }
-        case 5: if (all.size() < 100) meetCopy(world().copy(&t->own->object(), to ? &to->object() : nullptr), t, other); break;
+        case 5:
+            if (all.size() < 100) meetCopy(world().copy(&t->own->object(), to ? &to->object() : nullptr), t, other);
+            break;
         case 6: {
             const auto isGone = [t](const auto& x) { return x->isBelow(t); };
             if (std::ranges::count_if(all, isGone) > 20) break;
             world().destroyNow(&t->own->object());
             std::erase_if(told, [&](const transform* x) { return of(x)->isBelow(t); });
-            std::vector<std::unique_ptr<twin>> gone;     // the others still ask them for their parents
-            for (auto& x : all) if (x->isBelow(t)) gone.push_back(nullptr);
+            std::vector<std::unique_ptr<twin>> gone;  // the others still ask them for their parents
+            for (auto& x : all)
+                if (x->isBelow(t)) gone.push_back(nullptr);
             const auto rest = std::stable_partition(all.begin(), all.end(), [&](const auto& x) { return !isGone(x); });
             std::move(rest, all.end(), gone.begin());
             all.erase(rest, all.end());
@@ -111,9 +140,10 @@ protected:
             break;
         case 8:
             if (any(2)) t->own->unwatch(watcher), t->isWatched = false;
-            else frames(1);                              // the memory of who was destroyed is used again
+            else frames(1);  // the memory of who was destroyed is used again
         }
     }
+
     void move(twin* t) {
         if (any(2)) t->own->setLocalPose(anywhere(), anyTurn());
         else read(t->above()), t->own->setPosition(anywhere());
@@ -131,8 +161,9 @@ TEST_F(transforms, standWhereTheirParentsPutThemAndTellOfEachMoveOnce) {
         }
         for (int round = 0; round < 60 && !HasFailure(); ++round) {
             for (int i = any(3); i--;) change(anybody());
-            for (int i = any(12); i--;) {                // often enough for trees to be settled
-                for (const auto& t : all) if (any(8)) expectPose(t.get());
+            for (int i = any(12); i--;) {  // often enough for trees to be settled
+                for (const auto& t : all)
+                    if (any(8)) expectPose(t.get());
                 move(any(2) ? all[0].get() : anybody());
                 if (any(2)) expectTold();
             }

@@ -12,6 +12,7 @@
 class storage : public testScene {
 public:
     const std::string folder = persistentFolder() + "/test", file = folder + "/deep/file";
+
     ~storage() override { std::filesystem::remove_all(folder); }
 };
 
@@ -41,8 +42,9 @@ TEST_F(storage, findsFilesByPatternAndCopiesThem) {
     EXPECT_GT(creationTime(folder + "/shot_3.png"), 1.7e9);
     EXPECT_EQ(creationTime(folder + "/nothing"), 0);
 }
+
 TEST_F(storage, datesAreTheOnesOnThePlayersClock) {
-    ::setenv("TZ", "XYZ-5:30", 1);                     // half past five ahead
+    ::setenv("TZ", "XYZ-5:30", 1);  // half past five ahead
     ::tzset();
     const std::int64_t local = localDate();
     ::setenv("TZ", "UTC", 1);
@@ -67,10 +69,11 @@ TEST_F(storage, aFailedWriteIsReportedAndLeavesTheOldFile) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder + "/deep"), {}), 1);
     EXPECT_FALSE(writeFileSafely(file + "/below a file", ""));
 }
+
 TEST_F(storage, whatAKilledWriterLeavesIsNoFileOfTheGame) {
     ASSERT_TRUE(writeFileSafely(file, "old"));
     if (const pid_t child = fork(); child) waitpid(child, nullptr, 0);
-    else {                                    // dies in the middle of the write
+    else {  // dies in the middle of the write
         std::signal(SIGXFSZ, SIG_DFL);
         const rlimit small{1000, 1000}, noCore{0, 0};
         setrlimit(RLIMIT_CORE, &noCore);
@@ -139,7 +142,7 @@ TEST_F(storage, preferencesThatTheDiskRefusedAreWrittenLater) {
         p.set("volume", 3);
         for (int i = 0; i < 3; ++i) EXPECT_FALSE(p.write());
         EXPECT_EQ(logged().size(), 1u);
-        deleteFile(folder + "/deep");         // there is room again
+        deleteFile(folder + "/deep");  // there is room again
         EXPECT_TRUE(p.write() && fileExists(file));
         p.set("volume", 4);
     }
@@ -160,7 +163,7 @@ TEST_F(storage, damagedPreferencesAreSetAsideAndTheGameGoesOn) {
 }
 
 TEST_F(storage, aChangedPreferenceIsOnTheDiskASecondLater) {
-    for (const double sinceTheStart : {500., 0.}) {        // a test before this one may have run for longer
+    for (const double sinceTheStart : {500., 0.}) {  // a test before this one may have run for longer
         gameTime().realTime = sinceTheStart;
         gamePreferences().removeAll();
         gamePreferences().set("volume", 0.5f);

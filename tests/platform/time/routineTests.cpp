@@ -7,8 +7,13 @@ using routines = testScene;
 TEST_F(routines, runStopAndRestart) {
     auto o = world().create("a");
     auto t = o->add<thing>();
-    const struct { const char* which; int frames; const char* story; } cases[] = {
-        {"blink", 0, "b"}, {"blink", 6, "bbe"}, {"twice", 12, "be-bbbedone"}, {"restart", 8, "bafterbe"}, {"despawn", 3, "off"}};
+
+    const struct {
+        const char* which;
+        int frames;
+        const char* story;
+    } cases[] = {{"blink", 0, "b"}, {"blink", 6, "bbe"}, {"twice", 12, "be-bbbedone"}, {"restart", 8, "bafterbe"}, {"despawn", 3, "off"}};
+
     for (auto& c : cases) {
         o->setActive(true);
         t->begin(c.which);
@@ -87,6 +92,7 @@ TEST_F(routines, goOnAFrameLaterWhenTheAwaitedOneIsRefusedOrStopped) {
     frames(1);
     EXPECT_EQ(thing::story, "????b?gone");
 }
+
 TEST_F(routines, thatWaitLessThanNothingKeepNobodyElseWaiting) {
     auto hasty = world().create("a")->add<thing>(), t = world().create("b")->add<thing>();
     hasty->begin("hurry");
@@ -99,14 +105,20 @@ TEST_F(routines, aConditionMayEndItsOwnRoutine) {
     const auto p = world().create("a")->add<puppet>();
     const ref<sceneObject> o = &p->object();
     const auto captured = std::make_shared<std::string>(100, 'x');  // freed with the routine
-    p->waitUntil([captured, o] { world().destroyNow(o); return captured->empty(); });
+    p->waitUntil([captured, o] {
+        world().destroyNow(o);
+        return captured->empty();
+    });
     frames(2);
     EXPECT_FALSE(o);
     EXPECT_EQ(captured.use_count(), 1);
 
     const auto q = world().create("b")->add<puppet>();
     int asked = 0;
-    q->waitUntil([&, captured] { if (++asked == 2) q->waitUntil([] { return true; }); return captured->empty(); });
+    q->waitUntil([&, captured] {
+        if (++asked == 2) q->waitUntil([] { return true; });
+        return captured->empty();
+    });
     frames(4);
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(captured.use_count(), 1);

@@ -12,7 +12,9 @@
 class layout : public testScene {
 protected:
     layout() { setScreenSize(1280, 720); }
+
     ref<uiRect> rect(const char* path) { return world().find(path)->get<uiRect>(); }
+
     static std::string list(const std::vector<ref<sceneObject>>& all) {
         std::string names;
         for (const auto& o : all) names += (names.empty() ? "" : " ") + o->name;
@@ -27,16 +29,23 @@ TEST_F(layout, placesElementsByTheirAnchors) {
         {"name": "bar", "uiRect": {"place": "wholeBottom", "anchoredPosition": [0, 5], "size": [-40, 30]}},
         {"name": "panel", "uiRect": {"place": "whole", "size": [-80, -20]}, "children": [
             {"name": "inner", "uiRect": {"anchorMin": [0, 0], "anchorMax": [0.5, 1], "pivot": [0, 0], "size": [0, 0]}},
-            {"name": "folder", "children": [{"name": "inFolder", "uiRect": {"place": "bottomRight", "size": [10, 10]}}]}]}]}]})"), 0);
-    struct expected { const char* path; vector3 position; vector2 size; } const cases[] = {
-        {"hud", {640, 360, 0}, {1280, 720}},
-        {"hud/middle", {640, 360, 0}, {200, 100}},
-        {"hud/corner", {20, 710, 0}, {100, 50}},
-        {"hud/bar", {640, 5, 0}, {1240, 30}},
-        {"hud/panel", {640, 360, 0}, {1200, 700}},
-        {"hud/panel/inner", {40, 10, 0}, {600, 700}},
-        {"hud/panel/folder/inFolder", {1240, 10, 0}, {10, 10}},
+            {"name": "folder", "children": [{"name": "inFolder", "uiRect": {"place": "bottomRight", "size": [10, 10]}}]}]}]}]})"),
+            0);
+
+    struct expected {
+        const char* path;
+        vector3 position;
+        vector2 size;
+    } const cases[] = {
+            {"hud", {640, 360, 0}, {1280, 720}},
+            {"hud/middle", {640, 360, 0}, {200, 100}},
+            {"hud/corner", {20, 710, 0}, {100, 50}},
+            {"hud/bar", {640, 5, 0}, {1240, 30}},
+            {"hud/panel", {640, 360, 0}, {1200, 700}},
+            {"hud/panel/inner", {40, 10, 0}, {600, 700}},
+            {"hud/panel/folder/inFolder", {1240, 10, 0}, {10, 10}},
     };
+
     for (int scale : {1, 2}) {
         setScreenSize(1280 * scale, 720 * scale);
         frames(1);
@@ -49,7 +58,12 @@ TEST_F(layout, placesElementsByTheirAnchors) {
 
 TEST_F(layout, theReferenceAlwaysFits) {
     const auto c = world().create("hud")->add<canvas>();
-    struct expected { int width, height; vector2 size; } const cases[] = {{1280, 720, {1280, 720}}, {2560, 720, {2560, 720}}, {640, 720, {1280, 1440}}, {1920, 1080, {1280, 720}}};
+
+    struct expected {
+        int width, height;
+        vector2 size;
+    } const cases[] = {{1280, 720, {1280, 720}}, {2560, 720, {2560, 720}}, {640, 720, {1280, 1440}}, {1920, 1080, {1280, 720}}};
+
     for (const auto& e : cases) {
         setScreenSize(e.width, e.height);
         frames(1);
@@ -65,14 +79,14 @@ TEST_F(layout, whoMovesTheTransformMovesTheElement) {
     const auto icon = world().create("icon", hud)->add<uiRect>();
     icon->setPlace(uiRect::places::bottomLeft);
     icon->setAnchoredPosition({30, 40});
-    EXPECT_EQ(icon->position(), (vector3{30, 40, 0}));           // at once, also before the first frame
+    EXPECT_EQ(icon->position(), (vector3{30, 40, 0}));  // at once, also before the first frame
     icon->object().transform.setPosition({300, 200, 0});
     frames(1);
     EXPECT_EQ(icon->anchoredPosition(), (vector2{300, 200}));
     setScreenSize(2560, 1440);
     frames(1);
     EXPECT_EQ(icon->position(), (vector3{600, 400, 0}));
-    icon->setPosition({100, 100, 3});                            // a depth behind it changes nothing
+    icon->setPosition({100, 100, 3});  // a depth behind it changes nothing
     EXPECT_EQ(icon->anchoredPosition(), (vector2{50, 50}));
     EXPECT_TRUE(icon->contains({100, 100}));
     icon->setAnchoredPosition({0, 0});
@@ -81,7 +95,8 @@ TEST_F(layout, whoMovesTheTransformMovesTheElement) {
 
     // A copy put at a place stays there; one without a place stands like the original.
     icon->setAnchoredPosition({10, 10});
-    const auto placed = world().copy(&icon->object(), {500, 500, 0}, {}, hud)->get<uiRect>(), same = world().copy(&icon->object(), hud)->get<uiRect>();
+    const auto placed = world().copy(&icon->object(), {500, 500, 0}, {}, hud)->get<uiRect>(),
+               same = world().copy(&icon->object(), hud)->get<uiRect>();
     frames(1);
     EXPECT_EQ(placed->anchoredPosition(), (vector2{250, 250}));
     EXPECT_EQ(same->anchoredPosition(), (vector2{10, 10}));
@@ -111,7 +126,8 @@ TEST_F(layout, listsAndGridsArrangeTheirActiveChildren) {
         {"name": "list", "uiRect": {"place": "topLeft", "size": [300, 10]}, "uiListLayout": {"spacing": [5, 5], "padding": {"left": 10, "right": 10, "top": 20, "bottom": 20}, "fitsChildren": true},
          "children": [{"name": "a", "uiRect": {"size": [50, 30]}}, {"name": "off", "active": false, "uiRect": {}}, {"name": "b", "uiRect": {"size": [50, 40]}},
             {"name": "grid", "uiRect": {"size": [0, 0]}, "uiGridLayout": {"cellSize": [80, 20], "spacing": [10, 5], "fitsChildren": true},
-             "children": [{"name": "1", "uiRect": {}}, {"name": "2", "uiRect": {}}, {"name": "3", "uiRect": {}}, {"name": "4", "uiRect": {}}]}]}]}]})"), 0);
+             "children": [{"name": "1", "uiRect": {}}, {"name": "2", "uiRect": {}}, {"name": "3", "uiRect": {}}, {"name": "4", "uiRect": {}}]}]}]}]})"),
+            0);
     frames(1);
     EXPECT_EQ(rect("hud/list")->actualSize(), (vector2{300, 20 + 30 + 5 + 40 + 5 + 45 + 20}));
     EXPECT_EQ(rect("hud/list/b")->actualSize(), (vector2{280, 40}));
@@ -126,8 +142,12 @@ TEST_F(layout, aPanelIsAsLargeAsWhatItSays) {
     build(R"({ "name": "hud", "canvas": {}, "children": [ { "name": "panel", "uiRect": { "size": [10, 10] }, "uiListLayout": { "isRow": true, "alignment": "middle", "fitsChildren": true, "padding": { "left": 5 } }, "children": [
         { "name": "words", "uiText": { "fontSize": 20, "shrinks": true, "growsTo": [200, 70] } } ] } ] })");
     const auto words = world().find("hud/panel/words")->get<uiText>();
-    const auto sizeFor = [&](const std::string& text) { words->setText(text), frames(1); return rect("hud/panel")->actualSize(); };
-    const vector2 one = sizeFor("Open"), two = sizeFor("Open the old gate of the mill"), most = sizeFor(std::string(40, 'w') + std::string(400, 'm'));
+    const auto sizeFor = [&](const std::string& text) {
+        words->setText(text), frames(1);
+        return rect("hud/panel")->actualSize();
+    };
+    const vector2 one = sizeFor("Open"), two = sizeFor("Open the old gate of the mill"),
+                  most = sizeFor(std::string(40, 'w') + std::string(400, 'm'));
     EXPECT_TRUE(one.x < 80 && one.y < 30);
     EXPECT_TRUE(two.x > 120 && two.x <= 206 && two.y > 1.8f * one.y);
     EXPECT_TRUE(most.x <= 206 && most.y <= 71);
@@ -144,9 +164,10 @@ TEST_F(layout, findsAllElementsAtAPointFrontFirst) {
                 {"name": "tilted", "uiImage": {}, "localRotation": [0, 0, 45], "uiRect": {"size": [100, 100]}},
                 {"name": "hidden", "active": false, "uiImage": {}},
                 {"name": "locked", "uiGroup": {"takesPointer": false}, "children": [{"name": "ghost", "uiImage": {}}]}]}]},
-        {"name": "menu", "canvas": {"drawOrder": 1}, "children": [{"name": "top", "uiImage": {}, "uiRect": {"size": [20, 20]}}]}]})"), 0);
+        {"name": "menu", "canvas": {"drawOrder": 1}, "children": [{"name": "top", "uiImage": {}, "uiRect": {"size": [20, 20]}}]}]})"),
+            0);
     EXPECT_EQ(list(elementsAt({640, 360})), "top tilted panel back");
-    EXPECT_EQ(list(elementsAt({640 + 60, 360})), "tilted panel back");   // its corner
+    EXPECT_EQ(list(elementsAt({640 + 60, 360})), "tilted panel back");  // its corner
     EXPECT_EQ(list(elementsAt({640 + 45, 360 + 45})), "panel back");
     EXPECT_EQ(list(elementsAt({5, 5})), "back");
     EXPECT_EQ(list(elementsAt({-5, 5})), "");
@@ -164,7 +185,7 @@ TEST_F(layout, elementsMoveFromCanvasToCanvas) {
     icon->object().transform.setParent(&inner->object().transform, false);
     EXPECT_EQ(list(elementsAt({640, 360})), "");
     EXPECT_EQ(list(elementsAt({50, 360})), "icon");
-    EXPECT_EQ(icon->canvas()->object().name, "menu");                // one below another is an element
+    EXPECT_EQ(icon->canvas()->object().name, "menu");  // one below another is an element
     EXPECT_EQ(inner->object().get<canvas>()->size(), (vector2{100, 100}));
     world().find("hud")->transform.setParent(&inner->object().transform);  // one that was free stays it
     const auto badge = world().create("badge", world().find("menu/inner/hud"));

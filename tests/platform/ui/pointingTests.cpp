@@ -19,22 +19,26 @@ protected:
             {"name": "list", "uiImage": {}, "uiRect": {"place": "whole", "size": [0, 0]}, "draggedAround": {}, "children": [
                 {"name": "a", "uiImage": {}, "uiRect": {"place": "bottomLeft", "pivot": [0, 0], "anchoredPosition": [150, 50]}, "touched": {},
                  "children": [{"name": "label", "uiImage": {}, "uiRect": {"size": [10, 10]}}]},
-                {"name": "b", "uiImage": {}, "uiRect": {"place": "bottomLeft", "anchoredPosition": [350, 50]}, "touched": {}}]}]}]})"), 0);
+                {"name": "b", "uiImage": {}, "uiRect": {"place": "bottomLeft", "anchoredPosition": [350, 50]}, "touched": {}}]}]}]})"),
+                0);
         hands.placeMouse({1000, 600});
         frames(1);
         story();
     }
+
     std::string story() { return std::exchange(touched::story, ""); }
+
     std::string next(int count = 1) {
         frames(count, 0);
         return story();
     }
+
     scriptedInput hands;
 };
 
 TEST_F(pointers, theMouseEntersPressesAndClicks) {
     hands.placeMouse({200, 100});
-    EXPECT_EQ(next(), "enter:a");                       // the label on it changes nothing
+    EXPECT_EQ(next(), "enter:a");  // the label on it changes nothing
     hands.press(keyCode::Mouse0);
     EXPECT_EQ(next(), "down:a");
     EXPECT_EQ(next(3), "");
@@ -42,7 +46,7 @@ TEST_F(pointers, theMouseEntersPressesAndClicks) {
     EXPECT_EQ(next(), "up:a click:a");
     hands.press(keyCode::Mouse0);
     next();
-    hands.placeMouse({220, 110});                       // a hand still moves as it presses
+    hands.placeMouse({220, 110});  // a hand still moves as it presses
     hands.release(keyCode::Mouse0);
     EXPECT_EQ(next(), "up:a click:a");
     hands.placeMouse({400, 100});
@@ -54,7 +58,7 @@ TEST_F(pointers, whoeverDragsDoesNotClick) {
     hands.press(keyCode::Mouse0);
     EXPECT_EQ(next(), "enter:a down:a");
     hands.placeMouse({200, 140});
-    EXPECT_EQ(next(), "up:a begin:list drag:list");     // the list is moved by its buttons
+    EXPECT_EQ(next(), "up:a begin:list drag:list");  // the list is moved by its buttons
     EXPECT_EQ(next(), "");
     hands.placeMouse({400, 100});
     EXPECT_EQ(next(), "exit:a enter:b drag:list");
@@ -86,7 +90,7 @@ TEST_F(pointers, hiddenAndDisabledElementsHearNothing) {
     EXPECT_EQ(next(), "exit:list");
     b->get<touched>()->setEnabled(false);
     hands.touchAt({400, 100});
-    EXPECT_EQ(next(), "enter:list down:list");          // its list takes over
+    EXPECT_EQ(next(), "enter:list down:list");  // its list takes over
 }
 
 TEST_F(pointers, whatIsHeldWhenItIsLockedOrHiddenIsLetGo) {
@@ -108,7 +112,7 @@ TEST_F(pointers, whatIsHeldWhenItIsLockedOrHiddenIsLetGo) {
     next();
     hands.placeMouse({1000, 600});
     EXPECT_THAT(next(), testing::HasSubstr("drag:list"));
-    world().find("hud")->setActive(false);               // no canvas is left
+    world().find("hud")->setActive(false);  // no canvas is left
     hands.release(keyCode::Mouse0);
     next(2);
     world().find("hud")->setActive(true);
@@ -133,7 +137,8 @@ TEST_F(pointers, sceneDataBindsEvents) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "menu", "canvas": {"drawOrder": 1}, "touched": {}, "children": [
         {"name": "pad", "uiRect": {"size": [100, 100]}, "uiEvents": {
             "onDown": [{"on": "..", "call": "hear", "with": "pressed"}], "onUp": [{"on": "..", "call": "hear", "with": "released"}]}},
-        {"name": "resume", "uiImage": {}, "uiRect": {"anchoredPosition": [200, 0]}, "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "resumed"}]}}]}]})"), 0);
+        {"name": "resume", "uiImage": {}, "uiRect": {"anchoredPosition": [200, 0]}, "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "resumed"}]}}]}]})"),
+            0);
     hands.touchAt({640, 360});
     EXPECT_THAT(next(), testing::HasSubstr("pressed:menu"));
     hands.liftTouch();
@@ -161,14 +166,15 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
         {"name": "top", "uiButton": {}, "uiRect": {"anchoredPosition": [0, 200]}, "touched": {}},
         {"name": "off", "uiButton": {"interactable": false}, "uiRect": {"anchoredPosition": [0, 100]}},
         {"name": "bottom", "uiButton": {"onClick": [{"on": "..", "call": "hear", "with": "confirmed"}]}, "uiEvents": {"onClick": [{"on": "..", "call": "hear", "with": "clicked"}]}, "uiRect": {"anchoredPosition": [30, 0]}},
-        {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"), 0);
+        {"name": "side", "uiButton": {}, "uiRect": {"anchoredPosition": [300, 10]}}]}]})"),
+            0);
     hands.connectGamepad();
     const vector3 top = world().find("menu/top")->transform.position();
     hands.placeMouse({top.x, top.y});
     EXPECT_THAT(next(2), testing::HasSubstr("enter:top"));
     hands.tap(keyCode::DownArrow);
     frames(2);
-    EXPECT_FALSE(selectedElement());                    // nothing to start from
+    EXPECT_FALSE(selectedElement());  // nothing to start from
     selectElement(world().find("menu/top"));
     hands.setAxis("DPad Y1", 1);
     frames(3);
@@ -180,7 +186,7 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
     hands.tap(keyCode::RightArrow);
     frames(2);
     EXPECT_EQ(selectedElement(), world().find("menu/side"));
-    for (const bool steers : {false, true}) {              // the stick may move something else
+    for (const bool steers : {false, true}) {  // the stick may move something else
         world().find("menu")->get<canvas>()->stickSteers = steers;
         hands.setAxis("Horizontal X1", -1), frames(3), hands.setAxis("Horizontal X1", 0), frames(3);
         EXPECT_EQ(selectedElement(), world().find(steers ? "menu/bottom" : "menu/side"));
@@ -193,7 +199,8 @@ TEST_F(pointers, aGamepadMovesTheSelectionAndPresses) {
 TEST_F(pointers, eachPlayerSelectsOnHisOwnCanvas) {
     const auto page = [](const std::string& name, int steeredBy) {
         return R"({"name": ")" + name + R"(", "canvas": {"steeredBy": )" + std::to_string(steeredBy) + R"(}, "children": [
-            {"name": "top", "uiRect": {"anchoredPosition": [0, 200]}, "uiButton": {"onClick": [{"call": "hear", "with": ")" + name + R"("}]}, "touched": {}}, {"name": "bottom", "uiButton": {}}]})";
+            {"name": "top", "uiRect": {"anchoredPosition": [0, 200]}, "uiButton": {"onClick": [{"call": "hear", "with": ")"
+                + name + R"("}]}, "touched": {}}, {"name": "bottom", "uiButton": {}}]})";
     };
     ASSERT_EQ(buildFromText(R"({"objects": [)" + page("keys", 0) + "," + page("pad", 1) + "," + page("both", -1) + "]}"), 0);
     const auto tap = [this](keyCode key) { hands.press(key), frames(2), hands.release(key), frames(2); };
@@ -207,7 +214,7 @@ TEST_F(pointers, eachPlayerSelectsOnHisOwnCanvas) {
     selectElement(world().find("both/top"));
     for (const char* page : {"keys/bottom", "pad/top"}) EXPECT_FALSE(isSelected(*world().find(page)));
     selectElement(world().find("keys/top"));
-    world().find("keys")->get<canvas>()->steeredBy = 1;    // they change hands
+    world().find("keys")->get<canvas>()->steeredBy = 1;  // they change hands
     frames(1), story();
     tap(keyCode::Joystick1Button0);
     EXPECT_EQ(story(), "keys:top click:top");
@@ -300,7 +307,7 @@ TEST_F(pointers, aFingerPressesTheSmallButtonBesideItButNothingBehindASheet) {
 
 TEST_F(pointers, aThumbThatRollsHasPressedAllTheSame) {
     hands.setTouchPlatform(true);
-    for (const float from : {200.f, 155.f}) {              // the button ends at 150
+    for (const float from : {200.f, 155.f}) {  // the button ends at 150
         hands.touchAt({from, 100}), frames(2), hands.touchAt({from - 22, 111}), frames(2), hands.liftTouch();
         EXPECT_THAT(next(), testing::HasSubstr("click:a")) << from;
     }
@@ -313,6 +320,6 @@ TEST_F(pointers, aFingerPressesWhatAListShowsHalf) {
     build(R"({"name": "hud", "canvas": {}, "children": [{"name": "list", "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
         {"name": "content", "uiRect": {"size": [200, 300]}, "children": [{"name": "half", "uiImage": {}, "uiRect": {"anchoredPosition": [0, -90], "size": [100, 80]}, "uiButton": {}, "touched": {}}]}]}]})");
     next();
-    hands.touchAt({640, 250}), frames(2), hands.liftTouch();       // the list ends at 260
+    hands.touchAt({640, 250}), frames(2), hands.liftTouch();  // the list ends at 260
     EXPECT_THAT(next(2), testing::HasSubstr("click:half"));
 }

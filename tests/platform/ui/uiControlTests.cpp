@@ -12,12 +12,17 @@
 class widgets : public testScene {
 protected:
     widgets() { setScreenSize(1280, 720); }
-    template <class T> ref<T> build(const std::string& data) {
-        EXPECT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "touched": {}, "children": [{"name": "it", )" + data + "}]}]}"), 0);
+
+    template <class T>
+    ref<T> build(const std::string& data) {
+        EXPECT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "touched": {}, "children": [{"name": "it", )" + data
+                          + "}]}]}"),
+                0);
         frames(1);
         touched::story.clear();
         return world().find("hud/it")->get<T>();
     }
+
     void drag(vector2 from, vector2 to) {
         hands.touchAt(from);
         frames(1);
@@ -26,20 +31,29 @@ protected:
         hands.liftTouch();
         frames(1);
     }
+
     int changes() {
         int n = 0;
         for (std::size_t i = 0; (i = touched::story.find("changed", i)) != std::string::npos; ++i) ++n;
         touched::story.clear();
         return n;
     }
+
     scriptedInput hands;
 };
+
 static const std::string tells = R"("onChange": [{"on": "..", "call": "hear", "with": "changed"}])";
 
 TEST_F(widgets, aSliderKeepsItsLimitsAndTellsOfChanges) {
-    const auto s = build<uiSlider>(R"("uiRect": {"size": [200, 20]}, "uiImage": {}, "uiSlider": {"maxValue": 100, "value": 250, )" + tells + R"(}, "children": [{"name": "fill", "uiImage": {}, "uiRect": {"size": [0, 0]}}])");
+    const auto s = build<uiSlider>(R"("uiRect": {"size": [200, 20]}, "uiImage": {}, "uiSlider": {"maxValue": 100, "value": 250, )" + tells
+            + R"(}, "children": [{"name": "fill", "uiImage": {}, "uiRect": {"size": [0, 0]}}])");
     EXPECT_EQ(s->value(), 100);
-    struct written { float value, becomes; int changes; } const cases[] = {{50, 50, 1}, {50, 50, 0}, {-3, 0, 1}, {-8, 0, 0}, {1e9f, 100, 1}, {NAN, 100, 0}};
+
+    struct written {
+        float value, becomes;
+        int changes;
+    } const cases[] = {{50, 50, 1}, {50, 50, 0}, {-3, 0, 1}, {-8, 0, 0}, {1e9f, 100, 1}, {NAN, 100, 0}};
+
     for (const auto& c : cases) {
         s->setValue(c.value);
         EXPECT_EQ(s->value(), c.becomes) << c.value;
@@ -65,7 +79,7 @@ TEST_F(widgets, aReadyMadeSliderFollowsTheFinger) {
         const vector3 to = track->object().transform.pointToWorld({track->width() * (wanted - 0.5f), 0, 0});
         drag({640, 360}, {to.x, to.y});
         EXPECT_NEAR(s->value(), wanted, 1e-4f);
-        EXPECT_NEAR(s->handle->position().x, to.x, 0.01f);           // the handle lies under the finger
+        EXPECT_NEAR(s->handle->position().x, to.x, 0.01f);  // the handle lies under the finger
     }
 }
 
@@ -80,7 +94,8 @@ TEST_F(widgets, aSliderOfTwoValuesTurnsWhereverItIsPressed) {
 }
 
 TEST_F(widgets, aToggleTurns) {
-    const auto t = build<uiToggle>(R"("uiImage": {}, "uiToggle": {"isOn": true, )" + tells + R"(}, "children": [{"name": "mark", "uiImage": {}}])");
+    const auto t = build<uiToggle>(R"("uiImage": {}, "uiToggle": {"isOn": true, )" + tells
+            + R"(}, "children": [{"name": "mark", "uiImage": {}}])");
     const auto mark = world().find("hud/it/mark");
     EXPECT_TRUE(mark->isActive());
     drag({640, 360}, {641, 360});
@@ -91,7 +106,9 @@ TEST_F(widgets, aToggleTurns) {
 }
 
 TEST_F(widgets, aScrollBarWithTwoPlacesIsASwitch) {
-    const auto b = build<uiScrollBar>(R"("uiImage": {}, "uiRect": {"size": [100, 20]}, "uiScrollBar": {"direction": "right", "steps": 2, "handleSize": 0.5, )" + tells + R"(}, "children": [{"name": "handle", "uiImage": {}}])");
+    const auto b = build<uiScrollBar>(
+            R"("uiImage": {}, "uiRect": {"size": [100, 20]}, "uiScrollBar": {"direction": "right", "steps": 2, "handleSize": 0.5, )" + tells
+            + R"(}, "children": [{"name": "handle", "uiImage": {}}])");
     for (float x : {600, 600, 680, 680}) {
         const float before = b->value;
         drag({x, 360}, {x, 360});
@@ -104,10 +121,12 @@ TEST_F(widgets, aScrollBarWithTwoPlacesIsASwitch) {
 
 /// A press that moves a little is still a click, but here there is nothing to click.
 TEST_F(widgets, aScrollBarFollowsFromTheFirstPixelOn) {
-    const auto b = build<uiScrollBar>(R"("uiImage": {}, "uiRect": {"size": [200, 20]}, "uiScrollBar": {"direction": "right", "value": 0.5}, "children": [{"name": "handle", "uiImage": {}}])");
+    const auto b = build<uiScrollBar>(
+            R"("uiImage": {}, "uiRect": {"size": [200, 20]}, "uiScrollBar": {"direction": "right", "value": 0.5}, "children": [{"name": "handle", "uiImage": {}}])");
     drag({640, 360}, {648, 360});
     EXPECT_NEAR(b->value(), 0.55f, 0.01f);
 }
+
 TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
     const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
         {"name": "content", "uiImage": {}, "uiRect": {"place": "wholeTop", "size": [0, 5000]}}])");
@@ -121,6 +140,7 @@ TEST_F(widgets, aScrollViewGlidesOnOnlyWhenItIsThrown) {
         EXPECT_EQ(v->verticalPosition() == before, rests);
     }
 }
+
 /// It ran on under the finger, which chose what lay there; and who began at a switch pulled nothing.
 TEST_F(widgets, aFingerStopsAScrollViewAndPressesNothing) {
     const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 200]}, "uiScrollView": {}, "children": [
@@ -136,8 +156,10 @@ TEST_F(widgets, aFingerStopsAScrollViewAndPressesNothing) {
     drag({640, 360}, {640, 360});
     EXPECT_EQ(lies->value(), 1);
 }
+
 TEST_F(widgets, aScrollViewMovesWithinItsContent) {
-    const auto v = build<uiScrollView>(R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {"glides": false, "verticalBar": "bar"}, "children": [
+    const auto v = build<uiScrollView>(
+            R"("uiImage": {}, "uiRect": {"size": [200, 200]}, "uiScrollView": {"glides": false, "verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true},
          "children": [{"name": "entry", "uiImage": {}, "uiRect": {"size": [0, 300]}}]},
         {"name": "bar", "uiScrollBar": {}, "uiRect": {"place": "wholeRight", "size": [10, 0]}, "children": [{"name": "handle"}]}])");
@@ -185,6 +207,7 @@ TEST_F(widgets, keysGoOnFromAWareToWhatBuysIt) {
     frames(2);
     EXPECT_EQ(selectedElement()->name, "sell");
 }
+
 TEST_F(widgets, keysGoOnIntoAList) {
     build<uiButton>(R"("uiButton": {}, "uiRect": {"size": [10, 10]}, "uiWay": {"right": ["list"]}, "children": [
         {"name": "near", "uiButton": {}, "uiRect": {"anchoredPosition": [20, 0], "size": [10, 10]}}, {"name": "list", "uiRect": {"anchoredPosition": [200, 0]}, "children": [
@@ -219,6 +242,7 @@ TEST_F(widgets, keysStayInARowOfButtonsBelowAList) {
     frames(2);
     EXPECT_EQ(selectedElement()->name, "next");
 }
+
 TEST_F(widgets, keysPassByWhatAListHides) {
     build<uiRect>(R"("uiRect": {"size": [300, 300]}, "children": [
         {"name": "list", "uiRect": {"size": [200, 100]}, "uiScrollView": {}, "children": [{"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [
@@ -230,6 +254,7 @@ TEST_F(widgets, keysPassByWhatAListHides) {
         EXPECT_EQ(selectedElement()->name, next);
     }
 }
+
 TEST_F(widgets, keysGoOnInWhatOpensOverTheOthers) {
     build<uiRect>(R"("uiRect": {"size": [300, 300]}, "children": [
         {"name": "a", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [0, 50], "size": [30, 30]}}, {"name": "b", "uiButton": {}, "uiImage": {}, "uiRect": {"anchoredPosition": [50, 50], "size": [30, 30]}},
@@ -242,6 +267,7 @@ TEST_F(widgets, keysGoOnInWhatOpensOverTheOthers) {
     hands.tap(keyCode::RightArrow), frames(2);
     EXPECT_EQ(selectedElement()->name, "yes") << "past what lies below";
 }
+
 TEST_F(widgets, aGamepadWalksThroughALongList) {
     const auto v = build<uiScrollView>(R"("uiRect": {"size": [200, 100]}, "uiScrollView": {"verticalBar": "bar"}, "children": [
         {"name": "content", "uiRect": {"place": "wholeTop", "size": [0, 0]}, "uiListLayout": {"spacing": [0, 0], "fitsChildren": true}, "children": [

@@ -13,6 +13,7 @@ protected:
     scriptedInput hands;
     ref<consoleMode> window;
     ref<playerController> player;
+
     void open(const char* scene = "playground") {
         loadScene(sceneNamed(scene));
         frames(10);
@@ -20,7 +21,11 @@ protected:
         player = world().find("players/Player 1/body")->get<playerController>();
         type({keyCode::BackQuote});
     }
-    void type(const std::vector<keyCode>& keys) { for (const keyCode key : keys) hands.tap(key), frames(3); }
+
+    void type(const std::vector<keyCode>& keys) {
+        for (const keyCode key : keys) hands.tap(key), frames(3);
+    }
+
     std::string lines() const {
         std::string all;
         for (const auto& line : window->commandTextParent->object().allBelow<uiText>()) all += line->text() + "|";
@@ -55,6 +60,7 @@ TEST_F(console, isTypedInWhileThePlayerStandsStill) {
     EXPECT_TRUE(player->canPlayerMove());
     EXPECT_FALSE(world().first<gameManager>()->isGamePaused());
 }
+
 /// He could only walk, among foes who went on.
 TEST_F(console, leavesAPartnerHisButtons) {
     hands.connectGamepad();
@@ -63,8 +69,9 @@ TEST_F(console, leavesAPartnerHisButtons) {
     hands.tap(gamepadButton(1, 0)), seconds(0.3f);
     EXPECT_GT(world().find("players/Player 2/body")->transform.position().y, 0.5f);
 }
+
 TEST_F(console, hearsKeysThatGoDownOrUpInTheSameFrame) {
-    hands.press(keyCode::LeftShift);           // who ran when it opened
+    hands.press(keyCode::LeftShift);  // who ran when it opened
     open();
     hands.release(keyCode::LeftShift), frames(3);
     hands.tap(keyCode::H), hands.tap(keyCode::I), frames(3);
@@ -80,6 +87,7 @@ TEST_F(console, hearsKeysThatGoDownOrUpInTheSameFrame) {
     seconds(2);
     EXPECT_EQ(window->currentTextWritten, left);
 }
+
 TEST_F(console, closesForThePause) {
     open();
     type({keyCode::Escape});
@@ -88,10 +96,11 @@ TEST_F(console, closesForThePause) {
     type({keyCode::Escape});
     EXPECT_TRUE(world().first<gameManager>()->isGamePaused());
     type({keyCode::BackQuote});
-    EXPECT_FALSE(window->consoleOpened);       // not over the pause menu
+    EXPECT_FALSE(window->consoleOpened);  // not over the pause menu
     type({keyCode::Escape});
     EXPECT_TRUE(player->canPlayerMove());
 }
+
 TEST_F(console, keepsTheNewestOfTheLog) {
     const auto screen = build(R"({ "name": "log", "uiText": {}, "consoleLogOnScreenSystem": { "consoleLogText": "." } })");
     logInformation("first");
@@ -108,6 +117,7 @@ TEST_F(console, keepsTheNewestOfTheLog) {
     frames(1);
     EXPECT_EQ(text->text().find("unheard"), std::string::npos);
 }
+
 TEST_F(console, staysClosedForTheDead) {
     open();
     type({keyCode::BackQuote});
@@ -119,6 +129,7 @@ TEST_F(console, staysClosedForTheDead) {
     type({keyCode::BackQuote});
     EXPECT_TRUE(window->consoleOpened);
 }
+
 TEST_F(console, spawnsAHundredThingsAtMost) {
     open();
     window->previousTextWritten = "spawn ball 101";

@@ -14,7 +14,8 @@ protected:
           { "name": "eye", "position": [0, 0, -10], "camera": {} },
           { "name": "player", "tag": "Player", "position": [50, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "playerInputManager": {},
             "playerComponentsManager": { "mainPlayerInfoPanelOnScreenSystem": "." },
-            "playerInfoPanelOnScreenSystem": { )" + settings + R"( "mainCamera": "../eye", "playerInput": ".", "panelSceneObjectList": [
+            "playerInfoPanelOnScreenSystem": { )"
+                + settings + R"( "mainCamera": "../eye", "playerInput": ".", "panelSceneObjectList": [
               { "Name": "Default", "panelSceneObject": "../hud/panel", "fixedPanelPosition": "../hud/place" } ] } },
           { "name": "hud", "canvas": { "kind": "camera", "drawnBy": "../eye" }, "children": [ { "name": "place", "uiRect": { "place": "top" } }, { "name": "panel", "active": false, "uiRect": {}, "uiText": {}, "uiGroup": {} } ] },
           { "name": "a", "position": [-1, 0, 0], "boxCollider": { "isTrigger": true, "size": [6, 4, 4] },
@@ -25,8 +26,11 @@ protected:
         panel = world().find("hud/panel");
         frames(2);
     }
+
     void go(float x) { player->transform.setPosition({x, 0, 0}), seconds(0.1f); }
+
     std::string shown() const { return panel->isActiveInScene() ? panel->get<uiText>()->text() : "-"; }
+
     ref<sceneObject> player, panel;
 };
 
@@ -44,7 +48,7 @@ TEST_F(infoPanelTests, theNewestHintShowsAndTheOldestThatIsLeft) {
         EXPECT_EQ(shown(), "-");
 
         go(0);
-        player->setActive(false);              // whoever is gone reads nothing
+        player->setActive(false);  // whoever is gone reads nothing
         frames(2);
         EXPECT_EQ(shown(), "-");
         player->setActive(true);
@@ -59,8 +63,10 @@ TEST_F(infoPanelTests, theNewestHintShowsAndTheOldestThatIsLeft) {
 
 TEST_F(infoPanelTests, ofTwoHintsAboutOneThingEachEndsByItself) {
     begin();
-    for (const char* name : {"a", "b"}) world().find(name)->get<infoPanelOnScreenSystem>()->objectToFollow = &world().find("hud/place")->transform;
-    world().find("a")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition = world().find("b")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition = true;
+    for (const char* name : {"a", "b"})
+        world().find(name)->get<infoPanelOnScreenSystem>()->objectToFollow = &world().find("hud/place")->transform;
+    world().find("a")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition =
+            world().find("b")->get<infoPanelOnScreenSystem>()->useFixedPanelPosition = true;
     go(0);
     for (const auto& [x, text] : {std::pair(3.f, "B"), {0.f, "Space and Space"}, {3.f, "B"}, {50.f, "-"}}) {
         go(x);
@@ -76,12 +82,12 @@ TEST_F(infoPanelTests, aPanelStaysOnItsThingWhileThatIsInView) {
     EXPECT_GT(rect->anchoredPosition().x, 10);
     EXPECT_GT(rect->anchoredPosition().y, 10);
     long taken = 1;
-    for (int i = 0; i < 5 && taken > 0; ++i) {         // some list of the whole game may grow once meanwhile
+    for (int i = 0; i < 5 && taken > 0; ++i) {  // some list of the whole game may grow once meanwhile
         taken = -allocations();
         frames(20);
         taken += allocations();
     }
-    EXPECT_EQ(taken, 0);                       // nothing changes, nothing is done
+    EXPECT_EQ(taken, 0);  // nothing changes, nothing is done
     eye.object().transform.setRotation(rotation::fromEuler(0, 180, 0));
     frames(1);
     EXPECT_EQ(shown(), "-");

@@ -9,7 +9,8 @@ class keysInTextTests : public testScene {};
 
 TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
     const auto table = build(R"([ { "name": "actions", "template": "input/actions", "inputManager": { "loadOption": "loadEditorConfig" } },
-        { "name": "screen", "canvas": {}, "children": [ { "name": "line", "uiRect": {}, "uiText": { "text": "[Use]  take     [Run]  run     mouse  look" }, "keysInText": {} } ] } ])")->get<inputManager>();
+        { "name": "screen", "canvas": {}, "children": [ { "name": "line", "uiRect": {}, "uiText": { "text": "[Use]  take     [Run]  run     mouse  look" }, "keysInText": {} } ] } ])")
+                               ->get<inputManager>();
     const auto line = world().find("screen/line")->get<uiText>();
     frames(2);
     EXPECT_EQ(line->text(), "E  take     Shift  run     mouse  look");
@@ -19,11 +20,13 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
     table->setEditInputMenuOpenedState(false);
     frames(2);
     EXPECT_EQ(line->text(), "Page down  take     Shift  run     mouse  look");
-    line->setText("[Fire]  strike");           // the next step of a story
+    line->setText("[Fire]  strike");  // the next step of a story
     frames(2);
     EXPECT_EQ(line->text(), "left mouse  strike");
 
-    const auto next = build(R"([ { "name": "next", "canvas": {}, "children": [ { "name": "line", "active": false, "uiRect": {}, "uiText": { "text": "[Use]  get out" }, "keysInText": {} } ] } ])")->transform.child(0);
+    const auto next = build(
+            R"([ { "name": "next", "canvas": {}, "children": [ { "name": "line", "active": false, "uiRect": {}, "uiText": { "text": "[Use]  get out" }, "keysInText": {} } ] } ])")
+                              ->transform.child(0);
     next->object().setActive(true);
     EXPECT_EQ(next->object().get<uiText>()->text(), "Page down  get out") << "not even in its first picture a key stands in brackets";
 }
@@ -31,7 +34,8 @@ TEST_F(keysInTextTests, theLineNamesTheKeyThatTheActionHasNow) {
 using signs = playerScene;
 
 TEST_F(signs, nameWhatThePlayerHasInHand) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Crouch]  duck     [Next Weapon]  draw     [Ability Wheel]  choose     [Pointer]  point" }, "keysInText": {} })");
+    makePlayer("character",
+            R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Crouch]  duck     [Next Weapon]  draw     [Ability Wheel]  choose     [Pointer]  point" }, "keysInText": {} })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose     mouse  point");
@@ -50,7 +54,8 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
 }
 
 TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lean Left]  lean     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
+    makePlayer("character",
+            R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lean Left]  lean     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "E  take     Z  lean     End  lift all\nwheel  nearer\nShift  run");
@@ -60,7 +65,8 @@ TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
 }
 
 TEST_F(signs, nameWhatStandsOnTheKeysAndWhoTypesMeansThat) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Ahead] [Left] [Back] [Right]  walk     [Map]  map" }, "keysInText": {} })");
+    makePlayer("character",
+            R"({ "name": "sign", "worldText": { "text": "[Ahead] [Left] [Back] [Right]  walk     [Map]  map" }, "keysInText": {} })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "W A S D  walk     M  map");
@@ -74,7 +80,8 @@ TEST_F(signs, nameWhatStandsOnTheKeysAndWhoTypesMeansThat) {
 }
 
 TEST_F(signs, ofAGamepadNameItsButtonsToWhoHoldsNone) {
-    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Run]  run" }, "keysInText": { "isForGamepad": true } })");
+    makePlayer("character",
+            R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Run]  run" }, "keysInText": { "isForGamepad": true } })");
     frames(3);
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "X  take     Left stick pressed  run");

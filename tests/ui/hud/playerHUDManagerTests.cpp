@@ -20,13 +20,15 @@
 class hudTests : public testScene {
 protected:
     static bool isShown(const std::string& path) { return world().find(path)->isActiveInScene(); }
+
     static std::string textOf(const std::string& path) { return world().find(path)->getBelow<uiText>(true)->text; }
 };
 
 TEST_F(hudTests, groupsShowByNameUnlessAToolHasSwitchedThemOff) {
     const auto hud = build(R"({ "name": "hud", "playerHUDManager": { "HUDElementInfoList": [
         { "Name": "Player Info", "HUDElement": "a" }, { "Name": "Player Info", "HUDElement": "b" }, { "Name": "Player Bars", "HUDElement": "c" } ] },
-        "children": [ { "name": "a" }, { "name": "b" }, { "name": "c" } ] })")->get<playerHUDManager>();
+        "children": [ { "name": "a" }, { "name": "b" }, { "name": "c" } ] })")
+                             ->get<playerHUDManager>();
     frames(1);
     hud->enableOrDisableHUD(false);
     EXPECT_TRUE(!isShown("hud/a") && !isShown("hud/b") && isShown("hud/c"));
@@ -89,7 +91,8 @@ TEST_F(hudTests, missionsFindTheirPartsByName) {
     const auto hud = build(R"({ "name": "hud", "canvas": {}, "showGameInfoHud": { "hudElements": [
         { "name": "Timer", "hudParent": "a", "rectTransformList": [ { "name": "Timer Text", "rectTransform": "a" } ] },
         { "name": "Objective Info", "hudParent": "b", "rectTransformList": [ { "name": "Name", "rectTransform": "b" }, { "name": "Other" }, { "name": "Panel", "rectTransform": "a" } ] } ] },
-        "children": [ { "name": "a", "uiRect": {} }, { "name": "b", "uiRect": {} } ] })")->get<showGameInfoHud>();
+        "children": [ { "name": "a", "uiRect": {} }, { "name": "b", "uiRect": {} } ] })")
+                             ->get<showGameInfoHud>();
     const auto a = world().find("hud/a"), b = world().find("hud/b");
     EXPECT_EQ(hud->getHudElement("Objective Info", "Panel"), a);
     EXPECT_FALSE(hud->getHudElement("Timer", "Panel"));
@@ -111,12 +114,12 @@ TEST_F(hudTests, aSignIsReadByWhoeverStandsBeforeIt) {
     put("two", 1);
     EXPECT_TRUE(text->isEnabled());
     put("one", 20);
-    EXPECT_TRUE(text->isEnabled());            // the other one still reads it
+    EXPECT_TRUE(text->isEnabled());  // the other one still reads it
     put("two", 30);
     EXPECT_FALSE(text->isEnabled());
     put("one", 0);
     world().find("one")->setActive(false), frames(3);
-    EXPECT_FALSE(text->isEnabled());           // nobody is left
+    EXPECT_FALSE(text->isEnabled());  // nobody is left
     world().find("one")->setActive(true), frames(3);
     EXPECT_TRUE(text->isEnabled());
     world().find("sign")->setActive(false);
@@ -144,7 +147,7 @@ TEST_F(hudTests, aMessageShowsForItsTimeAndBeginsAnewWhenItMay) {
             EXPECT_FALSE(isShown("hud/panel"));
 
             messages->showMessagePanel("saved");
-            hud->setActive(false);             // nothing is left of it for the next time
+            hud->setActive(false);  // nothing is left of it for the next time
             hud->setActive(true);
             EXPECT_FALSE(isShown("hud/panel") || messages->messageInfoList[0]->showingMessage);
             world().destroyNow(hud);
@@ -168,7 +171,8 @@ TEST_F(hudTests, aPanelThatMessagesShareBelongsToTheNewest) {
     const auto messages = build(R"({ "name": "hud", "canvas": {}, "showMessageOnHUDSystem": { "messageInfoList": [
         { "Name": "saved", "messageContent": "Game saved", "messagePanel": "panel", "messageText": "panel", "messageDuration": 1 },
         { "Name": "asleep", "messageContent": "Asleep", "messagePanel": "panel", "messageText": "panel", "messageDuration": 1 } ] },
-        "children": [ { "name": "panel", "active": false, "uiText": {} } ] })")->get<showMessageOnHUDSystem>();
+        "children": [ { "name": "panel", "active": false, "uiText": {} } ] })")
+                                  ->get<showMessageOnHUDSystem>();
     frames(1);
     messages->showMessagePanel("saved");
     seconds(0.6f);
@@ -194,7 +198,7 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
         world().find("eye")->transform.setPosition({-10, 0, 0});
         seconds(0.6f);
         EXPECT_GT(world().find("foe/surprised")->transform.forward().x, 0.99f);
-        icons->setCharacterStateIcon("Surprised");         // the same again: its time goes on
+        icons->setCharacterStateIcon("Surprised");  // the same again: its time goes on
         seconds(0.5f);
         EXPECT_FALSE(isShown("foe/surprised"));
         EXPECT_EQ(icons->currentCharacterStateName, "");
@@ -205,7 +209,7 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
         EXPECT_FALSE(isShown("foe/wonder"));
 
         icons->setCharacterStateIcon("Surprised");
-        icons->statesEnabled = false;          // no more of them, but this one ends
+        icons->statesEnabled = false;  // no more of them, but this one ends
         seconds(1.1f);
         EXPECT_FALSE(isShown("foe/surprised"));
     });
@@ -216,8 +220,10 @@ TEST_F(hudTests, aPlayersOwnIconMovesToTheScreenWithTheView) {
     frames(5);
     const auto body = world().find("players/Player 1/body")->get<playerController>();
     const auto rig = body->object().get<playerComponentsManager>()->getPlayerCamera();
-    const auto icons = build(R"({ "name": "state", "characterStateIconSystem": { "characterStateInfoList": [ { "Name": "Wet", "stateIcon": "above", "firstPersonIcon": "onScreen" } ] },
-        "children": [ { "name": "above", "active": false }, { "name": "onScreen", "active": false } ] })")->get<characterStateIconSystem>();
+    const auto icons = build(
+            R"({ "name": "state", "characterStateIconSystem": { "characterStateInfoList": [ { "Name": "Wet", "stateIcon": "above", "firstPersonIcon": "onScreen" } ] },
+        "children": [ { "name": "above", "active": false }, { "name": "onScreen", "active": false } ] })")
+                               ->get<characterStateIconSystem>();
     icons->playerControllerManager = body;
     rig->characterStateIconManager = icons;
     icons->setCharacterStateIcon("Wet");

@@ -20,11 +20,14 @@ protected:
     ref<playerCamera> rig;
     ref<menuPause> menus;
     ref<witness> told;
+
     void begin(const std::string& settings) {
         loadScene(sceneNamed("playground"));
         seconds(0.3f);
-        const auto object = build(R"({ "name": "mission", "witness": {}, "pauseOrResumePlayerControllerAndCameraSystem": { "useEventOnPause": true, "eventOnPause": [ { "call": "hear", "with": "paused" } ],
-            "useEventOnResume": true, "eventOnResume": [ { "call": "hear", "with": "resumed" } ], "pauseEscapeMenu": true, "unlockCursor": true, )" + settings + " } }");
+        const auto object = build(
+                R"({ "name": "mission", "witness": {}, "pauseOrResumePlayerControllerAndCameraSystem": { "useEventOnPause": true, "eventOnPause": [ { "call": "hear", "with": "paused" } ],
+            "useEventOnResume": true, "eventOnResume": [ { "call": "hear", "with": "resumed" } ], "pauseEscapeMenu": true, "unlockCursor": true, )"
+                + settings + " } }");
         mission = object->get<pauseOrResumePlayerControllerAndCameraSystem>();
         told = object->get<witness>();
         const auto player = world().find("players/Player 1/body");
@@ -32,8 +35,16 @@ protected:
         const auto parts = player->get<playerComponentsManager>();
         rig = parts->getPlayerCamera(), menus = parts->getPauseManager();
     }
-    bool plays() const { return body->canPlayerMove() && rig->cameraCanBeUsed && !body->isUsingDevice() && !menus->pauseGameInputPaused && !menus->usingDevice; }
-    bool isTaken() const { return !body->canPlayerMove() && !rig->cameraCanBeUsed && body->isUsingDevice() && menus->pauseGameInputPaused && menus->usingDevice; }
+
+    bool plays() const {
+        return body->canPlayerMove() && rig->cameraCanBeUsed && !body->isUsingDevice() && !menus->pauseGameInputPaused
+                && !menus->usingDevice;
+    }
+
+    bool isTaken() const {
+        return !body->canPlayerMove() && !rig->cameraCanBeUsed && body->isUsingDevice() && menus->pauseGameInputPaused
+                && menus->usingDevice;
+    }
 };
 
 TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
@@ -53,7 +64,7 @@ TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
         mission->pauseOrPlayPlayerComponents(true);
         mission->pauseOrPlayPlayerComponents(false);
         mission->pauseOrPlayPlayerComponents(true);
-        hands.tap(keyCode::BackQuote), frames(4);      // the console takes and gives back its own share only
+        hands.tap(keyCode::BackQuote), frames(4);  // the console takes and gives back its own share only
         hands.tap(keyCode::BackQuote), frames(4);
         seconds(0.4f);
         EXPECT_TRUE(isTaken() && body->getPlayerInput()->avoidInputActive);  // the first delay is over
@@ -61,6 +72,7 @@ TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
         EXPECT_TRUE(plays());
     });
 }
+
 TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
     for (const float speed : {0.f, 2.f})
         atAllRates([&] {
@@ -82,29 +94,32 @@ TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
             EXPECT_LT(length(eye.localPosition()), 0.1f);
         });
 }
+
 TEST_F(pausedPlayer, isSeenAndFreeWhoeverGivesItBackLast) {
     begin(R"("resumePlayerAfterDelay": true, "delayToResumePlayer": 0.5)");
     mission->pauseOrPlayPlayerComponents(true);
     hands.tap(keyCode::BackQuote), frames(4);
-    seconds(0.6f);                             // the time is over with the console open
+    seconds(0.6f);  // the time is over with the console open
     hands.tap(keyCode::BackQuote), frames(4);
     EXPECT_TRUE(plays());
 
     const auto figure = &body->getGravityCenter()->object();
-    body->setUsingDeviceState(true);           // a device that leaves the body where it is
+    body->setUsingDeviceState(true);  // a device that leaves the body where it is
     mission->pauseOrPlayPlayerComponents(true);
     mission->pauseOrPlayPlayerComponents(false);
     EXPECT_TRUE(figure->isActive());
-    body->hold(playerController::held::body, told);    // another one hides it
+    body->hold(playerController::held::body, told);  // another one hides it
     mission->pauseOrPlayPlayerComponents(true);
     EXPECT_TRUE(figure->isActive());
     mission->pauseOrPlayPlayerComponents(false);
     EXPECT_FALSE(figure->isActive());
 }
+
 TEST_F(pausedPlayer, playsAgainWhenTheLastOfTwoLetsGo) {
     for (const bool firstLeavesFirst : {true, false}) {
         begin(R"("activatePlayerMeshModel": true)");
-        const auto film = build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "pauseEscapeMenu": false } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+        const auto film = build(R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "pauseEscapeMenu": false } })")
+                                  ->get<pauseOrResumePlayerControllerAndCameraSystem>();
         mission->pauseOrPlayPlayerComponents(true);
         film->pauseOrPlayPlayerComponents(true);
         (firstLeavesFirst ? mission : film)->pauseOrPlayPlayerComponents(false);
@@ -117,24 +132,28 @@ TEST_F(pausedPlayer, playsAgainWhenTheLastOfTwoLetsGo) {
         EXPECT_TRUE(plays()) << firstLeavesFirst;
     }
 }
+
 TEST_F(pausedPlayer, isTheOneThatWasAssignedEvenBeforeTheStart) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(5);
     const auto first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
-    const auto early = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": { "assignPlayerManually": true } })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+    const auto early = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": { "assignPlayerManually": true } })")
+                               ->get<pauseOrResumePlayerControllerAndCameraSystem>();
     early->currentPlayer = second;
     early->pauseOrPlayPlayerComponents(true);
     EXPECT_FALSE(second->get<playerController>()->canPlayerMove());
     EXPECT_TRUE(first->get<playerController>()->canPlayerMove());
 
-    second->get<playerController>()->destroyCharacterAtOnce();             // while it is held
+    second->get<playerController>()->destroyCharacterAtOnce();  // while it is held
     frames(2);
     early->getCurrentPlayer(first);
     early->pauseOrPlayPlayerComponents(true);
     EXPECT_FALSE(first->get<playerController>()->canPlayerMove());
 }
+
 TEST_F(pausedPlayer, isNeeded) {
-    const auto alone = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": {} })")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+    const auto alone = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": {} })")
+                               ->get<pauseOrResumePlayerControllerAndCameraSystem>();
     expectLog("no player controller has been assigned to the mission");
     alone->pauseOrPlayPlayerComponents(true);
     EXPECT_FALSE(alone->playerComponentsPaused);
@@ -144,26 +163,29 @@ TEST_F(pausedPlayer, isNeeded) {
 class openedMenus : public pausedPlayer {
 protected:
     ref<openMenuSystem> device;
+
     void place(const std::string& settings) {
         begin(R"("searchPlayerOnSceneIfNotAssigned": true)");
         device = build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, )" + settings + " } }")->get<openMenuSystem>();
         device->setCurrentPlayer(&body->object());
     }
+
     bool blocked() const { return menus->pauseGameInputPaused && menus->changeBetweenIngameMenuPaused; }
 };
+
 TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
     place(R"("menuToOpenName": "Options", "openPauseMenu": true, "openMenuDelay": 1, "closeMenuDelay": 0.5)");
     const auto page = world().find("players/Player 1/menus/pause/options");
     device->openMenu();
     EXPECT_TRUE(blocked());
     seconds(0.5f);
-    device->closeMenu();                       // before it was open
+    device->closeMenu();  // before it was open
     seconds(2);
     EXPECT_FALSE(page->isActive());
     EXPECT_FALSE(blocked());
     device->openMenu();
     seconds(1.1f);
-    device->openMenu();                        // it is
+    device->openMenu();  // it is
     seconds(1.1f);
     EXPECT_TRUE(page->isActiveInScene());
     hands.tap(keyCode::Escape), frames(4);
@@ -177,28 +199,35 @@ TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
     seconds(0.2f);
     EXPECT_TRUE(plays());
 }
+
 /// Gamepads had it, and Esc did nothing.
 TEST_F(openedMenus, areLeftByTheirOwnWayBack) {
     place(R"("menuToOpenName": "Options", "openPauseMenu": true)");
-    menus->waysBack = {build(R"({ "name": "close", "canvas": {}, "uiButton": { "onClick": [ { "on": "scene:device", "call": "closeMenu" } ] } })")->get<uiButton>()};
+    menus->waysBack = {
+            build(R"({ "name": "close", "canvas": {}, "uiButton": { "onClick": [ { "on": "scene:device", "call": "closeMenu" } ] } })")
+                    ->get<uiButton>()};
     device->openMenu(), frames(3);
     EXPECT_TRUE(blocked());
     hands.tap(keyCode::Escape), frames(4);
     EXPECT_FALSE(blocked() || menus->gamePaused || world().find("players/Player 1/menus/pause/options")->isActive());
 }
+
 TEST_F(openedMenus, leaveTheKeysToWhoCannotHaveThemNow) {
     place(R"("menuToOpenName": "Inventory Manager")");
-    body->setUsingDeviceState(true);           // by a line of a talk, say
+    body->setUsingDeviceState(true);  // by a line of a talk, say
     device->openMenu();
     frames(2);
     body->setUsingDeviceState(false);
     frames(5);
     EXPECT_TRUE(menus->isIngameMenuOpened("Inventory Manager") || !(blocked() || menus->openOrClosePlayerOpenMenuByNamePaused));
 }
+
 TEST_F(openedMenus, openForWhoComesAfterADestroyedPlayer) {
     loadScene(sceneNamed("playgroundForTwo"));
     frames(10);
-    device = build(R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, "menuToOpenName": "Options", "openPauseMenu": true } })")->get<openMenuSystem>();
+    device = build(
+            R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, "menuToOpenName": "Options", "openPauseMenu": true } })")
+                     ->get<openMenuSystem>();
     device->setCurrentPlayer(world().find("players/Player 1/body"));
     device->openMenu();
     world().destroyNow(world().find("players/Player 1"));

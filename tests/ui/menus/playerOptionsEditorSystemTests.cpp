@@ -10,8 +10,10 @@ class playersOptions : public testScene {
 protected:
     ref<playerOptionsEditorSystem> options;
     ref<witness> game;
+
     void open(const std::string& more = "", int framesPlayed = 3) {
-        const auto menu = build(R"({ "name": "menu", "canvas": {}, "witness": {}, "playerOptionsEditorSystem": { )" + more + R"( "optionInfoList": [
+        const auto menu =
+                build(R"({ "name": "menu", "canvas": {}, "witness": {}, "playerOptionsEditorSystem": { )" + more + R"( "optionInfoList": [
             { "Name": "Dark", "scrollBar": "switch", "currentScrollBarValue": false, "defaultScrollerbarValue": true, "useOppositeBoolValue": true, "optionEvent": [ { "call": "hear" } ] },
             { "Name": "Loud", "useScrollBar": false, "useSlider": true, "slider": "slider", "currentSliderValue": 1, "defaultSliderValue": 0.5, "showSliderText": true, "sliderText": "text", "floatOptionEvent": [ { "call": "hear" } ] } ] },
             "children": [ { "name": "switch", "uiScrollBar": { "onChange": [ { "on": "..", "call": "setOptionByScrollBar" } ] } },
@@ -20,7 +22,9 @@ protected:
         game = menu->get<witness>();
         frames(framesPlayed);
     }
+
     ref<uiScrollBar> bar() const { return options->optionInfoList[0]->scrollBar; }
+
     ref<uiSlider> slider() const { return options->optionInfoList[1]->slider; }
 };
 
@@ -41,6 +45,7 @@ TEST_F(playersOptions, changeTheGameOnceForEachMove) {
     EXPECT_EQ(game->take(), "False 0.5");
     EXPECT_EQ(options->optionInfoList[1]->sliderText->text(), "0.5");
 }
+
 TEST_F(playersOptions, workForWhoWasAwayAtFirst) {
     open("", 0);
     options->object().setActive(false);
@@ -49,11 +54,13 @@ TEST_F(playersOptions, workForWhoWasAwayAtFirst) {
     frames(3);
     EXPECT_EQ(game->take(), "True 1");
 }
+
 TEST_F(playersOptions, ofANewGameMayWaitForAChoice) {
     open(R"("initializeOptionsOnlyWhenLoadingGame": true, )");
     EXPECT_EQ(game->take(), "");
     EXPECT_EQ(slider()->value(), 1);
 }
+
 TEST_F(playersOptions, outliveTheScene) {
     gamePreferences().removeAll();
     const std::string remembers = R"("remembersChoices": true, )";
@@ -66,10 +73,11 @@ TEST_F(playersOptions, outliveTheScene) {
     EXPECT_EQ(slider()->value(), 0.25f);
     gamePreferences().removeAll();
 }
+
 TEST_F(playersOptions, tellTheGameWhatTheSliderShows) {
     open();
     game->take();
-    options->optionInfoList[1]->currentSliderValue = 7;    // it ends at 1
+    options->optionInfoList[1]->currentSliderValue = 7;  // it ends at 1
     options->initializeOptionValues();
     EXPECT_EQ(game->take() + " " + options->optionInfoList[1]->sliderText->text(), "True 1 1");
 }

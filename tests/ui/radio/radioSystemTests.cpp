@@ -12,14 +12,19 @@
 class radioTests : public testScene {
 protected:
     void SetUp() override { std::filesystem::create_directories(folder); }
+
     void TearDown() override {
         testScene::TearDown();
         std::filesystem::remove_all(folder);
     }
+
     void put(const std::string& name, float seconds) const { EXPECT_TRUE(writeFileSafely(folder + "/" + name, whistle(seconds))); }
+
     void begin(const std::string& settings = "") {
         build(R"([ { "name": "songs", "songsManager": { "absolutePathBuild": ")" + folder + R"(" } },
-            { "name": "radio", "canvas": {}, "radioSystem": { )" + settings + R"( "radioVolume": 1, "radioActive": true, "currentSongNameText": "title", "songLenghtSlider": "bar", "playButton": "play", "pauseButton": "pause",
+            { "name": "radio", "canvas": {}, "radioSystem": { )"
+                + settings
+                + R"( "radioVolume": 1, "radioActive": true, "currentSongNameText": "title", "songLenghtSlider": "bar", "playButton": "play", "pauseButton": "pause",
               "songListElementParent": "list", "songListElement": "list/entry" }, "children": [ { "name": "title", "uiText": {} }, { "name": "play" }, { "name": "pause", "active": false },
               { "name": "bar", "uiSlider": { "onValue": [ { "on": "..", "call": "setSongPart" } ] } }, { "name": "list", "children": [ { "name": "entry", "uiText": {} } ] } ] } ])");
         songs = world().find("songs")->get<songsManager>();
@@ -28,8 +33,11 @@ protected:
         while (!songs->allSongsLoaded()) std::this_thread::yield(), frames(1);
         frames(2);
     }
+
     std::string title() const { return world().find("radio/title")->get<uiText>()->text; }
+
     bool offersToPlay() const { return world().find("radio/play")->isActive() && !world().find("radio/pause")->isActive(); }
+
     std::string folder = testing::TempDir() + "songs #" + std::to_string(getpid());
     ref<songsManager> songs;
     ref<radioSystem> radio;
@@ -52,9 +60,10 @@ TEST_F(radioTests, withoutAFolderItPlaysTheSongsOfTheScene) {
     std::filesystem::remove_all(folder);
     begin();
     songs->useInternalSongsList = true;
-    songs->internalClips = {nullptr};          // a line left empty in the data is no song
+    songs->internalClips = {nullptr};  // a line left empty in the data is no song
     songs->ReloadSounds();
-    EXPECT_TRUE(std::any_of(logged().begin(), logged().end(), [](const logLine& line) { return line.text.find("Directory with song files doesn't exist.") != std::string::npos; }));
+    EXPECT_TRUE(std::any_of(logged().begin(), logged().end(),
+            [](const logLine& line) { return line.text.find("Directory with song files doesn't exist.") != std::string::npos; }));
     radio->setNextSong();
     radio->playCurrentSong();
     EXPECT_FALSE(radio->playingSong);
@@ -89,14 +98,14 @@ TEST_F(radioTests, songsFollowEachOtherToTheEndOfTheList) {
 TEST_F(radioTests, anEntryPlaysItsOwnSong) {
     for (const char* name : {"stone.wav", "one.wav"}) put(name, 1);
     begin();
-    songs->ReloadSounds();                     // the same files, in any order
+    songs->ReloadSounds();  // the same files, in any order
     while (!songs->allSongsLoaded()) std::this_thread::yield(), frames(1);
     for (const char* name : {"one", "stone"}) {
         radio->selectSongOnList(world().find("radio/list/Song List Element (" + std::string(name) + ")"));
         EXPECT_EQ(title(), name);
         EXPECT_FALSE(offersToPlay());
     }
-    radio->pauseCurrentSong();                 // who asks for the next one wants to hear it
+    radio->pauseCurrentSong();  // who asks for the next one wants to hear it
     radio->setNextSong();
     EXPECT_EQ(title(), "one");
     seconds(1.2f);
@@ -113,12 +122,13 @@ TEST_F(radioTests, randomMeansAnotherOne) {
         EXPECT_NE(radio->currentIndex, last);
     }
 }
+
 TEST_F(radioTests, whoIsSwitchedOnBeforeTheSongsAreThereStillPlays) {
     put("one.wav", 9);
     begin();
     build(R"({ "name": "car", "radioSystem": { "playSongsOnActive": true } })");
     const auto early = world().find("car")->get<radioSystem>();
-    songs->ReloadSounds();                     // as at the start
+    songs->ReloadSounds();  // as at the start
     early->setRadioActiveState(true);
     while (!songs->allSongsLoaded()) std::this_thread::yield(), frames(1);
     frames(3);

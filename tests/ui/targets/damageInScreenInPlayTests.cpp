@@ -8,9 +8,11 @@
 class numbersOverTargets : public targetsTest {
 protected:
     using list = std::vector<std::string>;
+
     static list seen() {
         list r;
-        for (const auto& text : world().find("player/overTargets/numbers")->allBelow<uiText>()) if (text->object().isActiveInScene()) r.push_back(text->text());
+        for (const auto& text : world().find("player/overTargets/numbers")->allBelow<uiText>())
+            if (text->object().isActiveInScene()) r.push_back(text->text());
         return r;
     }
 };

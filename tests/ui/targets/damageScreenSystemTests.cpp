@@ -12,17 +12,22 @@ protected:
         screen->healtManager->initializeMaxHealthAmount(100);
         screen->healtManager->regenerateHealth = false;
     }
+
     void hurt(float left, const ref<sceneObject>& by) {
         screen->healtManager->initializeHealthAmount(left);
         screen->setDamageDirectionWithDamageScreen(by);
     }
+
     float red() const { return screen->damageScreen->isActiveInScene() ? screen->damageImage->color().a : 0; }
+
     ref<damageScreenSystem> screen;
 };
 
 TEST_F(damageScreenTests, theScreenReddensWithTheHealthLostAndClearsAgain) {
     atAllRates([&] {
-        const struct { float left, red; } cases[] = {{70, 0.3f}, {5, 0.6f}};
+        const struct {
+            float left, red;
+        } cases[] = {{70, 0.3f}, {5, 0.6f}};
         for (const auto& c : cases) {
             makeScreen();
             screen->maxAlphaDamage = 0.6f;
@@ -40,8 +45,10 @@ TEST_F(damageScreenTests, theScreenReddensWithTheHealthLostAndClearsAgain) {
 }
 
 TEST_F(damageScreenTests, aScratchIsAScratchFromTheFirstOn) {
-    const auto plain = build(R"({ "name": "plain", "health": { "healthAmount": 90 }, "damageScreenSystem": { "healtManager": ".", "damageScreen": "sheet", "damageImage": "sheet", "showAllDamageDirections": false },
-                               "children": [ { "name": "sheet", "uiImage": {} } ] })")->get<damageScreenSystem>();
+    const auto plain = build(
+            R"({ "name": "plain", "health": { "healthAmount": 90 }, "damageScreenSystem": { "healtManager": ".", "damageScreen": "sheet", "damageImage": "sheet", "showAllDamageDirections": false },
+                               "children": [ { "name": "sheet", "uiImage": {} } ] })")
+                               ->get<damageScreenSystem>();
     frames(1);
     plain->setDamageDirectionWithDamageScreen(nullptr);
     play(0.5f);
@@ -80,15 +87,20 @@ TEST_F(damageScreenTests, itClearsInEveryMode) {
 TEST_F(damageScreenTests, arrowsPointToThoseOutOfSight) {
     makeScreen();
     const vector3 here = eye().position(), right = eye().right(), ahead = eye().forward();
-    const struct { const char* where; vector3 place; vector2 arrow; } cases[] = {
-        {"left", here - right * 20 + ahead, {-1, 0}}, {"right", here + right * 20 + ahead, {1, 0}},
-        {"behind, to the right", here + right * 9 - ahead * 3, {1, 0}}, {"behind, to the left", here - right * 9 - ahead * 3, {-1, 0}},
-        {"above", here + vector3{0, 20, 0} + ahead, {0, 1}}};
+
+    const struct {
+        const char* where;
+        vector3 place;
+        vector2 arrow;
+    } cases[] = {{"left", here - right * 20 + ahead, {-1, 0}}, {"right", here + right * 20 + ahead, {1, 0}},
+            {"behind, to the right", here + right * 9 - ahead * 3, {1, 0}}, {"behind, to the left", here - right * 9 - ahead * 3, {-1, 0}},
+            {"above", here + vector3{0, 20, 0} + ahead, {0, 1}}};
+
     for (const auto& c : cases) {
         foe->transform.setPosition(c.place);
         hurt(80, foe);
         play(0.1f);
-        ASSERT_EQ(screen->enemiesDamageList.size(), 1u);             // one arrow, whoever often hits
+        ASSERT_EQ(screen->enemiesDamageList.size(), 1u);  // one arrow, whoever often hits
         const auto& info = *screen->enemiesDamageList[0];
         EXPECT_TRUE(info.damageDirection->isActiveInScene() && !info.damagePosition->isActiveInScene()) << c.where;
         const vector3 up = info.damageDirection->transform.localRotation() * vector3::up;
@@ -112,7 +124,15 @@ TEST_F(damageScreenTests, arrowsPointToThoseOutOfSight) {
 /// A body that sleeps, or that the game leads from now on, leaves no red screen behind.
 TEST_F(damageScreenTests, itEndsWithItsPlayer) {
     makeScreen();
-    const std::function<void()> ends[] = {[&] { screen->object().setActive(false); screen->object().setActive(true); }, [&] { screen->setUsedByAIState(true); }, [&] { screen->setUsedByAIState(false); screen->setDamageScreenEnabledState(false); }};
+    const std::function<void()> ends[] = {[&] {
+                                              screen->object().setActive(false);
+                                              screen->object().setActive(true);
+                                          },
+            [&] { screen->setUsedByAIState(true); },
+            [&] {
+                screen->setUsedByAIState(false);
+                screen->setDamageScreenEnabledState(false);
+            }};
     for (const auto& end : ends) {
         screen->setUsedByAIState(false);
         hurt(20, foe);

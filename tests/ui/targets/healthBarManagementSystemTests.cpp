@@ -16,10 +16,15 @@ protected:
         player = world().first<playerHealthBarManagementSystem>();
         ASSERT_TRUE(bars && player);
     }
+
     int addBar(const ref<sceneObject>& owner, bool inPanel = false) {
-        return bars->addNewTargetSlider(owner, templateNamed("ui/targetBar"), {0, 2.1f, 0}, 100, 0, owner->name, color::white, color::red, true, inPanel);
+        return bars->addNewTargetSlider(owner, templateNamed("ui/targetBar"), {0, 2.1f, 0}, 100, 0, owner->name, color::white, color::red,
+                true, inPanel);
     }
-    static bool shows(const ref<playerHealthBarManagementSystem>& to, std::size_t which = 0) { return to->healthSliderInfoList.at(which)->sliderSceneObject->isActiveInScene(); }
+
+    static bool shows(const ref<playerHealthBarManagementSystem>& to, std::size_t which = 0) {
+        return to->healthSliderInfoList.at(which)->sliderSceneObject->isActiveInScene();
+    }
 
     ref<healthBarManagementSystem> bars;
     ref<playerHealthBarManagementSystem> player;
@@ -32,21 +37,49 @@ TEST_F(healthBarTests, aBarShowsOverWhoeverIsInSight) {
     EXPECT_TRUE(shows(player));
 
     const auto wall = world().find("wall");
-    struct { const char* what; std::function<void()> change, back; } hides[] = {
-        {"a wall", [&] { wall->setActive(true); }, [&] { wall->setActive(false); }},
-        {"distance", [&] { player->distanceToShowSlider = 5; }, [&] { player->distanceToShowSlider = 40; }},
-        {"being behind the player", [&] { foe->transform.setPosition({0, 0, -20}); }, [&] { foe->transform.setPosition({0, 0, 8}); }},
-        {"being out of the picture", [&] { foe->transform.setPosition({30, 0, 8}); }, [&] { foe->transform.setPosition({0, 0, 8}); }},
-        {"sleep", [&] { foe->setActive(false); }, [&] { foe->setActive(true); }},
-        {"its owner's wish", [&] { bars->setSliderVisibleState(1, false); }, [&] { bars->setSliderVisibleState(1, true); }},
-        {"being switched off", [&] { player->setShowSlidersActiveState(false); }, [&] { player->setShowSlidersActiveState(true); }},
-        {"a locked view", [&] { player->disableHealthBarsOnLockedCamera = true; rig->cameraType = playerCamera::typeOfCamera::locked; }, [&] { rig->cameraType = playerCamera::typeOfCamera::free; }},
-        {"a pause", [&] { player->pauseOrResumeShowHealthSliders(true); }, [&] { player->pauseOrResumeShowHealthSliders(false); }},
-        {"an event for all players", [&] { bars->disableHealhtBars(); }, [&] { bars->enableHealhtBars(); }},
-        {"a pause that outlasts a menu", [&] { bars->pauseOrResumeShowHealthSliders(true); for (const bool open : {true, false}) world().first<menuPause>()->openOrCloseIngameMenu("Map", open, {}, false, true); },
-            [&] { bars->pauseOrResumeShowHealthSliders(false); }},
-        {"a view that nobody looks through", [&] { rig->enableOrDisableMainCamera(false); }, [&] { rig->enableOrDisableMainCamera(true); }},
+
+    struct {
+        const char* what;
+        std::function<void()> change, back;
+    } hides[] = {
+            {"a wall", [&] { wall->setActive(true); }, [&] { wall->setActive(false); }},
+            {"distance", [&] { player->distanceToShowSlider = 5; }, [&] { player->distanceToShowSlider = 40; }},
+            {"being behind the player",
+                    [&] {
+                        foe->transform.setPosition({0, 0, -20});
+                    },
+                    [&] {
+                        foe->transform.setPosition({0, 0, 8});
+                    }},
+            {"being out of the picture",
+                    [&] {
+                        foe->transform.setPosition({30, 0, 8});
+                    },
+                    [&] {
+                        foe->transform.setPosition({0, 0, 8});
+                    }},
+            {"sleep", [&] { foe->setActive(false); }, [&] { foe->setActive(true); }},
+            {"its owner's wish", [&] { bars->setSliderVisibleState(1, false); }, [&] { bars->setSliderVisibleState(1, true); }},
+            {"being switched off", [&] { player->setShowSlidersActiveState(false); }, [&] { player->setShowSlidersActiveState(true); }},
+            {"a locked view",
+                    [&] {
+                        player->disableHealthBarsOnLockedCamera = true;
+                        rig->cameraType = playerCamera::typeOfCamera::locked;
+                    },
+                    [&] { rig->cameraType = playerCamera::typeOfCamera::free; }},
+            {"a pause", [&] { player->pauseOrResumeShowHealthSliders(true); }, [&] { player->pauseOrResumeShowHealthSliders(false); }},
+            {"an event for all players", [&] { bars->disableHealhtBars(); }, [&] { bars->enableHealhtBars(); }},
+            {"a pause that outlasts a menu",
+                    [&] {
+                        bars->pauseOrResumeShowHealthSliders(true);
+                        for (const bool open : {true, false})
+                            world().first<menuPause>()->openOrCloseIngameMenu("Map", open, {}, false, true);
+                    },
+                    [&] { bars->pauseOrResumeShowHealthSliders(false); }},
+            {"a view that nobody looks through", [&] { rig->enableOrDisableMainCamera(false); },
+                    [&] { rig->enableOrDisableMainCamera(true); }},
     };
+
     for (const auto& by : hides) {
         by.change();
         play(0.1f);
@@ -132,8 +165,10 @@ TEST_F(healthBarTests, aLatePlayerSeesWhatIsThere) {
     bars->updateSliderAmount(99, 1);
     bars->removeTargetSlider(99);
 
-    const auto late = build(R"({ "name": "late", "localPosition": [0, 1, 0], "camera": {}, "playerHealthBarManagementSystem": { "mainCamera": ".", "healtSlidersParent": "sheet", "playerSceneObject": "." },
-                               "children": [ { "name": "sheet", "canvas": {} } ] })")->get<playerHealthBarManagementSystem>();
+    const auto late = build(
+            R"({ "name": "late", "localPosition": [0, 1, 0], "camera": {}, "playerHealthBarManagementSystem": { "mainCamera": ".", "healtSlidersParent": "sheet", "playerSceneObject": "." },
+                               "children": [ { "name": "sheet", "canvas": {} } ] })")
+                              ->get<playerHealthBarManagementSystem>();
     play(0.1f);
     for (const auto& seer : {player, late}) {
         ASSERT_EQ(seer->healthSliderInfoList.size(), 1u);
@@ -156,7 +191,9 @@ TEST_F(healthBarTests, aLatePlayerSeesWhatIsThere) {
 
 TEST_F(healthBarTests, theFixedPanelShowsWhoeverIsNearestToTheMiddle) {
     makeBars();
-    const auto panel = build(R"({ "name": "hud", "canvas": {}, "children": [ { "name": "panel", "active": false, "template": "ui/targetBar" } ] })")->transform.find("panel");
+    const auto panel =
+            build(R"({ "name": "hud", "canvas": {}, "children": [ { "name": "panel", "active": false, "template": "ui/targetBar" } ] })")
+                    ->transform.find("panel");
     player->useHealthSlideInfoOnScreen = true;
     player->healthSlideInfoOnScreenSceneObject = &panel->object();
     player->healthSlideInfoOnScreen = panel->object().get<AIHealtSliderInfo>();
@@ -166,7 +203,7 @@ TEST_F(healthBarTests, theFixedPanelShowsWhoeverIsNearestToTheMiddle) {
     const auto named = [&] { return panel->object().isActive() ? player->healthSlideInfoOnScreen->nameText->text() : ""; };
     play(0.1f);
     EXPECT_EQ(named(), "foe");
-    EXPECT_FALSE(shows(player));                                     // it has no bar of its own then
+    EXPECT_FALSE(shows(player));  // it has no bar of its own then
     bars->enableHealhtBars();
     play(0.1f);
     EXPECT_FALSE(shows(player));

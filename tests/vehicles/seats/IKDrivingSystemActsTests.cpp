@@ -12,18 +12,22 @@
 class climbing : public vehicleScene {
 protected:
     void SetUp() override { makeClimbable(); }
+
     void makeClimbable(std::string_view more = "") {
         world().clear(true);
         makeVehicle("car", more);
         seat = &seats->IKVehiclePassengersList[0]->vehicleSeatInfo;
         him = body->get<playerController>();
     }
+
     void use() { tap(keyCode::E); }
+
     void climbIn() {
         use();
         seconds(2);
         ASSERT_EQ(seats->driver(), body);
     }
+
     void expectNobodyInIt() {
         EXPECT_TRUE(seat->seatIsFree);
         EXPECT_FALSE(seat->enterExitActionInProcess);
@@ -34,6 +38,7 @@ protected:
         EXPECT_FALSE(hub->passengersOnVehicle);
         EXPECT_TRUE(hasHisPicture());
     }
+
     seatInfo* seat = nullptr;
     ref<playerController> him;
 };
@@ -41,7 +46,7 @@ protected:
 TEST_F(climbing, takesItsTimeBothWays) {
     atAllRates([&] {
         makeClimbable();
-        use(), seconds(0.1f), use();                           // a double press
+        use(), seconds(0.1f), use();  // a double press
         seconds(0.4f);
         EXPECT_TRUE(him->isActionToGetOnVehicleActive());
         EXPECT_FALSE(hub->isBeingDriven);
@@ -49,7 +54,7 @@ TEST_F(climbing, takesItsTimeBothWays) {
         ASSERT_EQ(seats->driver(), body);
         hold({keyCode::W}, 1.5f);
         use();
-        EXPECT_FALSE(hub->isBeingDriven);                      // it brakes
+        EXPECT_FALSE(hub->isBeingDriven);  // it brakes
         EXPECT_TRUE(him->isPlayerDriving());
         seconds(6);
         expectNobodyInIt();
@@ -58,11 +63,14 @@ TEST_F(climbing, takesItsTimeBothWays) {
         expectFree();
     });
 }
+
 TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"used again", [&] { use(); }},
-        {"driven away", [&] { for (int i = 0; i < 30; ++i) car->get<rigidBody>()->setVelocity({0, 0, 45}), frames(1); }},
-        {"dead", [&] { applyDamage::killCharacter(body); }}};
+    const std::pair<const char*, std::function<void()>> ends[] = {{"used again", [&] { use(); }},
+            {"driven away",
+                    [&] {
+                        for (int i = 0; i < 30; ++i) car->get<rigidBody>()->setVelocity({0, 0, 45}), frames(1);
+                    }},
+            {"dead", [&] { applyDamage::killCharacter(body); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         makeClimbable();
@@ -71,10 +79,11 @@ TEST_F(climbing, inEndsWithAnotherUseASpeedOrADeath) {
         end();
         seconds(1);
         expectNobodyInIt();
-        EXPECT_EQ(him->getCurrentNormal(), vector3::up);       // not the car's, which leans a little
+        EXPECT_EQ(him->getCurrentNormal(), vector3::up);  // not the car's, which leans a little
         if (!him->isPlayerDead()) expectFree();
     }
 }
+
 TEST_F(climbing, inLetsGoOfWhatOneUsesOnTheWay) {
     makeClimbable(R"({ "name": "screen", "template": "devices/computer", "localPosition": [-3, 0, 3] })");
     const auto user = body->get<usingDevicesSystem>();
@@ -93,6 +102,7 @@ TEST_F(climbing, inLetsGoOfWhatOneUsesOnTheWay) {
     expectNobodyInIt();
     expectFree();
 }
+
 TEST_F(climbing, outMayBeThoughtBetterOf) {
     climbIn();
     hold({keyCode::W}, 2);
@@ -104,9 +114,10 @@ TEST_F(climbing, outMayBeThoughtBetterOf) {
     hold({keyCode::W}, 1);
     EXPECT_GT(length(hub->currentVehicleVelocity()), 3);
 }
+
 TEST_F(climbing, outMayBeCutShort) {
-    const std::pair<const char*, std::function<void()>> cuts[] = {
-        {"put out", [&] { hub->removePassenger(body); }}, {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
+    const std::pair<const char*, std::function<void()>> cuts[] = {{"put out", [&] { hub->removePassenger(body); }},
+            {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
     for (const bool jumps : {false, true})
         for (const auto& [what, cut] : cuts) {
             SCOPED_TRACE(std::string(what) + (jumps ? ", jumping" : ""));
@@ -126,6 +137,7 @@ TEST_F(climbing, outMayBeCutShort) {
             EXPECT_LT(distance(place, body->transform.position()), 0.1f);
         }
 }
+
 TEST_F(climbing, outNeverEndsInside) {
     for (const bool begins : {false, true}) {
         SCOPED_TRACE(begins);
@@ -142,6 +154,7 @@ TEST_F(climbing, outNeverEndsInside) {
         expectNobodyInIt();
     }
 }
+
 TEST_F(climbing, isToldOnceEachWay) {
     const auto heard = build(R"({ "name": "heard", "witness": {} })")->get<witness>();
     hub->useEventsOnStateChanged = true;
@@ -153,6 +166,7 @@ TEST_F(climbing, isToldOnceEachWay) {
     seconds(3);
     EXPECT_EQ(heard->take(), "moved driven off");
 }
+
 TEST_F(climbing, outBringsTheWeaponBack) {
     world().clear(true);
     makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] })");
@@ -168,6 +182,7 @@ TEST_F(climbing, outBringsTheWeaponBack) {
     seconds(4);
     EXPECT_TRUE(weapons->isUsingWeapons());
 }
+
 TEST_F(climbing, outGoesWhereThereIsRoom) {
     climbIn();
     build(R"({ "name": "wall", "localPosition": [0.9, 1.5, 0], "boxCollider": { "size": [0.4, 3, 8] } })");
@@ -176,8 +191,10 @@ TEST_F(climbing, outGoesWhereThereIsRoom) {
     EXPECT_GT(body->transform.position().x, car->transform.position().x + 1);
     expectNobodyInIt();
 }
+
 TEST_F(climbing, asAPassengerOutStopsTheCarForAMoment) {
-    makeClimbable(R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } })");
+    makeClimbable(
+            R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } })");
     const ref<sceneObject> other = world().find("other");
     const auto otherUses = [&] { hub->setCurrentPassenger(other), hub->activateDevice(); };
     climbIn();
@@ -191,11 +208,13 @@ TEST_F(climbing, asAPassengerOutStopsTheCarForAMoment) {
     EXPECT_FALSE(seats->isAboard(other));
     EXPECT_TRUE(other->get<playerController>()->isPlayerOnGround());
     seconds(2);
-    EXPECT_GT(length(hub->currentVehicleVelocity()), 4);       // he has kept his foot down
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 4);  // he has kept his foot down
     hands.release(keyCode::W);
 }
+
 TEST_F(climbing, outOnASlopeEndsUpright) {
-    makeClimbable(R"({ "name": "slope", "localPosition": [4, 0, 30], "localRotation": [0, 0, 15], "boxCollider": { "size": [30, 1, 30] } })");
+    makeClimbable(
+            R"({ "name": "slope", "localPosition": [4, 0, 30], "localRotation": [0, 0, 15], "boxCollider": { "size": [30, 1, 30] } })");
     climbIn();
     car->transform.setPose({4, 1.5f, 30}, rotation::fromEuler(0, 0, 15));
     seconds(2);
@@ -204,8 +223,10 @@ TEST_F(climbing, outOnASlopeEndsUpright) {
     EXPECT_GT(body->transform.up().y, 0.999f);
     expectNobodyInIt();
 }
+
 TEST_F(climbing, outOfAPlanetsPullItHoldsHimAnew) {
-    makeClimbable(R"({ "name": "planet", "localPosition": [0, 40, 60], "children": [ { "name": "ball", "tag": "sphere", "sphereCollider": { "radius": 12 } }, { "name": "pull", "sphereCollider": { "radius": 18, "isTrigger": true },
+    makeClimbable(
+            R"({ "name": "planet", "localPosition": [0, 40, 60], "children": [ { "name": "ball", "tag": "sphere", "sphereCollider": { "radius": 12 } }, { "name": "pull", "sphereCollider": { "radius": 18, "isTrigger": true },
       "setGravity": { "useWithPlayer": true, "useWithVehicles": true, "useCenterPoint": true, "changeGravityDirectionActive": true, "useAnimation": false, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
       "setGravity#2": { "useWithPlayer": true, "useWithVehicles": true, "typeOfTrigger": "exit", "setRegularGravity": true, "useAnimation": false, "setCircumnavigateSurfaceState": true } } ] })");
     const vector3 planet = world().find("planet")->transform.position();
@@ -224,6 +245,7 @@ TEST_F(climbing, outOfAPlanetsPullItHoldsHimAnew) {
     seconds(3);
     EXPECT_NEAR(distance(body->transform.position(), planet), 12, 0.2f) << "it pulls him again";
 }
+
 TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
     climbIn();
     hold({keyCode::W}, 5);
@@ -238,6 +260,7 @@ TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
     EXPECT_LT(std::fabs(body->transform.position().y), 0.3f);
     expectFree();
 }
+
 /// He saw the world stand on its head until he had landed.
 TEST_F(climbing, offOneThatDrivesUnderACeilingHeJumpsUpright) {
     makeClimbable(R"({ "name": "ceiling", "localPosition": [0, 20, 0], "boxCollider": { "size": [400, 1, 400] } })");
@@ -254,20 +277,27 @@ TEST_F(climbing, offOneThatDrivesUnderACeilingHeJumpsUpright) {
     EXPECT_LT(body->transform.up().y, -0.99f);
     expectNobodyInIt();
 }
+
 /// He got in where down is elsewhere, or nowhere, and drives out of there.
 TEST_F(climbing, outIsIntoTheGravityOfThatPlace) {
-    for (const bool jumps : {false, true}) for (const char* its : {R"("setZeroGravity": true)", R"("useCenterPoint": true, "centerPoint": "middle", "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true)"}) {
-        SCOPED_TRACE(its + toText(jumps));
-        makeClimbable(std::string(R"({ "name": "zone", "active": false, "boxCollider": { "size": [16, 16, 16], "isTrigger": true }, "children": [ { "name": "middle", "localPosition": [-3, -20, 0] } ],
-            "setGravity": { "useWithPlayer": true, )") + its + R"( }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCircumnavigateSurfaceState": true } })");
-        world().find("zone")->setActive(true), seconds(0.3f);
-        climbIn();
-        car->transform.setPosition({25, 1.2f, 0}), seconds(1);
-        if (jumps) hold({keyCode::W}, 3);
-        use(), seconds(4);
-        tap(keyCode::Space), seconds(2);
-        EXPECT_TRUE(him->playerOnGround);
-        EXPECT_GT(body->transform.up().y, 0.99f);
-        EXPECT_FALSE(body->get<gravitySystem>()->circumnavigateCurrentSurfaceActive) << "nor does he walk round edges as there";
-    }
+    for (const bool jumps : {false, true})
+        for (const char* its : {R"("setZeroGravity": true)",
+                     R"("useCenterPoint": true, "centerPoint": "middle", "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true)"}) {
+            SCOPED_TRACE(its + toText(jumps));
+            makeClimbable(
+                    std::string(
+                            R"({ "name": "zone", "active": false, "boxCollider": { "size": [16, 16, 16], "isTrigger": true }, "children": [ { "name": "middle", "localPosition": [-3, -20, 0] } ],
+            "setGravity": { "useWithPlayer": true, )")
+                    + its
+                    + R"( }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCircumnavigateSurfaceState": true } })");
+            world().find("zone")->setActive(true), seconds(0.3f);
+            climbIn();
+            car->transform.setPosition({25, 1.2f, 0}), seconds(1);
+            if (jumps) hold({keyCode::W}, 3);
+            use(), seconds(4);
+            tap(keyCode::Space), seconds(2);
+            EXPECT_TRUE(him->playerOnGround);
+            EXPECT_GT(body->transform.up().y, 0.99f);
+            EXPECT_FALSE(body->get<gravitySystem>()->circumnavigateCurrentSurfaceActive) << "nor does he walk round edges as there";
+        }
 }

@@ -22,17 +22,26 @@ protected:
         body = people[0];
         player = all->playerList[0]->playerParentSceneObject;
     }
+
     /// From beside the car, on his own side.
     void use(int who, float wait = 1) {
         if (!seats->isAboard(people[who])) people[who]->transform.setPosition(car->transform.pointToWorld({who ? 1.8f : -1.8f, -0.5f, 0}));
         people[who]->get<usingDevicesSystem>()->useCurrentDevice(car);
         seconds(wait);
     }
+
     const playerCharactersManager::playerInfo& info(int who) const { return *all->playerList[who]; }
+
     bool sees(int who) const { return info(who).playerCameraManager->mainCamera->isEnabled(); }
-    bool hasInstruments(int who) const { return info(who).mainPlayerComponentsManager->mainPlayerHUDManager->vehicleHUD->isActiveInScene(); }
+
+    bool hasInstruments(int who) const {
+        return info(who).mainPlayerComponentsManager->mainPlayerHUDManager->vehicleHUD->isActiveInScene();
+    }
+
     /// How far his picture is from him.
-    float away(int who) const { return distance(info(who).playerCameraManager->mainCamera->object().transform.position(), people[who]->transform.position()); }
+    float away(int who) const {
+        return distance(info(who).playerCameraManager->mainCamera->object().transform.position(), people[who]->transform.position());
+    }
 
     ref<playerCharactersManager> all;
     ref<sceneObject> people[2];
@@ -52,7 +61,7 @@ TEST_F(aboard, whoTakesOverAnotherOneFindsHimWhereHeSits) {
     };
     use(0), use(1);
     ASSERT_TRUE(seats->driver() == people[0] && seats->isAboard(people[1]));
-    change();                                                  // to who sits beside him
+    change();  // to who sits beside him
     EXPECT_TRUE(sees(1) && !sees(0) && !hasInstruments(0) && !hasInstruments(1) && away(1) > 5);
     change();
     EXPECT_TRUE(sees(0) && !sees(1) && hasInstruments(0) && drives());
@@ -65,6 +74,7 @@ TEST_F(aboard, whoTakesOverAnotherOneFindsHimWhereHeSits) {
     use(0, 4);
     expectFree();
 }
+
 TEST_F(aboard, twoPlayersShareACar) {
     hands.connectGamepad();
     loadScene(sceneNamed("playgroundForTwo"));
@@ -76,7 +86,7 @@ TEST_F(aboard, twoPlayersShareACar) {
     const transform& eye = info(1).playerCameraManager->mainCamera->object().transform;
     const vector3 ahead = eye.forward();
     hands.setAxis("Mouse X1", 1), seconds(0.3f), hands.setAxis("Mouse X1", 0);
-    EXPECT_GT(angleBetween(ahead, eye.forward()), 20);         // he looks around, and the driver ahead
+    EXPECT_GT(angleBetween(ahead, eye.forward()), 20);  // he looks around, and the driver ahead
     EXPECT_LT(angleBetween(car->transform.forward(), info(0).playerCameraManager->mainCamera->object().transform.forward()), 20);
     use(0);
     EXPECT_TRUE(!seats->driver() && seats->isAboard(people[1]) && !hasInstruments(0));
@@ -84,6 +94,7 @@ TEST_F(aboard, twoPlayersShareACar) {
     use(1);
     EXPECT_TRUE(seats->driver() == people[1] && hasInstruments(1) && !hasInstruments(0));
 }
+
 TEST_F(aboard, nobodyIsOfferedATakenSeat) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);
@@ -100,6 +111,7 @@ TEST_F(aboard, nobodyIsOfferedATakenSeat) {
     use(0);
     EXPECT_TRUE(isOffered());
 }
+
 /// Who sits there sees it with his own eyes.
 TEST_F(aboard, handsReachTheBarsAndTheStick) {
     for (const std::string kind : {"bike", "flyer", "hovercraft", "plane"}) {
@@ -112,18 +124,23 @@ TEST_F(aboard, handsReachTheBarsAndTheStick) {
         const auto moves = body->getBelow<animator>();
         for (const auto& limb : seats->IKVehiclePassengersList[0]->IKDrivingPos)
             if (limb.limb == ikGoal::leftHand || limb.limb == ikGoal::rightHand)
-                EXPECT_LT(distance(moves->bone(limb.limb == ikGoal::leftHand ? bodyBone::leftHand : bodyBone::rightHand)->position(), limb.position->position()), 0.05f) << kind;
+                EXPECT_LT(distance(moves->bone(limb.limb == ikGoal::leftHand ? bodyBone::leftHand : bodyBone::rightHand)->position(),
+                                  limb.position->position()),
+                        0.05f)
+                        << kind;
     }
 }
+
 TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
-    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
     const ref<sceneObject> pal = world().find("friend/body");
     const auto brain = pal->getBelow<findObjectivesSystem>();
     brain->addPlayerAsPartner(body);
     getIn();
     for (int i = 0; i < 400 && !brain->characterOnVehicle; ++i) frames(1);
     ASSERT_TRUE(seats->isAboard(pal));
-    hub->removePassenger(pal);                                          // while he climbs in
+    hub->removePassenger(pal);  // while he climbs in
     EXPECT_FALSE(seats->isAboard(pal));
     seconds(4);
     EXPECT_TRUE(seats->isAboard(pal));
@@ -131,12 +148,16 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
+
 /// He jumped into it as it passed him at 64 km/h.
 TEST_F(aboard, aFriendGetsInWhereOneStops) {
-    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [5, 0.05, 45], "children": [ { "name": "body", "findObjectivesSystem": { "followPartnerOnTrigger": false } } ] })");
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [5, 0.05, 45], "children": [ { "name": "body", "findObjectivesSystem": { "followPartnerOnTrigger": false } } ] })");
     const ref<sceneObject> pal = world().find("friend/body");
     getIn();
-    const auto driveTo = [&](float z) { for (int i = 0; i < 900 && car->transform.position().z < z; ++i) frames(1); };
+    const auto driveTo = [&](float z) {
+        for (int i = 0; i < 900 && car->transform.position().z < z; ++i) frames(1);
+    };
     hands.press(keyCode::W), driveTo(20);
     pal->getBelow<findObjectivesSystem>()->addPlayerAsPartner(body);
     driveTo(60);
@@ -144,9 +165,11 @@ TEST_F(aboard, aFriendGetsInWhereOneStops) {
     hands.release(keyCode::W), hands.press(keyCode::Space), seconds(12);
     EXPECT_TRUE(seats->isAboard(pal));
 }
+
 /// As soon as their partner sat in a car, they stopped three metres before their foe and boxed the air.
 TEST_F(aboard, aFriendFightsOnAndComesAlongAfterwards) {
-    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] },
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] },
         { "name": "foe", "template": "npc/asleep", "localPosition": [-14, 0.05, 1], "children": [ { "name": "body", "AINavMesh": { "walkSpeed": 0 } } ] })");
     const ref<sceneObject> pal = world().find("friend/body"), foe = world().find("foe/body");
     const auto brain = pal->get<findObjectivesSystem>();
@@ -161,6 +184,7 @@ TEST_F(aboard, aFriendFightsOnAndComesAlongAfterwards) {
     seconds(14);
     EXPECT_TRUE(seats->isAboard(pal));
 }
+
 TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
     loadScene(sceneNamed("playground"));
     seconds(1);
@@ -177,6 +201,7 @@ TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
         EXPECT_EQ(reads("onFoot"), !rides);
     }
 }
+
 TEST_F(aboard, aTaxiStopsForWhoWantsToGetOut) {
     makeVehicle("car", R"({ "name": "goal", "localPosition": [2.2, 0, 900] })", "", R"("children": [
         { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { "m_Driving": true, "maxSpeed": 24, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } },
@@ -191,12 +216,13 @@ TEST_F(aboard, aTaxiStopsForWhoWantsToGetOut) {
     seconds(4);
     EXPECT_FALSE(seats->isAboard(body));
     seconds(2);
-    EXPECT_GT(length(hub->currentVehicleVelocity()), 5);       // and drives on
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 5);  // and drives on
     expectFree();
 }
 
 TEST_F(vehicleScene, aTurretShootsAtWhoDrives) {
-    makeVehicle("car", R"({ "name": "turret", "active": false, "template": "npc/turret", "localPosition": [0, 0.5, 12], "localRotation": [0, 180, 0] })");
+    makeVehicle("car",
+            R"({ "name": "turret", "active": false, "template": "npc/turret", "localPosition": [0, 0.5, 12], "localRotation": [0, 180, 0] })");
     const auto turret = world().find("turret");
     const auto isHit = [&] {
         const float before = hub->getCurrentHealthAmount();

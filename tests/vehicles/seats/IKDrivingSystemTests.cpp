@@ -10,6 +10,7 @@
 class seated : public vehicleScene {
 protected:
     void makeCar(std::string_view more = "", std::string_view its = "") { makeVehicle("car", more, "", its); }
+
     void ride() {
         getIn(), seconds(1);
         ASSERT_EQ(seats->driver(), body);
@@ -24,9 +25,10 @@ TEST_F(seated, whoReadsTheirKeysStaysInside) {
     tap(keyCode::E), seconds(3);
     EXPECT_TRUE(seats->driver() == body && seats->controlsMenuOpened);
     if (seats->controlsMenuOpened) tap(keyCode::Tab), seconds(0.5f);
-    if (seats->driver()) getIn(), seconds(3);                  // and out
+    if (seats->driver()) getIn(), seconds(3);  // and out
     expectFree();
 }
+
 TEST_F(seated, theirKeysAreNamedAsTheyAreNow) {
     makeCar();
     ride();
@@ -40,18 +42,21 @@ TEST_F(seated, theirKeysAreNamedAsTheyAreNow) {
     };
     EXPECT_EQ(horn(), "H");
     for (const auto& group : world().first<inputManager>()->multiAxesList)
-        for (const auto& action : group->axes) if (action->Name == "Horn") action->key = keyCode::J, action->keyButton = "J";      // as the keys' menu does
+        for (const auto& action : group->axes)
+            if (action->Name == "Horn") action->key = keyCode::J, action->keyButton = "J";  // as the keys' menu does
     EXPECT_EQ(horn(), "J");
 }
+
 TEST_F(seated, whoGetsOnCrouchingGetsOffUpright) {
     makeCar();
     tap(keyCode::C), seconds(0.5f);
     ASSERT_TRUE(body->get<playerController>()->isCrouching());
     ride();
-    getIn(), seconds(3);                                       // and out
+    getIn(), seconds(3);  // and out
     EXPECT_FALSE(body->get<playerController>()->isCrouching());
     expectFree();
 }
+
 TEST_F(seated, whoBrakesByTriggerAimsAtNothing) {
     makeCar();
     const auto hands = part<grabObjects>();
@@ -63,6 +68,7 @@ TEST_F(seated, whoBrakesByTriggerAimsAtNothing) {
         hands->inputSetAimingState(false);
     }
 }
+
 TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
     makeCar();
     ride();
@@ -71,6 +77,7 @@ TEST_F(seated, theirKeysAreNotShownToWhomTheGameLeads) {
     body->get<playerController>()->setUsedByAIState(true), seconds(0.5f);
     EXPECT_FALSE(seats->controlsMenuOpened || part<menuPause>()->isAnyMenuOpen());
 }
+
 TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
     makeCar(R"({ "name": "other", "template": "characterBody", "localPosition": [4.4, 0.05, 0], "playerController": { "usedByAI": true } }, { "name": "spine" })");
     const ref<sceneObject> other = world().find("other");
@@ -86,21 +93,25 @@ TEST_F(seated, whoStaysSitsUprightWhenNobodySteers) {
     hands.release(keyCode::W), hands.release(keyCode::D), seconds(5);
     EXPECT_LT(angleBetween(spine->up(), vector3::up), 1);
 }
+
 TEST_F(seated, aTaxiTellsWhetherOneGetsInOrOut) {
-    makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true, "useEventsOnStateChanged": true, "eventOnGetOn": [ { "call": "setInvencibleState", "with": true } ], "eventOnGetOff": [ { "call": "setInvencibleState", "with": false } ] } },
+    makeCar("",
+            R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true, "useEventsOnStateChanged": true, "eventOnGetOn": [ { "call": "setInvencibleState", "with": true } ], "eventOnGetOff": [ { "call": "setInvencibleState", "with": false } ] } },
         { "name": "seats", "IKDrivingSystem": { "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ])");
-    EXPECT_FALSE(hub->invincible);                             // nobody has come yet
+    EXPECT_FALSE(hub->invincible);  // nobody has come yet
     for (const bool in : {true, false}) {
         getIn(), seconds(3);
         ASSERT_EQ(seats->isAboard(body), in);
         EXPECT_EQ(hub->invincible, in);
     }
 }
+
 TEST_F(seated, withEndlessFuelOneStillSeesHowMuchBoostIsLeft) {
     makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "infiniteFuel": true } } ])");
     ride();
     EXPECT_TRUE(part<playerHUDManager>()->getHudElements()->energyContent->isActiveInScene());
 }
+
 TEST_F(seated, bumpsAreFeltInATaxi) {
     makeCar("", R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true } },
         { "name": "seats", "IKDrivingSystem": { "addCollisionForceDirectionToPassengers": true, "IKVehiclePassengersList": { "Wheel": { "vehicleSeatInfo": { "isDriverSeat": false } } } } } ])");
@@ -109,6 +120,7 @@ TEST_F(seated, bumpsAreFeltInATaxi) {
     seats->setCollisionForceDirectionToPassengers({0, 0, 5});
     EXPECT_GT(length(seats->getIKVehiclePassengerInfo(body)->currentSeatShake), 4);
 }
+
 TEST_F(seated, whoSteersLooksThere) {
     makeCar(R"({ "name": "way", "localPosition": [2.5, 1.2, 0.4], "localRotation": [0, 45, 0] })");
     IKDrivingInformation& seat = *seats->IKVehiclePassengersList[0];
@@ -118,12 +130,15 @@ TEST_F(seated, whoSteersLooksThere) {
     const transform& head = *body->get<playerController>()->animator->bone(bodyBone::head);
     EXPECT_GT(signedAngle(vector3::forward, projectOnPlane(head.forward(), vector3::up), vector3::up), 15);
 }
+
 TEST_F(seated, whoLeansOnAVehicleIsStillOfferedIt) {
     makeVehicle("flyer");
     const auto user = part<usingDevicesSystem>();
-    const auto stand = [&](float behind) { body->transform.setPosition(car->transform.position() + vector3{0, -0.2f, -behind}), seconds(0.3f); };
-    stand(1.1f);                                               // against its hull …
-    stand(1.5f);                                               // … and a step back, still at its door
+    const auto stand = [&](float behind) {
+        body->transform.setPosition(car->transform.position() + vector3{0, -0.2f, -behind}), seconds(0.3f);
+    };
+    stand(1.1f);  // against its hull …
+    stand(1.5f);  // … and a step back, still at its door
     EXPECT_TRUE(user->existInDeviceList(car));
     stand(6);
     EXPECT_FALSE(user->existInDeviceList(car));

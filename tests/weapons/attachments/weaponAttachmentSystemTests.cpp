@@ -16,9 +16,13 @@ protected:
         for (const std::string name : {"Rifle", "Pistol"}) arms->getIKWeaponSystem(name)->enableAllAttachments();
         choose("", "Sight"), choose("", "Muzzle"), choose("", "Guard"), choose("", "Rail"), choose("", "Magazine");
     }
+
     weaponAttachmentSystem& fitted() const { return *weapon().getWeaponAttachmentSystem(); }
+
     attachmentPlace& place(const std::string& name) const { return *firstNamed(fitted().attachmentInfoList, name); }
+
     attachmentInfo& option(const std::string& itsPlace) const { return *place(itsPlace).attachmentPlaceInfoList.at(0); }
+
     /// Nothing with an empty name.
     void choose(const std::string& option, const std::string& place) const {
         for (std::size_t i = 0; i < fitted().attachmentInfoList.size(); ++i)
@@ -31,11 +35,15 @@ TEST_F(attachmentsTests, eachChangesTheWeaponAndGivesAllBack) {
     const weaponInfo& s = gun().weaponSettings;
     const float damage = s.projectileDamage;
     const int rounds = s.clipSize + s.remainAmmo, size = s.ammoPerClip;
-    struct { const char *option, *place; std::function<bool()> works; } const cases[] = {
-        {"Scope", "Sight", [&] { return gun().isUsingSight() && !s.useProjectileSpread; }},
-        {"Silencer", "Muzzle", [&] { return s.projectileDamage < damage; }},
-        {"Fore Grip", "Guard", [&] { return !weapon().useShotShakeInThirdPerson; }},
-        {"Large Magazine", "Magazine", [&] { return s.ammoPerClip == 45; }}};
+
+    struct {
+        const char *option, *place;
+        std::function<bool()> works;
+    } const cases[] = {{"Scope", "Sight", [&] { return gun().isUsingSight() && !s.useProjectileSpread; }},
+            {"Silencer", "Muzzle", [&] { return s.projectileDamage < damage; }},
+            {"Fore Grip", "Guard", [&] { return !weapon().useShotShakeInThirdPerson; }},
+            {"Large Magazine", "Magazine", [&] { return s.ammoPerClip == 45; }}};
+
     for (const auto& each : cases) {
         SCOPED_TRACE(each.option);
         EXPECT_FALSE(each.works());
@@ -110,7 +118,7 @@ TEST_F(attachmentsTests, whatOneFindsFitsOnce) {
 TEST_F(attachmentsTests, oneThatNobodyCarriesCanBeSwitchedOff) {
     const auto onTheWall = build(R"({ "template": "weapons/rifle" })");
     frames(1);
-    onTheWall->setActive(false);               // without a word
+    onTheWall->setActive(false);  // without a word
 }
 
 TEST_F(attachmentsTests, whatLiesAboutFitsSomethingThatOneHas) {
@@ -118,6 +126,7 @@ TEST_F(attachmentsTests, whatLiesAboutFitsSomethingThatOneHas) {
     for (const char* name : {"Scope", "Silencer", "Fore Grip", "Laser", "Large Magazine"})
         EXPECT_TRUE(arms->pickupAttachment("Rifle", name) || arms->pickupAttachment("Pistol", name)) << name;
 }
+
 TEST_F(attachmentsTests, whatOneFindsForAWeaponWaitsForIt) {
     makePlayer();
     arms->pickWeapon("Rifle");
@@ -142,7 +151,7 @@ TEST_F(attachmentsTests, withoutChoosingThemTwoThatAreFoundDoNotBothWork) {
     options.back()->Name = "Lens", options.back()->attachmentEnabled = false;
     for (const std::string name : {"Scope", "Lens"}) EXPECT_TRUE(arms->pickupAttachment("Rifle", name));
     EXPECT_FALSE(gun().isUsingSight());
-    fitted().setAttachmentInitialState();               // as after a saved game
+    fitted().setAttachmentInitialState();  // as after a saved game
     EXPECT_TRUE(options[0]->currentlyActive);
     EXPECT_FALSE(options[1]->currentlyActive);
 }
@@ -151,7 +160,9 @@ TEST_F(attachmentsTests, roundsOfALargerMagazineGoBackIntoThePockets) {
     playerScene::makePlayer("playgroundPlayer");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     seconds(1);
-    const auto all = [&] { return gun().weaponSettings.clipSize + arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"); };
+    const auto all = [&] {
+        return gun().weaponSettings.clipSize + arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo");
+    };
     const int before = all();
     arms->pickupAttachment("Rifle", "Large Magazine");
     draw();
@@ -170,7 +181,8 @@ TEST_F(attachmentsTests, aWeaponChangesHandsWithWhatIsFittedToIt) {
     const auto bare = fitted().getPersistanceAttachmentWeaponInfoList();
     choose("Scope", "Sight"), choose("Large Magazine", "Magazine");
     const auto full = fitted().getPersistanceAttachmentWeaponInfoList();
-    for (const auto& each : bare) for (const auto& has : each->attachmentList) has->attachmentEnabled = false;
+    for (const auto& each : bare)
+        for (const auto& has : each->attachmentList) has->attachmentEnabled = false;
     for (const bool state : {false, true}) {
         fitted().initializeAttachmentValues(state ? full : bare);
         fitted().setAttachmentInitialState();
@@ -199,7 +211,9 @@ TEST_F(attachmentsTests, theFreeHandHoldsAForeGrip) {
 TEST_F(attachmentsTests, aLauncherBelowTheBarrelFiresWithAKeyOfItsOwn) {
     makeArmed();
     const auto launcher = place("Guard").attachmentPlaceInfoList.at(1)->attachmentSceneObject->get<weaponSystem>();
-    const auto pull = [&] { arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp(), seconds(0.1f); };
+    const auto pull = [&] {
+        arms->inputActivateSecondaryActionOnPressDown(), arms->inputActivateSecondaryActionOnPressUp(), seconds(0.1f);
+    };
     draw(), aim(), pull();
     EXPECT_EQ(launcher->weaponSettings.clipSize, 1) << "it is not there";
     choose("Launcher", "Guard");
@@ -259,21 +273,26 @@ TEST_F(attachmentsTests, aViewThatSomebodyElseChangesEndsTheEditing) {
 }
 
 TEST_F(attachmentsTests, theCameraStaysWithWhoeverTakesItOnItsWayHome) {
-    const auto isReady = [&](const char* name) { return arms->currentWeaponName == name && weapon().carryingWeapon && !arms->weaponsAreMoving() && !weapon().moving; };
+    const auto isReady = [&](const char* name) {
+        return arms->currentWeaponName == name && weapon().carryingWeapon && !arms->weaponsAreMoving() && !weapon().moving;
+    };
     const std::vector<std::pair<const char*, std::function<ref<transform>()>>> takers{
-        {"the next weapon's editor", [&] {
-            while (!isReady("Rifle")) frames(1);
-            arms->changeCurrentWeaponByName("Pistol");
-            while (!isReady("Pistol")) frames(1);
-            arms->inputEditWeaponAttachments();
-            return weapon().getThirdPersonAttachmentCameraPosition();
-        }},
-        {"a terminal", [&] {
-            const auto terminal = build(R"({ "name": "terminal", "localPosition": [0, 1.5, 2], "moveCameraToDevice": { "cameraPosition": "." } })")->get<moveCameraToDevice>();
-            terminal->setCurrentPlayer(body);
-            terminal->moveCamera(true);
-            return ref<transform>(&terminal->object().transform);
-        }}};
+            {"the next weapon's editor",
+                    [&] {
+                        while (!isReady("Rifle")) frames(1);
+                        arms->changeCurrentWeaponByName("Pistol");
+                        while (!isReady("Pistol")) frames(1);
+                        arms->inputEditWeaponAttachments();
+                        return weapon().getThirdPersonAttachmentCameraPosition();
+                    }},
+            {"a terminal", [&] {
+                 const auto terminal =
+                         build(R"({ "name": "terminal", "localPosition": [0, 1.5, 2], "moveCameraToDevice": { "cameraPosition": "." } })")
+                                 ->get<moveCameraToDevice>();
+                 terminal->setCurrentPlayer(body);
+                 terminal->moveCamera(true);
+                 return ref<transform>(&terminal->object().transform);
+             }}};
     for (const auto& [name, takes] : takers) {
         SCOPED_TRACE(name);
         makePlayer();
@@ -300,7 +319,8 @@ TEST_F(attachmentsTests, whatOneHasFoundButNotFittedCanBeEdited) {
     const attachmentPlace& sight = *firstNamed(fitted.attachmentInfoList, std::string("Sight"));
     EXPECT_TRUE(sight.attachmentPlaceInfoList[0]->attachmentSlotManager->attachmentSelectedIcon->isActive());
     arms->checkPressedAttachmentButton(sight.attachmentIconManager->notAttachmentButton->slotButton);
-    EXPECT_FALSE(sight.attachmentPlaceInfoList[0]->attachmentSlotManager->attachmentSelectedIcon->isActive()) << "nothing was chosen instead";
+    EXPECT_FALSE(sight.attachmentPlaceInfoList[0]->attachmentSlotManager->attachmentSelectedIcon->isActive())
+            << "nothing was chosen instead";
 }
 
 TEST_F(attachmentsTests, aLaserThatIsSwitchedOffByWhatItMeetsLeavesNoDot) {

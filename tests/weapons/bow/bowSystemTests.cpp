@@ -38,6 +38,7 @@ protected:
         seconds(2.1f);
         bow->setBowActiveState(true);
     }
+
     ref<projectileSystem> shootAfterPull(float time) {
         bow->setPullBowState(true);
         seconds(time);
@@ -45,6 +46,7 @@ protected:
         bow->setPullBowState(false);
         return twin->getCurrentProjectileSystem();
     }
+
     ref<bowSystem> bow;
     ref<simpleWeaponSystem> twin;
 };
@@ -69,6 +71,7 @@ TEST_F(bowTests, itShootsOnlyAimedAndPulledAndNotTooSoon) {
     bow->inputFireArrow();
     EXPECT_TRUE(bow->arrowIsFired);
 }
+
 TEST_F(bowTests, thePullChangesOneFlightOnly) {
     const auto first = shootAfterPull(1);
     ASSERT_TRUE(first);
@@ -77,13 +80,14 @@ TEST_F(bowTests, thePullChangesOneFlightOnly) {
     EXPECT_NEAR(arrow->gravityForceDownAmount, 100, 2);
     bow->setPullBowState(true);
     seconds(0.2f);
-    bow->setPullBowState(false);                       // let down without a shot
+    bow->setPullBowState(false);  // let down without a shot
     EXPECT_NEAR(first->currentProjectileInfo.projectileDamage, 11, 0.05f);
     first->destroyProjectile();
     const auto second = shootAfterPull(4);
     ASSERT_TRUE(second);
     EXPECT_EQ(second->object().get<arrowProjectile>()->gravityForceDownAmount, 5);
 }
+
 TEST_F(bowTests, kindsOfArrowsChangeInTurnButNotWhileAiming) {
     bow->inputChangeArrowType();
     EXPECT_EQ(bow->currentBowWeaponID, 9);
@@ -94,6 +98,7 @@ TEST_F(bowTests, kindsOfArrowsChangeInTurnButNotWhileAiming) {
     bow->inputChangeArrowType();
     EXPECT_EQ(bow->currentBowWeaponID, 7);
 }
+
 TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
     bow->loadedBowMovementID = 3;
     bow->inputSetAimBowState(true);
@@ -107,6 +112,7 @@ TEST_F(bowTests, whoPutsItAwayLoadedGetsAllBack) {
     bow->setEnabled(false);
     EXPECT_FALSE(bow->bowLoadedActive || bow->aimingBowActive);
 }
+
 TEST_F(bowTests, itIsLoadedAndLoweredOnce) {
     const auto ears = character->object().add<witness>();
     bow->eventOnStartAim.bindWith(ears, "hear", argument(std::string("up")));
@@ -117,6 +123,7 @@ TEST_F(bowTests, itIsLoadedAndLoweredOnce) {
     bow->inputSetAimBowState(false);
     EXPECT_EQ(ears->heard, "up down");
 }
+
 TEST_F(bowTests, itsArrowsKnowTheSurfacesOfTheirKindWithoutAnyPull) {
     auto& kind = bow->bowWeaponSystemInfoList[0];
     kind.usePullBowMultipliers = false;
@@ -126,6 +133,7 @@ TEST_F(bowTests, itsArrowsKnowTheSurfacesOfTheirKindWithoutAnyPull) {
     ASSERT_TRUE(shot);
     EXPECT_EQ(shot->object().get<arrowProjectile>()->arrowSurfaceTypeInfoList.size(), 1u);
 }
+
 TEST_F(bowTests, itsPanelGoesWithIt) {
     const auto arrows = character->object().add<arrowManager>();
     arrows->arrowInfoPanel = build(R"({ "name": "panel" })");
@@ -133,6 +141,7 @@ TEST_F(bowTests, itsPanelGoesWithIt) {
     bow->setBowActiveState(false);
     EXPECT_FALSE(arrows->arrowInfoPanel->isActive());
 }
+
 TEST_F(bowTests, aimingInTheAirSlowsTimeUntilHeLands) {
     build(R"({ "name": "slow motion", "timeBullet": { "timeBulletEnabled": true } })");
     character->object().transform.setPosition({0, 3, 0});
@@ -151,7 +160,8 @@ TEST_F(bowTests, aimingInTheAirSlowsTimeUntilHeLands) {
 class arrowTests : public testScene {
 protected:
     ref<arrowProjectile> shoot() {
-        const auto made = build(R"({ "name": "shot", "position": [0, 5, 0], "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "arrowProjectile": { "useGravityOnArrow": false },
+        const auto made = build(
+                R"({ "name": "shot", "position": [0, 5, 0], "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "arrowProjectile": { "useGravityOnArrow": false },
             "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] }, "children": [ { "name": "mesh" }, { "name": "spent", "active": false, "boxCollider": {} } ] })");
         const auto shot = made->get<projectileSystem>();
         shot->currentProjectileInfo.projectileSpeed = 20;
@@ -164,7 +174,8 @@ protected:
 
 TEST_F(arrowTests, itSinksNoseFirstAndSticksInWhatMoves) {
     atAllRates([&] {
-        const auto thing = build(R"({ "name": "thing", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "rigidBody": { "useGravity": false, "mass": 100 } })");
+        const auto thing = build(
+                R"({ "name": "thing", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "rigidBody": { "useGravity": false, "mass": 100 } })");
         const auto arrow = shoot();
         seconds(0.3f);
         EXPECT_LT(arrow->object().transform.position().y, 4.95f);
@@ -175,6 +186,7 @@ TEST_F(arrowTests, itSinksNoseFirstAndSticksInWhatMoves) {
         EXPECT_TRUE(arrow->object().get<projectileSystem>()->isAttached());
     });
 }
+
 TEST_F(arrowTests, aHardSurfaceThrowsItOffOrTurnsItIntoAPickup) {
     build(R"({ "name": "shield", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })");
     arrowSurfaceTypeInfo metal;
@@ -194,6 +206,7 @@ TEST_F(arrowTests, aHardSurfaceThrowsItOffOrTurnsItIntoAPickup) {
     seconds(0.8f);
     EXPECT_FALSE(dropped);
 }
+
 TEST_F(arrowTests, aSeekingOneFliesStraight) {
     const auto arrow = shoot();
     arrow->object().get<projectileSystem>()->currentProjectileInfo.isSeeker = true;
@@ -201,6 +214,7 @@ TEST_F(arrowTests, aSeekingOneFliesStraight) {
     EXPECT_FALSE(arrow->applyArrowForces);
     EXPECT_NEAR(arrow->object().transform.position().y, 5, 0.01f);
 }
+
 TEST_F(arrowTests, itStaysInAWall) {
     build(R"({ "name": "wall", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] } })");
     const auto arrow = shoot();
@@ -212,6 +226,7 @@ TEST_F(arrowTests, itStaysInAWall) {
     ASSERT_TRUE(arrow);
     EXPECT_EQ(arrow->object().transform.position(), place);
 }
+
 /// One that had lain on the ground before was solid still: it pushed its victim about, and through a wall.
 TEST_F(arrowTests, itIsNotSolidInWhomItHits) {
     build(R"({ "name": "thing", "position": [0, 5, 10], "boxCollider": { "size": [4, 4, 1] }, "rigidBody": { "useGravity": false, "mass": 100 } })");
@@ -220,8 +235,10 @@ TEST_F(arrowTests, itIsNotSolidInWhomItHits) {
     ASSERT_TRUE(arrow && arrow->object().parent());
     EXPECT_FALSE(arrow->object().getBelow<boxCollider>(true)->isEnabled());
 }
+
 TEST_F(arrowTests, itSettlesInALimb) {
-    const auto victim = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "localPosition": [0, 3.8, 8], "rigidBody": { "isKinematic": true } })");
+    const auto victim = build(
+            R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "localPosition": [0, 3.8, 8], "rigidBody": { "isKinematic": true } })");
     frames(2);
     const auto arrow = shoot();
     for (int i = 0; i < 50 && !arrow->object().parent(); ++i) frames(1);
@@ -235,7 +252,7 @@ TEST_F(arrowTests, itSettlesInALimb) {
 
     const auto second = shoot();
     for (int i = 0; i < 50 && !second->object().parent(); ++i) frames(1);
-    second->object().transform.setParent({});          // as he dies, say
+    second->object().transform.setParent({});  // as he dies, say
     const vector3 there = second->object().transform.position();
     frames(10);
     EXPECT_LT(distance(second->object().transform.position(), there), 0.5f) << "it flew to the middle of the world";

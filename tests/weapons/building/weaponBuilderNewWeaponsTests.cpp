@@ -11,7 +11,8 @@ protected:
         build(R"([ { "name": "ground", "meshRenderer": { "mesh": "box 200 1 200" }, "boxCollider": {}, "localPosition": [0, -0.5, 0] },
             { "name": "wall", "meshRenderer": { "mesh": "box 8 8 0.5" }, "boxCollider": {}, "localPosition": [0, 2, 8], "hurtable": {} },
             { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0], "children": [ { "name": "body", "children": [ { "name": "gravityCenter", "children": [ { "name": "COM", "children": [ { "name": "model", "children": [
-              { "name": "hips", "children": [ { "name": "spine", "children": [ { "name": "chest", "children": [ { "name": "weaponsPlace", "children": [ { "name": "weapons", "children": [ )" + weapon + " ] } ] } ] } ] } ] } ] } ] } ] } ] } ] } ]");
+              { "name": "hips", "children": [ { "name": "spine", "children": [ { "name": "chest", "children": [ { "name": "weaponsPlace", "children": [ { "name": "weapons", "children": [ )"
+                + weapon + " ] } ] } ] } ] } ] } ] } ] } ] } ] } ] } ]");
         body = world().find("player/body");
         arms = body->get<playerWeaponsManager>();
         wall = world().find("wall")->get<hurtable>();
@@ -19,6 +20,7 @@ protected:
         arms->pickWeapon(arms->weaponsList.at(0)->getWeaponName());
         seconds(2);
     }
+
     /// Holds the trigger for a while: "1 of 40".
     std::string fireFor(float time) {
         const int rounds = gun().getProjectilesInMagazine(), hits = wall->hits;
@@ -29,6 +31,7 @@ protected:
         EXPECT_EQ(rounds - gun().getProjectilesInMagazine(), wall->hits - hits);
         return toText(wall->hits - hits) + " of " + toText(wall->last.damageAmount);
     }
+
     ref<hurtable> wall;
 };
 
@@ -42,6 +45,7 @@ TEST_F(newWeapons, theShortestOneOfThePageFires) {
     EXPECT_LT(handsOff(), 0.02f);
     EXPECT_EQ(fireFor(0.2f), "1 of 40");
 }
+
 TEST_F(newWeapons, theMarksmansRifleFiresOneHeavyShotAPress) {
     makeOwner(R"({ "name": "marksman", "template": "weapons/marksman" })");
     aim();
@@ -76,9 +80,11 @@ TEST_F(newWeapons, theArmouryFitsOut) {
     takeAt("bench/marksmanAmmo0", {-0.7f, 0, 0});
     EXPECT_EQ(weapon().getAmmoText(), "5/10");
 }
+
 /// They hung above each other, and the rifle was never offered.
 TEST_F(newWeapons, bothOfTheRackCanBeTaken) {
-    playerScene::makePlayer("playgroundPlayer", R"({ "name": "rack", "template": "weapons/rack", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0] })");
+    playerScene::makePlayer("playgroundPlayer",
+            R"({ "name": "rack", "template": "weapons/rack", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0] })");
     for (const std::string weapon : {"rack/rifle", "rack/pistol"}) {
         body->transform.setPosition({world().find(weapon)->transform.position().x, 0.05f, 0.1f}), seconds(0.5f);
         EXPECT_EQ(body->get<usingDevicesSystem>()->objectToUse, world().find(weapon + "/use"));

@@ -11,6 +11,7 @@ protected:
         makePlayer();
         rifle = &arms->getIKWeaponSystem("Rifle")->object();
     }
+
     ref<sceneObject> rifle;
 };
 
@@ -25,7 +26,7 @@ TEST_F(buildingTests, placesComeBackAfterTheyWereMoved) {
     ASSERT_EQ(sets->weaponsTransformInfoList.size(), 1u);
     EXPECT_EQ(sets->weaponsTransformInfoList[0]->Name, "thirdPerson");
     sets->newListToAddParent = rifle->transform.find("thirdPerson");
-    sets->addNewList();                                // the name is taken
+    sets->addNewList();  // the name is taken
     EXPECT_EQ(sets->weaponsTransformInfoList.size(), 1u);
 
     transform& aim = *rifle->transform.find("thirdPerson/aim");
@@ -34,11 +35,11 @@ TEST_F(buildingTests, placesComeBackAfterTheyWereMoved) {
     sets->copyTransformValuesToBuffer();
     EXPECT_EQ(sets->mainWeaponTransformData->objectsTransformInfoList.size(), 1u);
     aim.setLocalPosition({1, 2, 3});
-    sets->weaponID = 8;                                // another weapon's
+    sets->weaponID = 8;  // another weapon's
     sets->pasteTransformValuesToBuffer();
     EXPECT_EQ(aim.localPosition(), vector3(1, 2, 3));
     sets->weaponID = 7;
-    sets->weaponsTransformInfoList[0]->objectTransformInfoList.resize(3);      // fewer than there were
+    sets->weaponsTransformInfoList[0]->objectTransformInfoList.resize(3);  // fewer than there were
     sets->pasteTransformValuesToBuffer();
     EXPECT_EQ(aim.localPosition(), place);
     EXPECT_EQ(sets->numberOfElements, 3);
@@ -63,7 +64,7 @@ TEST_F(buildingTests, aPlaceIsCopiedFromOneWeaponToAnother) {
     const auto from = rifle->get<IKWeaponSystem>(), to = arms->getIKWeaponSystem("Pistol");
     const auto place = to->thirdPersonWeaponInfo->aimPosition;
     const vector3 before = place->localPosition();
-    to->pasteTransformValuesToBuffer(place);           // nothing has been copied
+    to->pasteTransformValuesToBuffer(place);  // nothing has been copied
     EXPECT_EQ(place->localPosition(), before);
     from->copyTransformValuesToBuffer(from->thirdPersonWeaponInfo->keepPosition);
     to->pasteTransformValuesToBuffer(place);
@@ -72,7 +73,7 @@ TEST_F(buildingTests, aPlaceIsCopiedFromOneWeaponToAnother) {
 }
 
 TEST_F(buildingTests, aWeaponGetsOtherPartsNumbersAndAName) {
-    expectLog("Pocket of weapon Rifle");               // this player has none
+    expectLog("Pocket of weapon Rifle");  // this player has none
     const auto builder = rifle->add<weaponBuilder>();
     builder->mainIKWeaponSystem = rifle->get<IKWeaponSystem>();
     builder->mainPlayerWeaponSystem = builder->mainIKWeaponSystem->getWeaponSystemManager();
@@ -85,7 +86,8 @@ TEST_F(buildingTests, aWeaponGetsOtherPartsNumbersAndAName) {
     grip->setParent(&barrel->transform);
     const auto gone = std::make_shared<weaponBuilder::partInfo>(), changed = std::make_shared<weaponBuilder::partInfo>();
     gone->currentWeaponMesh = stock, gone->removeWeaponPartIfNoNewMesh = true;
-    changed->currentWeaponMesh = barrel, changed->weaponMeshParent = builder->weaponMeshParent, changed->newWeaponMesh = world().create("long barrel");
+    changed->currentWeaponMesh = barrel, changed->weaponMeshParent = builder->weaponMeshParent,
+    changed->newWeaponMesh = world().create("long barrel");
     changed->containsIKTransform = true, changed->IKPositionsListOnMesh = {grip};
     builder->weaponPartInfoList = {gone, changed};
     const auto rate = std::make_shared<weaponBuilder::settingsInfo>();

@@ -18,18 +18,22 @@ protected:
     enum class postures { standing, crouching, firstPerson };
 
     void meetFoe(const std::string& weaponName, const std::string& his = "") {
-        makePlayer("armedPlayer", R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 15], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "rigidBody": { "isKinematic": true })" + his + " }");
+        makePlayer("armedPlayer",
+                R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, 0, 15], "localRotation": [0, 180, 0], "playerController": { "usedByAI": true }, "rigidBody": { "isKinematic": true })"
+                        + his + " }");
         foe = world().find("foe");
         eye = part<playerCamera>();
         arms->enableWeaponByName(weaponName), arms->setWeaponByName(weaponName);
         seconds(1);
         draw();
     }
+
     void take(postures p) {
         if (p == postures::crouching) tap(keyCode::C);
         if (p == postures::firstPerson) eye->changeCameraToThirdOrFirstView(true);
         seconds(1);
     }
+
     void aimAt(const ref<transform>& spot, bool staysLocked) {
         eye->setLookAtTargetStateManual(false, {});
         eye->setLookAtTargetStateManual(true, spot);
@@ -38,6 +42,7 @@ protected:
         seconds(1);
         if (!staysLocked) eye->setLookAtTargetStateManual(false, {}), seconds(0.1f);
     }
+
     /// What one shot takes from him.
     float shoot() {
         health& his = *foe->get<health>();
@@ -47,36 +52,47 @@ protected:
         seconds(0.8f);
         return 10000 - his.healthAmount;
     }
+
     /// Two shots at each distance, with the lock and by hand.
     void expectHits(const std::string& weaponName, std::vector<float> distances) {
         for (const postures p : {postures::standing, postures::crouching, postures::firstPerson}) {
             world().clear(true);
             meetFoe(weaponName);
             take(p);
-            for (const float far : distances) for (const bool locked : {true, false}) {
-                foe->transform.setPosition(body->transform.position() + vector3::forward * far);
-                int hits = 0;
-                for (int i = 0; i < 2; ++i) {              // the first one staggers him
-                    aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, locked);
-                    hits += shoot() > 0;
+            for (const float far : distances)
+                for (const bool locked : {true, false}) {
+                    foe->transform.setPosition(body->transform.position() + vector3::forward * far);
+                    int hits = 0;
+                    for (int i = 0; i < 2; ++i) {  // the first one staggers him
+                        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, locked);
+                        hits += shoot() > 0;
+                    }
+                    EXPECT_EQ(hits, 2) << weaponName << ", posture " << static_cast<int>(p) << ", " << far << " m, "
+                                       << (locked ? "locked on" : "by hand");
                 }
-                EXPECT_EQ(hits, 2) << weaponName << ", posture " << static_cast<int>(p) << ", " << far << " m, " << (locked ? "locked on" : "by hand");
-            }
         }
     }
+
     ref<sceneObject> foe;
     ref<playerCamera> eye;
 };
 
 class aimedPistol : public aimedShots {};
+
 class aimedRifle : public aimedShots {};
+
 class aimedBow : public aimedShots {};
+
 class aimedFittings : public aimedShots {};
+
 class aimedOtherRounds : public aimedShots {};
+
 class aimedAtRunner : public aimedShots {};
+
 class aimedAtFace : public aimedShots {
 protected:
     const std::string chest = "gravityCenter/COM/model/hips/spine/chest", head = chest + "/neck/head";
+
     float harm(const std::string& spot) {
         aimAt(&foe->transform.find(spot)->object().transform, false);
         return shoot();
@@ -84,6 +100,7 @@ protected:
 };
 
 TEST_F(aimedPistol, hitsFromArmsLengthToAfar) { expectHits("Pistol", {0.7f, 1.1f, 3, 15, 60}); }
+
 TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
     meetFoe("Pistol", R"(, "children": [ { "name": "shin", "localPosition": [0, 0.2, 0] } ])");
     for (const float far : {0.7f, 1.f}) {
@@ -92,19 +109,23 @@ TEST_F(aimedPistol, hitsWhoLiesBeforeOnesFeet) {
         EXPECT_GT(shoot(), 0) << far;
     }
 }
+
 TEST_F(aimedRifle, hitsFromArmsLengthToAfar) { expectHits("Rifle", {0.7f, 1.1f, 3, 15, 60}); }
+
 /// One looks at him past one's shoulder, and the barrel ended beside him.
 TEST_F(aimedRifle, hitsFromTheHipWhoStandsBeforeIt) {
     meetFoe("Rifle");
-    for (const float z : {0.95f, 1.f, 1.05f, 1.1f}) for (const float aside : {0.3f, 0.35f, 0.4f, 0.45f, 0.5f}) {
-        foe->transform.setPosition(body->transform.pointToWorld({aside, 0, z}));
-        for (int i = 0; i < 60; ++i) {
-            const vector3 seen = eye->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
-            hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), frames(1);
+    for (const float z : {0.95f, 1.f, 1.05f, 1.1f})
+        for (const float aside : {0.3f, 0.35f, 0.4f, 0.45f, 0.5f}) {
+            foe->transform.setPosition(body->transform.pointToWorld({aside, 0, z}));
+            for (int i = 0; i < 60; ++i) {
+                const vector3 seen = eye->mainCamera->worldToViewport(foe->transform.pointToWorld({0, 1.25f, 0}));
+                hands.moveMouse({(seen.x - 0.5f) * 400, (seen.y - 0.5f) * 300}), frames(1);
+            }
+            EXPECT_GT(shoot(), 0) << aside << " " << z;
         }
-        EXPECT_GT(shoot(), 0) << aside << " " << z;
-    }
 }
+
 TEST_F(aimedBow, hitsUntilArrowsFall) { expectHits("Bow", {0.7f, 1.1f, 3, 15}); }
 
 /// One aimed at the ground between his feet, and arrows fell short: he only had to crouch.
@@ -127,7 +148,8 @@ TEST_F(aimedFittings, theLauncherHitsAndTheLaserEndsOnWhomOneAimsAt) {
         foe->transform.setPosition(body->transform.position() + vector3::forward * far);
         for (const std::string name : {"Launcher", "Laser"})
             for (std::size_t i = 0; i < fitted->attachmentInfoList.size(); ++i)
-                for (const auto& option : fitted->attachmentInfoList[i]->attachmentPlaceInfoList) if (option->Name == name) fitted->setAttachmentState(true, static_cast<int>(i), 0, name);
+                for (const auto& option : fitted->attachmentInfoList[i]->attachmentPlaceInfoList)
+                    if (option->Name == name) fitted->setAttachmentState(true, static_cast<int>(i), 0, name);
         aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, true);
         const auto beam = weapon().object().getBelow<laserAttachment>(true);
         beam->setEnabled(true), beam->laserEnabled = true;
@@ -162,7 +184,8 @@ TEST_F(aimedAtRunner, theCrossStaysOnHimAtAnySensitivity) {
     eye->changeRotationSpeedValue(1, 1);
     seconds(1);
     float most = 0;
-    for (int i = 0; i < 250; ++i) frames(1), most = std::max(most, std::fabs(eye->mainCamera->object().transform.pointToLocal(chest->position()).x));
+    for (int i = 0; i < 250; ++i)
+        frames(1), most = std::max(most, std::fabs(eye->mainCamera->object().transform.pointToLocal(chest->position()).x));
     EXPECT_LT(most, 0.05f);
 }
 
@@ -197,6 +220,7 @@ TEST_F(aimedAtFace, isHitByWhoSawItFromACrouch) {
         EXPECT_LT(angleBetween(lens.forward(), foe->transform.find(head)->position() - lens.position()), 0.6f) << "for the next one";
     });
 }
+
 /// He sees him over it. A power leaves his hand at once, and burst on it.
 TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
     for (const auto& [aims, casts] : {std::pair{false, false}, {true, false}, {false, true}}) {
@@ -218,6 +242,7 @@ TEST_F(aimedAtFace, isHitByWhoRisesBehindHisCover) {
         }
     }
 }
+
 /// The key was not heard until he had landed, and the view swung by up to 60 degrees.
 TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
     atAllRates([&] {
@@ -239,6 +264,7 @@ TEST_F(aimedAtFace, whoJumpsOutOfACrouchFiresInTheAir) {
         }
     });
 }
+
 /// The view sank to the foot of the wall, by up to 60 degrees, and there it was when he stepped out.
 TEST_F(aimedAtFace, whoRisesBehindAHighWallLooksAhead) {
     meetFoe("Pistol");
@@ -248,6 +274,7 @@ TEST_F(aimedAtFace, whoRisesBehindAHighWallLooksAhead) {
     hands.press(keyCode::Mouse1), seconds(1);
     EXPECT_NEAR(eye->mainCamera->object().transform.forward().y, 0, 0.02f);
 }
+
 /// Who rose behind a trunk shot through it with what hits at once.
 TEST_F(aimedAtFace, isSafeBehindATrunk) {
     meetFoe("Pistol");
@@ -259,6 +286,7 @@ TEST_F(aimedAtFace, isSafeBehindATrunk) {
     hands.tap(keyCode::Mouse0), seconds(0.5f);
     EXPECT_EQ(foe->get<health>()->healthAmount, before);
 }
+
 /// As he hid again it had risen by six to nine degrees.
 TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
     meetFoe("Pistol");
@@ -271,19 +299,24 @@ TEST_F(aimedAtFace, theViewIsBackWhereItWasAfterAShotFromACrouchAtTheGround) {
         EXPECT_LT(angleBetween(lens.forward(), before), 1.5f) << before.y;
     }
 }
+
 /// Also when his raised forearms are nearer to where the bullet enters.
 TEST_F(aimedAtFace, hurtsMoreThanInTheChestWhateverHeHolds) {
     for (const bool aims : {false, true}) {
         world().clear(true);
-        meetFoe("Pistol", R"(, "children": [ { "name": "gravityCenter/COM/model/hips/spine/chest/weaponsPlace/weapons", "children": [ { "name": "rifle", "new": true, "template": "weapons/rifle", "IKWeaponSystem": { "weaponEnabled": true } } ] } ])");
+        meetFoe("Pistol",
+                R"(, "children": [ { "name": "gravityCenter/COM/model/hips/spine/chest/weaponsPlace/weapons", "children": [ { "name": "rifle", "new": true, "template": "weapons/rifle", "IKWeaponSystem": { "weaponEnabled": true } } ] } ])");
         foe->transform.setPosition({0, 0, 8});
-        if (aims) foe->get<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f), foe->get<playerWeaponsManager>()->aimCurrentWeaponInput(), seconds(1);
+        if (aims)
+            foe->get<playerWeaponsManager>()->drawOrKeepWeapon(true), seconds(1.5f),
+                    foe->get<playerWeaponsManager>()->aimCurrentWeaponInput(), seconds(1);
         EXPECT_EQ(foe->get<playerWeaponsManager>()->isAimingWeapons(), aims);
         const float least = harm(chest);
         EXPECT_GT(least, 0);
         EXPECT_GT(harm(head), least * 1.5f);
     }
 }
+
 /// From one's eye the way to his chest leads down, in at his neck.
 TEST_F(aimedAtFace, isNotWhereAShotAtTheChestEndsAtArmsLength) {
     meetFoe("Pistol");
@@ -293,6 +326,7 @@ TEST_F(aimedAtFace, isNotWhereAShotAtTheChestEndsAtArmsLength) {
     EXPECT_GT(least, 0);
     EXPECT_GT(harm(head), least * 1.5f);
 }
+
 /// Each shot bends him forward, and the next one follows at once.
 TEST_F(aimedAtFace, isNotWhereALockAimsWhenHeStaggers) {
     meetFoe("Pistol");
@@ -319,6 +353,7 @@ TEST_F(aimedShots, whoRisesFromACrouchForHisLastRoundHidesWhileHeLoads) {
     hands.tap(keyCode::Mouse0), seconds(1.5f);
     EXPECT_TRUE(gun().isWeaponReloading() && body->get<playerController>()->crouching);
 }
+
 TEST_F(aimedShots, whoLowersTheBowHasItsStringLoose) {
     meetFoe("Bow");
     const auto string = gun().object().transform.find("mesh/model/upperString");
@@ -339,7 +374,12 @@ TEST_F(aimedShots, whoLowersTheBowHasItsStringLoose) {
 
 /// Whoever a round that bursts has hit feels the blast, too, as those beside him do, and so does he when it has a fuse.
 TEST_F(aimedOtherRounds, burstWhereTheyHit) {
-    struct { const char* name; bool thrown; float fuse; } cases[] = {{"at once", false, 0}, {"later", false, 0.4f}, {"thrown", true, 0}, {"thrown, later", true, 0.4f}};
+    struct {
+        const char* name;
+        bool thrown;
+        float fuse;
+    } cases[] = {{"at once", false, 0}, {"later", false, 0.4f}, {"thrown", true, 0}, {"thrown, later", true, 0.4f}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         world().clear(true);
@@ -355,6 +395,7 @@ TEST_F(aimedOtherRounds, burstWhereTheyHit) {
         EXPECT_LE(foe->get<health>()->healthAmount, 10000 - 30);
     }
 }
+
 /// On a wall, what is thrown or shot in an arc falls back to it.
 TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
     for (const std::string name : {"Rifle", "Bow"}) {
@@ -368,7 +409,8 @@ TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
         arms->inputStartOrStopAimWeapon(true), seconds(1);
         arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
         ref<projectileSystem> flight;
-        for (const auto& shot : world().all<projectileSystem>()) if (shot->isFlying()) flight = shot;
+        for (const auto& shot : world().all<projectileSystem>())
+            if (shot->isFlying()) flight = shot;
         ASSERT_TRUE(flight);
         const vector3 before = flight->getProjectileRigibody()->velocity();
         seconds(0.1f);
@@ -377,6 +419,7 @@ TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
         EXPECT_NEAR(pull.y, 0, 0.05f);
     }
 }
+
 TEST_F(aimedShots, aBowShootsAtEachPressFromTheHip) {
     atAllRates([&] {
         meetFoe("Bow");
@@ -386,6 +429,7 @@ TEST_F(aimedShots, aBowShootsAtEachPressFromTheHip) {
         EXPECT_EQ(s.clipSize + s.remainAmmo, had - 4);
     });
 }
+
 /// They began where the view passes his head, and that was beyond it.
 TEST_F(aimedOtherRounds, areRaysThatPassNoWallOneLeansOn) {
     meetFoe("Pistol");
@@ -398,6 +442,7 @@ TEST_F(aimedOtherRounds, areRaysThatPassNoWallOneLeansOn) {
     }
     EXPECT_EQ(world().find("beyond")->get<health>()->healthAmount, 100);
 }
+
 /// Its string is the slide of a gun that also tells when it is lowered, as one with a scope does.
 TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
     meetFoe("Bow");
@@ -412,12 +457,13 @@ TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
         seconds(1);
         if (aims) hands.press(keyCode::Mouse1), seconds(1);
         hands.tap(keyCode::Mouse0);
-        seconds(0.2f);                                  // on its way back
+        seconds(0.2f);  // on its way back
         hands.release(keyCode::Mouse1);
         seconds(2);
         EXPECT_GT(angleBetween(slide->localRotation() * vector3::up, vector3::up), 30);
     }
 }
+
 /// From three or four metres it slid to his arm, and hurt half as much.
 TEST_F(aimedBow, hitsWhatTheCrossIsOn) {
     meetFoe("Bow");

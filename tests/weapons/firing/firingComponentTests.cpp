@@ -14,10 +14,17 @@ protected:
         gun = build(R"([ { "name": "gun", "soundSource": {}, "plainGun": { "mainCameraTransform": ".", "layer": "all",
                 "weaponSettings": { "clipSize": 9, "projectilesPerShoot": 1, "projectileDamage": 7, "useRayCastShoot": true, "projectilePosition": [ "left", "right" ], "tagToLocate": [ "enemy" ],
                     "useMuzzleFlash": true, "muzzleFlahsLight": "left", "muzzleFlahsDuration": 0.1 } },
-            "children": [ { "name": "left", "localPosition": [-0.2, 0, 0.5], "lightSource": { "enabled": false } }, { "name": "right", "localPosition": [0.2, 0, 0.5] } ] } ])")->get<plainGun>();
+            "children": [ { "name": "left", "localPosition": [-0.2, 0, 0.5], "lightSource": { "enabled": false } }, { "name": "right", "localPosition": [0.2, 0, 0.5] } ] } ])")
+                      ->get<plainGun>();
         gun->weaponProjectile = build(R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} })");
     }
-    ref<hurtable> makeTarget() { return build(R"({ "name": "target", "tag": "enemy", "somebody": {}, "boxCollider": { "size": [2, 2, 0.1] }, "localPosition": [0, 0, 9] })")->get<hurtable>(); }
+
+    ref<hurtable> makeTarget() {
+        return build(
+                R"({ "name": "target", "tag": "enemy", "somebody": {}, "boxCollider": { "size": [2, 2, 0.1] }, "localPosition": [0, 0, 9] })")
+                ->get<hurtable>();
+    }
+
     ref<plainGun> gun;
 };
 
@@ -30,6 +37,7 @@ TEST_F(triggerTests, eachPelletOfEachMuzzleHitsWhatOneLooksAt) {
     EXPECT_EQ(target->hits, 8);
     EXPECT_FLOAT_EQ(target->last.damageAmount, 7);
 }
+
 TEST_F(triggerTests, anEmptyOneFiresNothing) {
     const auto target = makeTarget();
     frames(2);
@@ -38,6 +46,7 @@ TEST_F(triggerTests, anEmptyOneFiresNothing) {
     frames(2);
     EXPECT_EQ(target->hits, 0);
 }
+
 TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->weaponSettings.burstAmount = 3;
     gun->setTriggerState(plainGun::triggerState::burst);
@@ -53,11 +62,13 @@ TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->cancelFiring();
     EXPECT_EQ(gun->trigger, plainGun::triggerState::reloading);
 }
+
 TEST_F(triggerTests, aShotWithoutProjectilesTakesItsRoundsToo) {
     gun->weaponSettings.projectilesPerShoot = 0;
     gun->fireProjectiles();
     EXPECT_EQ(gun->weaponSettings.clipSize, 7);
 }
+
 TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
     gun->weaponSettings.shootParticles = build(R"({ "name": "flash", "active": false })");
     for (const bool pooled : {false, true}) {
@@ -75,6 +86,7 @@ TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
         EXPECT_FALSE(flash && flash->isActiveInScene());
     }
 }
+
 TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     const auto target = makeTarget();
     frames(2);
@@ -85,6 +97,7 @@ TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     gun->lockTarget(100, layerMask::all);
     EXPECT_TRUE(gun->locatedEnemies.empty());
 }
+
 TEST_F(triggerTests, aShotFromFilledPoolsTakesNoMemory) {
     gun->weaponSettings.useRayCastShoot = false;
     gun->weaponSettings.projectileSpeed = 50;
@@ -100,8 +113,9 @@ TEST_F(triggerTests, aShotFromFilledPoolsTakesNoMemory) {
     EXPECT_EQ(allocations(), before);
     EXPECT_TRUE(gun->currentProjectileSystem->object().isActiveInScene());
 }
+
 TEST_F(triggerTests, theSlideGoesBackOnce) {
-    animationClip slide;                                // made by code, it has no name
+    animationClip slide;  // made by code, it has no name
     slide.parts = {{"right", {{0, {}, {}, vector3::one}, {1, {0, 0, -1}, {}, vector3::one}}}};
     gun->weaponAnimation = gun->object().add<clipPlayer>();
     gun->weaponAnimation->clips = {&slide};
@@ -114,7 +128,7 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     gun->finishFireAnimation();
     seconds(0.05f);
     gun->finishFireAnimation();
-    EXPECT_TRUE(gun->isFireAnimationPlaying());              // on its way back
+    EXPECT_TRUE(gun->isFireAnimationPlaying());  // on its way back
     seconds(0.1f);
     gun->finishFireAnimation();
     EXPECT_FALSE(gun->isFireAnimationPlaying());

@@ -14,8 +14,10 @@ protected:
           { "name": "target", "tag": "enemy", "hurtable": {}, "boxCollider": { "size": [8, 8, 0.5] }, "localPosition": [0, 0, 10] },
           { "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {} },
           { "name": "gun", "IKWeaponSystem": {}, "playerWeaponSystem": { "playerControllerSceneObject": "scene:somebody", "weaponsManager": "scene:somebody", "IKWeaponManager": ".",
-            "mainCameraTransform": "scene:eye", "weaponProjectile": "scene:bullet", "weaponSettings": { "Name": "Rifle", "projectilePosition": [)" + muzzles + R"(], "projectilesPerShoot": 1,
-              "fireRate": 0.1, "projectileSpeed": 100, "projectileDamage": 10, "useDisableTimer": true, "noImpactDisableTimer": 3, "impactDisableTimer": 0.5, )" + settings + R"( } },
+            "mainCameraTransform": "scene:eye", "weaponProjectile": "scene:bullet", "weaponSettings": { "Name": "Rifle", "projectilePosition": [)"
+                + muzzles + R"(], "projectilesPerShoot": 1,
+              "fireRate": 0.1, "projectileSpeed": 100, "projectileDamage": 10, "useDisableTimer": true, "noImpactDisableTimer": 3, "impactDisableTimer": 0.5, )"
+                + settings + R"( } },
             "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] } ] } ])");
         playerWeaponSystem& gun = *world().first<playerWeaponSystem>();
         gun.setWeaponCarryState(true, false);
@@ -25,13 +27,14 @@ protected:
         seconds(0.5f);
         return gun;
     }
+
     static int hits() { return world().first<hurtable>()->hits; }
 };
 
 TEST_F(firingTests, aPressFiresOneRoundThatHurtsByWhatTheShooterAdds) {
     atAllRates([&] {
         playerWeaponSystem& gun = firearm(R"("clipSize": 5)");
-        sceneObject& shooter = gun.weaponsManager->object();          // as an event does, of a skill, say
+        sceneObject& shooter = gun.weaponsManager->object();  // as an event does, of a skill, say
         shooter.send("weaponStatIncreaseExtraDamageStat", 5.f);
         shooter.send("weaponStatIncreaseDamageMultiplierStat", 1.f);
         gun.shootWeapon(true, true);
@@ -67,7 +70,7 @@ TEST_F(firingTests, aBurstEndsWhenTheWeaponIsLowered) {
 
 TEST_F(firingTests, anEmptyOneLoadsByItselfAndFiresAgain) {
     playerWeaponSystem& gun = firearm(R"("clipSize": 2, "remainAmmo": 3, "reloadTimeThirdPerson": 0.5)", R"("muzzle", "muzzle", "muzzle")");
-    gun.shootWeapon(true, true);                        // three muzzles, two rounds
+    gun.shootWeapon(true, true);  // three muzzles, two rounds
     EXPECT_EQ(gun.getProjectilesInMagazine(), 0);
     seconds(0.1f);
     EXPECT_TRUE(gun.isWeaponReloading());
@@ -131,7 +134,8 @@ TEST_F(firingTests, whoIsGoneIsLockedNoMoreThoughNoMuzzleIsLeft) {
 }
 
 TEST_F(firingTests, shotsOverlapOnSourcesOfTheirOwn) {
-    playerWeaponSystem& gun = firearm(R"("clipSize": 5, "useSoundsPool": true, "maxSoundsPoolAmount": 1, "shootSoundEffect": "sounds/fire.ogg")");
+    playerWeaponSystem& gun =
+            firearm(R"("clipSize": 5, "useSoundsPool": true, "maxSoundsPoolAmount": 1, "shootSoundEffect": "sounds/fire.ogg")");
     gun.weaponSettings.weaponEffectSourceTemplate = build(R"({ "name": "voice", "active": false, "soundSource": {} })");
     for (int i = 0; i < 2; ++i) {
         gun.shootWeapon(true, true);
@@ -143,8 +147,9 @@ TEST_F(firingTests, shotsOverlapOnSourcesOfTheirOwn) {
 }
 
 TEST_F(firingTests, aBarrelThroughAWallHitsTheWall) {
-    for (const char* how : {R"("fireWeaponForward": false)", R"("fireWeaponForward": true)", R"("useRayCastShoot": true)", R"("useRayCastShoot": true, "fireWeaponForward": true)",
-             R"("useRayCastShoot": true, "checkIfSurfacesCloseToWeapon": true)"})
+    for (const char* how : {R"("fireWeaponForward": false)", R"("fireWeaponForward": true)", R"("useRayCastShoot": true)",
+                 R"("useRayCastShoot": true, "fireWeaponForward": true)",
+                 R"("useRayCastShoot": true, "checkIfSurfacesCloseToWeapon": true)"})
         for (const float far : {0.1f, 0.9f, 1.02f}) {
             SCOPED_TRACE(how + toText(far));
             playerWeaponSystem& gun = firearm(R"("clipSize": 5, )" + std::string(how));

@@ -16,16 +16,20 @@ protected:
         armedTests::makePlayer();
         if (firstPerson) changeView();
     }
+
     void changeView() { arms->playerCameraManager->changeCameraView(), seconds(1.5f); }
+
     void pullTrigger() {
         arms->inputHoldOrReleaseShootWeapon(true), frames(3);
         arms->inputHoldOrReleaseShootWeapon(false), seconds(0.3f);
     }
+
     void reload() {
         gun().weaponSettings.clipSize = 3;
         gun().manualReload();
         seconds(0.3f);
     }
+
     void onReload(const char* operation, argument with, ref<component> who) {
         weaponInfo& s = gun().weaponSettings;
         s.useReloadEvent = s.useReloadEventThirdPerson = true;
@@ -55,7 +59,7 @@ TEST_F(firearmBrokenOffTests, aClickInAMenuLeavesTheArcOfWhatIsThrown) {
 TEST_F(firearmBrokenOffTests, itFiresAfterAReloadWhoseActWasRefused) {
     makePlayer(false);
     draw(), aim();
-    onReload("setReloadingWithAnimationActiveState", true, &weapon());      // for an act that never begins
+    onReload("setReloadingWithAnimationActiveState", true, &weapon());  // for an act that never begins
     reload();
     seconds(3);
     const int before = gun().getProjectilesInMagazine();
@@ -70,7 +74,10 @@ TEST_F(firearmBrokenOffTests, noMagazineStaysInTheHandOfWhoBreaksOffAReload) {
     s.clipModel = s.magazineInHandSceneObject = build(R"({ "name": "magazine", "active": false })");
     onReload("placeMagazineInPlayerHand", true, &gun());
     const transform& hand = *weapon().thirdPersonWeaponInfo->handsInfo[1]->handTransform;
-    const auto held = [&] { return std::ranges::count_if(hand.children(), [](const transform* part) { return part->object().name.starts_with("magazine") && part->object().isActive(); }); };
+    const auto held = [&] {
+        return std::ranges::count_if(hand.children(),
+                [](const transform* part) { return part->object().name.starts_with("magazine") && part->object().isActive(); });
+    };
     reload();
     ASSERT_EQ(held(), 1);
     arms->drawOrKeepWeapon(false), seconds(3);
@@ -101,9 +108,13 @@ TEST_F(firearmBrokenOffTests, aChangeOfViewIsToldForTheViewThatOneLeaves) {
         SCOPED_TRACE(firstPerson);
         makePlayer(firstPerson);
         weaponInfo& s = gun().weaponSettings;
-        const auto listen = [&](bool& isUsed, event<>& to, const char* word) { isUsed = true, to.bindWith(ear, "hear", argument(std::string(word))); };
-        listen(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson, "kept"), listen(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson, "keptFirst");
-        listen(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson, "lowered"), listen(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson, "loweredFirst");
+        const auto listen = [&](bool& isUsed, event<>& to, const char* word) {
+            isUsed = true, to.bindWith(ear, "hear", argument(std::string(word)));
+        };
+        listen(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson, "kept"),
+                listen(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson, "keptFirst");
+        listen(s.useStopAimActionThirdPerson, s.stopAimActionThirdPerson, "lowered"),
+                listen(s.useStopAimActionFirstPerson, s.stopAimActionFirstPerson, "loweredFirst");
         draw(), aim();
         ear->take();
         changeView();
@@ -134,10 +145,15 @@ TEST_F(firearmBrokenOffTests, whatPutsItselfAwayIsAway) {
 }
 
 TEST_F(firearmBrokenOffTests, whoLooksThroughAScopeSeesTheSameWhateverHeDoes) {
-    const std::vector<std::pair<const char*, std::function<void()>>> deeds{
-        {"wheel", [&] { for (int i = 0; i < 4; ++i) hands.turnWheel(-1), frames(2); }},
-        {"jump", [&] { arms->playerManager->inputJump(); }},
-        {"run", [&] { hands.press(keyCode::W), hands.press(keyCode::LeftShift), seconds(1), hands.release(keyCode::W), hands.release(keyCode::LeftShift); }}};
+    const std::vector<std::pair<const char*, std::function<void()>>> deeds{{"wheel",
+                                                                                   [&] {
+                                                                                       for (int i = 0; i < 4; ++i)
+                                                                                           hands.turnWheel(-1), frames(2);
+                                                                                   }},
+            {"jump", [&] { arms->playerManager->inputJump(); }}, {"run", [&] {
+                                                                      hands.press(keyCode::W), hands.press(keyCode::LeftShift), seconds(1),
+                                                                              hands.release(keyCode::W), hands.release(keyCode::LeftShift);
+                                                                  }}};
     for (const auto& [name, does] : deeds) {
         SCOPED_TRACE(name);
         makePlayer(false);
@@ -146,7 +162,9 @@ TEST_F(firearmBrokenOffTests, whoLooksThroughAScopeSeesTheSameWhateverHeDoes) {
         body->get<simpleSniperSightSystem>()->newCameraFovValue = 20;
         aim();
         const playerCamera& view = *arms->playerCameraManager;
-        const auto ahead = [&] { return dot(view.mainCamera->object().transform.position() - body->transform.position(), body->transform.forward()); };
+        const auto ahead = [&] {
+            return dot(view.mainCamera->object().transform.position() - body->transform.position(), body->transform.forward());
+        };
         const float before = ahead();
         does();
         seconds(2);
@@ -162,7 +180,8 @@ TEST_F(firearmBrokenOffTests, whoIsSlowedAgainFiresNoLowerStill) {
     for (int i = 0; i < 4; ++i) gun().setReducedVelocity(0.5f);
     pullTrigger();
     const auto sources = body->allBelow<soundSource>();
-    EXPECT_TRUE(std::ranges::any_of(sources, [&](const auto& source) { return source->clip == gun().weaponSettings.shootSoundEffect && source->pitch == 0.5f; }));
+    EXPECT_TRUE(std::ranges::any_of(sources,
+            [&](const auto& source) { return source->clip == gun().weaponSettings.shootSoundEffect && source->pitch == 0.5f; }));
 }
 
 TEST_F(firearmBrokenOffTests, aReloadBeforeTheCameraIsSeen) {
@@ -171,7 +190,9 @@ TEST_F(firearmBrokenOffTests, aReloadBeforeTheCameraIsSeen) {
         makePlayer(true);
         arms->setWeaponByName(name);
         draw();
-        const auto moved = [&] { return distance(weapon().weaponTransform->position(), weapon().firstPersonWeaponInfo->walkPosition->position()); };
+        const auto moved = [&] {
+            return distance(weapon().weaponTransform->position(), weapon().firstPersonWeaponInfo->walkPosition->position());
+        };
         reload();
         float most = 0;
         for (int i = 0; i < 60; ++i) frames(1), most = std::max(most, moved());

@@ -11,12 +11,15 @@ protected:
     playerWeaponSystem& firearm(const std::string& settings) {
         build(R"([ { "name": "somebody", "playerWeaponsManager": {} }, { "name": "hand" }, { "name": "ear", "witness": {} },
           { "name": "gun", "IKWeaponSystem": {}, "playerWeaponSystem": { "playerControllerSceneObject": "scene:somebody", "weaponsManager": "scene:somebody", "IKWeaponManager": ".",
-            "weaponSettings": { "Name": "Rifle", "weaponParent": "scene:hand", )" + settings + " } } } ]");
+            "weaponSettings": { "Name": "Rifle", "weaponParent": "scene:hand", )"
+                + settings + " } } } ]");
         ear = world().first<witness>();
         frames(1);
         return *world().first<playerWeaponSystem>();
     }
+
     void listen(event<>& to, const std::string& word) { to.bindWith(ear, "hear", argument(word)); }
+
     ref<witness> ear;
 };
 
@@ -29,11 +32,14 @@ TEST_F(firearmTests, itHangsFromTheHandUnderItsName) {
 }
 
 TEST_F(firearmTests, takingItUpAimingAndPuttingItAwayAreToldInOrder) {
-    playerWeaponSystem& gun = firearm(R"("useStartDrawAction": true, "useStopDrawAction": true, "useStartDrawActionThirdPerson": true, "useStopDrawActionThirdPerson": true,
+    playerWeaponSystem& gun = firearm(
+            R"("useStartDrawAction": true, "useStopDrawAction": true, "useStartDrawActionThirdPerson": true, "useStopDrawActionThirdPerson": true,
       "useStartAimActionThirdPerson": true, "useStopAimActionThirdPerson": true)");
     weaponInfo& s = gun.weaponSettings;
-    listen(s.startDrawAction, "drawn"), listen(s.startDrawActionThirdPerson, "drawnThere"), listen(s.stopDrawAction, "kept"), listen(s.stopDrawActionThirdPerson, "keptThere");
-    listen(s.startAimActionThirdPerson, "aimed"), listen(s.stopAimActionThirdPerson, "lowered"), listen(s.startDrawActionFirstPerson, "wrong");
+    listen(s.startDrawAction, "drawn"), listen(s.startDrawActionThirdPerson, "drawnThere"), listen(s.stopDrawAction, "kept"),
+            listen(s.stopDrawActionThirdPerson, "keptThere");
+    listen(s.startAimActionThirdPerson, "aimed"), listen(s.stopAimActionThirdPerson, "lowered"),
+            listen(s.startDrawActionFirstPerson, "wrong");
     gun.setWeaponCarryState(true, false);
     gun.setWeaponAimState(true, false);
     EXPECT_TRUE(gun.isAimingWeapon());
@@ -55,7 +61,8 @@ TEST_F(firearmTests, itsSecondActionMayNeedAiming) {
 }
 
 TEST_F(firearmTests, whatWasChangedForAWhileComesBack) {
-    playerWeaponSystem& gun = firearm(R"("numberKey": 3, "fireRate": 0.4, "projectileDamage": 10, "isExplosive": true, "damageTargetOverTime": true)");
+    playerWeaponSystem& gun =
+            firearm(R"("numberKey": 3, "fireRate": 0.4, "projectileDamage": 10, "isExplosive": true, "damageTargetOverTime": true)");
     const weaponInfo& s = gun.weaponSettings;
     gun.setFireRate(0.2f);
     gun.setFireRate(0.1f);
@@ -82,7 +89,8 @@ TEST_F(firearmTests, whatWasChangedForAWhileComesBack) {
 }
 
 TEST_F(firearmTests, aShotWaitsForTheLastOneAndForTheRig) {
-    playerWeaponSystem& gun = firearm(R"("weaponUsesAmmo": false, "fireRate": 0.2, "weaponWithAbility": true, "useEventOnFireWeapon": true)");
+    playerWeaponSystem& gun =
+            firearm(R"("weaponUsesAmmo": false, "fireRate": 0.2, "weaponWithAbility": true, "useEventOnFireWeapon": true)");
     listen(gun.weaponSettings.eventOnFireWeapon, "shot");
     gun.setWeaponCarryState(true, false);
     ear->take();
@@ -95,7 +103,7 @@ TEST_F(firearmTests, aShotWaitsForTheLastOneAndForTheRig) {
     gun.shootWeapon(true, true);
     EXPECT_EQ(ear->take(), "");
     gun.IKWeaponManager->moving = false;
-    gun.shootWeapon(true, false);                       // letting go fires nothing
+    gun.shootWeapon(true, false);  // letting go fires nothing
     EXPECT_EQ(ear->take(), "");
     gun.shootWeapon(true, true);
     EXPECT_EQ(ear->take(), "shot");
@@ -109,11 +117,11 @@ TEST_F(firearmTests, oneThatIsHandedOverWhileTheGameRunsGoesToItsPlaceOnTheBody)
     const auto made = world().copy(world().find("rifle"));
     made->setActive(true);
     const auto gun = made->getBelow<playerWeaponSystem>();
-    gun->setMagazineSize(50);                           // an attachment that it has from the start
+    gun->setMagazineSize(50);  // an attachment that it has from the start
     gun->setCharacter(&character->object(), {});
     gun->setWeaponParent(&world().find("hand")->transform, {});
     gun->getWeaponComponents();
-    gun->object().transform.setParent({});              // from its place in the template to the one on the body
+    gun->object().transform.setParent({});  // from its place in the template to the one on the body
     gun->initializeComponents();
     EXPECT_EQ(gun->object().parent()->name, "hand");
     EXPECT_EQ(gun->getWeaponParent(), &made->transform) << "from there it is drawn";

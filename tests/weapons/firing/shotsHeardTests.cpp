@@ -7,13 +7,18 @@ class shotsHeard : public armedTests {
 protected:
     static std::set<std::string> heard() {
         std::set<std::string> all;
-        for (const auto& s : world().all<soundSource>()) if (s->clip && s->isPlaying()) all.insert(s->clip->file());
+        for (const auto& s : world().all<soundSource>())
+            if (s->clip && s->isPlaying()) all.insert(s->clip->file());
         return all;
     }
 };
 
 TEST_F(shotsHeard, eachSurfaceSoundsAsWhatItIs) {
-    const struct { std::string kind, sound; } surfaces[] = {{"Wood", "hitWood"}, {"Metal", "hitMetal"}, {"Glass", "hitGlass"}, {"Stone", "hitStone"}, {"Earth", "hitEarth"}, {"", "hitStone"}};
+    const struct {
+        std::string kind, sound;
+    } surfaces[] = {{"Wood", "hitWood"}, {"Metal", "hitMetal"}, {"Glass", "hitGlass"}, {"Stone", "hitStone"}, {"Earth", "hitEarth"},
+            {"", "hitStone"}};
+
     for (const auto& [kind, sound] : surfaces) {
         SCOPED_TRACE(kind);
         world().clear(true);

@@ -11,9 +11,10 @@ protected:
     /// A weapon on a stand that shoots into the air: 3 rounds in it, 5 beside it.
     ref<simpleWeaponSystem> twin(const std::string& settings = "") {
         build(R"([ { "name": "stand", "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "mainCameraTransform": ".", "weaponProjectile": "bullet",
-                "weaponSettings": { "clipSize": 3, "remainAmmo": 5, "fireRate": 0.1, "projectilesPerShoot": 1, "reloadDelayThirdPerson": 0.5, "projectilePosition": [ "muzzle" ])" + settings + R"( } },
+                "weaponSettings": { "clipSize": 3, "remainAmmo": 5, "fireRate": 0.1, "projectilesPerShoot": 1, "reloadDelayThirdPerson": 0.5, "projectilePosition": [ "muzzle" ])"
+                + settings + R"( } },
             "children": [ { "name": "muzzle", "position": [0, 0, 1] }, { "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} } ] } ])");
-        seconds(0.5f);                             // the first shot has to wait, too
+        seconds(0.5f);  // the first shot has to wait, too
         return world().find("stand")->get<simpleWeaponSystem>();
     }
 };
@@ -24,9 +25,10 @@ TEST_F(twinsTests, pressAndReleaseInOneFrameFireOnce) {
     EXPECT_EQ(bow->getWeaponClipSize(), 2);
     ASSERT_TRUE(bow->getCurrentProjectileSystem());
     seconds(0.2f);
-    bow->inputShootWeaponOnPressUp();                  // a release fires as well
+    bow->inputShootWeaponOnPressUp();  // a release fires as well
     EXPECT_EQ(bow->getWeaponClipSize(), 1);
 }
+
 TEST_F(twinsTests, holdingFiresUntilItIsLetGo) {
     const auto gun = twin(R"(, "infiniteAmmo": true)");
     gun->inputHoldOrReleaseShootWeapon(true);
@@ -36,11 +38,12 @@ TEST_F(twinsTests, holdingFiresUntilItIsLetGo) {
     seconds(0.2f);
     const auto later = gun->getCurrentProjectileSystem();
     EXPECT_NE(later, first);
-    EXPECT_EQ(gun->getWeaponClipSize(), 3);            // what is endless is never taken
+    EXPECT_EQ(gun->getWeaponClipSize(), 3);  // what is endless is never taken
     gun->cancelFiring();
     seconds(0.3f);
     EXPECT_EQ(gun->getCurrentProjectileSystem(), later);
 }
+
 TEST_F(twinsTests, anEmptyOneLoadsByItselfAndOneHiddenMeanwhileLoadsAgain) {
     const auto gun = twin();
     gun->useAmmo(3);
@@ -55,6 +58,7 @@ TEST_F(twinsTests, anEmptyOneLoadsByItselfAndOneHiddenMeanwhileLoadsAgain) {
     EXPECT_EQ(gun->getWeaponClipSize(), 3);
     EXPECT_EQ(gun->weaponSettings.remainAmmo, 2);
 }
+
 TEST_F(twinsTests, itFiresOnWhileItLoads) {
     const auto gun = twin();
     gun->useAmmo();
@@ -66,12 +70,15 @@ TEST_F(twinsTests, itFiresOnWhileItLoads) {
     EXPECT_EQ(gun->getWeaponClipSize(), 3);
     EXPECT_EQ(gun->weaponSettings.remainAmmo, 3);
 }
+
 TEST_F(twinsTests, whatHangsBelowABarrelHoldsWhatItBeginsWith) {
-    const auto launcher = build(R"({ "name": "launcher", "soundSource": {}, "weaponSystem": { "weaponSettings": { "clipSize": 5, "ammoPerClip": 9, "startWithEmptyClip": true, "remainAmmo": 0, "reloadTime": 0.2 } } })")->get<weaponSystem>();
+    const auto launcher = build(
+            R"({ "name": "launcher", "soundSource": {}, "weaponSystem": { "weaponSettings": { "clipSize": 5, "ammoPerClip": 9, "startWithEmptyClip": true, "remainAmmo": 0, "reloadTime": 0.2 } } })")
+                                  ->get<weaponSystem>();
     EXPECT_EQ(launcher->weaponSettings.ammoPerClip, 5);
     EXPECT_EQ(launcher->getWeaponClipSize(), 0);
     launcher->getAmmo(7);
-    EXPECT_FALSE(launcher->reloading);                 // nobody carries it
+    EXPECT_FALSE(launcher->reloading);  // nobody carries it
     launcher->carryingWeaponInFirstPerson = true;
     frames(2);
     EXPECT_TRUE(launcher->reloading);
@@ -79,6 +86,7 @@ TEST_F(twinsTests, whatHangsBelowABarrelHoldsWhatItBeginsWith) {
     EXPECT_EQ(launcher->getWeaponClipSize(), 5);
     EXPECT_EQ(launcher->weaponSettings.remainAmmo, 2);
 }
+
 TEST_F(twinsTests, eachMuzzleTakesARoundAndHurtsWhatStandsThere) {
     atAllRates([&] {
         const auto gun = twin(R"(, "projectileSpeed": 200, "projectileDamage": 7)");
@@ -92,7 +100,7 @@ TEST_F(twinsTests, eachMuzzleTakesARoundAndHurtsWhatStandsThere) {
         gun->shootWeapon(true);
         EXPECT_EQ(gun->getWeaponClipSize(), 1);
         seconds(0.3f);
-        gun->shootWeapon(true);                            // a single round is left for two
+        gun->shootWeapon(true);  // a single round is left for two
         EXPECT_EQ(gun->getWeaponClipSize(), 0);
         seconds(0.3f);
         EXPECT_EQ(target->get<health>()->healthAmount, before - 3 * 7);
@@ -103,13 +111,17 @@ TEST_F(twinsTests, eachMuzzleTakesARoundAndHurtsWhatStandsThere) {
 class mountedTests : public testScene {
 protected:
     void SetUp() override {
-        gun = build(R"({ "name": "rifle", "soundSource": {}, "playerWeaponsManager": { "targetToDamageLayer": "all", "carryingWeaponInFirstPerson": true }, "mountedGun": { "layer": "all", "weaponsManager": ".", "mainCameraTransform": ".", "carryingWeaponInFirstPerson": true,
+        gun = build(
+                R"({ "name": "rifle", "soundSource": {}, "playerWeaponsManager": { "targetToDamageLayer": "all", "carryingWeaponInFirstPerson": true }, "mountedGun": { "layer": "all", "weaponsManager": ".", "mainCameraTransform": ".", "carryingWeaponInFirstPerson": true,
                 "weaponProjectile": "bullet", "weaponSettings": { "clipSize": 9, "fireRate": 0.1, "projectilesPerShoot": 1, "projectileSpeed": 100, "tagToLocate": [ "enemy" ], "projectilePosition": [ "muzzle" ] } },
-            "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] }, { "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} } ] })")->get<mountedGun>();
+            "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] }, { "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {} } ] })")
+                      ->get<mountedGun>();
         seconds(0.3f);
     }
+
     ref<mountedGun> gun;
 };
+
 TEST_F(mountedTests, aPressFiresABurstThatIsOverByItself) {
     gun->weaponSettings.automatic = gun->weaponSettings.useBurst = true;
     gun->weaponSettings.burstAmount = 3;
@@ -124,6 +136,7 @@ TEST_F(mountedTests, aPressFiresABurstThatIsOverByItself) {
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 5);
 }
+
 TEST_F(mountedTests, putAwayInTheMiddleOfABurstItFiresNoMore) {
     gun->weaponSettings.automatic = gun->weaponSettings.useBurst = true;
     gun->weaponSettings.burstAmount = 5;
@@ -133,10 +146,11 @@ TEST_F(mountedTests, putAwayInTheMiddleOfABurstItFiresNoMore) {
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 8);
     EXPECT_FALSE(gun->carryingWeaponInFirstPerson);
-    hands->carryingWeaponInFirstPerson = gun->carryingWeaponInFirstPerson = true;   // in hand again it doesn't go on with it
+    hands->carryingWeaponInFirstPerson = gun->carryingWeaponInFirstPerson = true;  // in hand again it doesn't go on with it
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 8);
 }
+
 TEST_F(mountedTests, itsAbilityHearsOfAReleaseWhileItLoads) {
     const auto told = build(R"({ "name": "told", "witness": {} })")->get<witness>();
     gun->weaponSettings.weaponWithAbility = gun->weaponSettings.useUpButton = true;
@@ -148,12 +162,13 @@ TEST_F(mountedTests, itsAbilityHearsOfAReleaseWhileItLoads) {
     gun->shootWeapon(false);
     EXPECT_EQ(told->take(), "-");
 }
+
 TEST_F(mountedTests, aHomingOneMarksWhileHeldAndFiresWhenReleased) {
     gun->weaponSettings.isHommingProjectile = true;
     gun->shootWeapon(true);
     frames(2);
     gun->shootWeapon(false);
-    EXPECT_EQ(gun->getWeaponClipSize(), 9);            // nobody was marked
+    EXPECT_EQ(gun->getWeaponClipSize(), 9);  // nobody was marked
     build(R"({ "name": "target", "tag": "enemy", "somebody": {}, "boxCollider": { "size": [2, 2, 0.1] }, "localPosition": [0, 0, 9] })");
     frames(2);
     gun->shootWeapon(true);
@@ -164,6 +179,7 @@ TEST_F(mountedTests, aHomingOneMarksWhileHeldAndFiresWhenReleased) {
     EXPECT_EQ(gun->getWeaponClipSize(), 8);
     EXPECT_TRUE(gun->locatedEnemies.empty());
 }
+
 TEST_F(mountedTests, noShotLeavesWhileItLoads) {
     gun->weaponSettings.remainAmmo = 9;
     gun->weaponSettings.reloadTime = 0.5f;

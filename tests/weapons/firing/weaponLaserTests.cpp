@@ -12,7 +12,8 @@ protected:
     playerWeaponSystem& weapon(const std::string& kind, int inMagazine = 10) {
         build(R"([ { "name": "eye" }, { "name": "target", "layer": "Ignore Raycast", "position": [0, 0, 10], "boxCollider": {}, "patient": {} },
           { "name": "gun", "position": [0, -0.2, 0], "playerWeaponSystem": { "mainCameraTransform": "scene:eye" }, "children": [
-            { "name": "sparks", "active": false }, { "name": "beam", "lineDrawer": {}, )" + kind + " } ] } ]");
+            { "name": "sparks", "active": false }, { "name": "beam", "lineDrawer": {}, )"
+                + kind + " } ] } ]");
         playerWeaponSystem& gun = *world().first<playerWeaponSystem>();
         gun.weaponSettings.clipSize = inMagazine;
         gun.weaponSettings.autoReloadWhenClipEmpty = false;
@@ -73,8 +74,10 @@ TEST_F(beamTests, aBeamBouncesBetweenMirrors) {
 
 TEST_F(beamTests, aHealerGivesUntilItIsEnoughAndTakesRoundsInItsOtherMode) {
     atAllRates([&] {
-        playerWeaponSystem& gun = weapon(R"("healerWeapon": { "weaponManager": "..", "canHeal": true, "healRate": 0.5, "healtAmount": 5, "canGatherHealth": true,
-            "canDamage": true, "damageRate": 0.5, "damageAmount": 2.5 })", 20);
+        playerWeaponSystem& gun = weapon(
+                R"("healerWeapon": { "weaponManager": "..", "canHeal": true, "healRate": 0.5, "healtAmount": 5, "canGatherHealth": true,
+            "canDamage": true, "damageRate": 0.5, "damageAmount": 2.5 })",
+                20);
         healerWeapon& healer = *world().first<healerWeapon>();
         patient& target = *world().first<patient>();
         healer.downButtonAction();
@@ -174,12 +177,15 @@ TEST_F(beamTests, aBouncingBeamAtItsRateBurnsAllThatItMeets) {
 }
 
 TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
-    for (const char* kind : {R"("weaponLaser": { "weaponManager": ".." })", R"("flamethrowerWeapon": { "weaponManager": ".." })", R"("healerWeapon": { "weaponManager": ".." })"}) {
+    for (const char* kind : {R"("weaponLaser": { "weaponManager": ".." })", R"("flamethrowerWeapon": { "weaponManager": ".." })",
+                 R"("healerWeapon": { "weaponManager": ".." })"}) {
         playerWeaponSystem& gun = weapon(kind);
         const auto beam = world().first<weaponLaser>();
         const auto flames = world().first<flamethrowerWeapon>();
         const auto healer = world().first<healerWeapon>();
-        const auto isOn = [&] { return (beam && beam->weaponLaserEnabled) || (flames && flames->weaponEnabled) || (healer && healer->getTarget()); };
+        const auto isOn = [&] {
+            return (beam && beam->weaponLaserEnabled) || (flames && flames->weaponEnabled) || (healer && healer->getTarget());
+        };
         if (beam) beam->enableWeaponLaser();
         if (flames) flames->enableWeapon();
         if (healer) healer->downButtonAction();
@@ -191,6 +197,7 @@ TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
         world().clear(true);
     }
 }
+
 /// Neither keeps it from the other, whichever is due more often.
 TEST_F(beamTests, whoGivesStrengthMoreOftenThanHealthGivesBoth) {
     build(R"([ { "name": "eye" }, { "name": "target", "position": [0, 0, 10], "boxCollider": {}, "patient": {} },

@@ -10,8 +10,11 @@
 class weaponPosesTests : public armedTests {
 protected:
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1.5f); }
+
     void drawBeforeCamera() { makePlayer(), changeView(), draw(); }
+
     void away() { body->setActive(false), frames(2), body->setActive(true), seconds(1); }
+
     /// Right ahead of who aims.
     ref<sceneObject> standBefore(const char* thing) {
         const auto made = build(thing);
@@ -19,10 +22,15 @@ protected:
         seconds(0.5f);
         return made;
     }
+
     ref<sceneObject> standBeforeWall() { return standBefore(R"({ "name": "wall", "boxCollider": { "size": [3, 5, 0.1] } })"); }
+
     IKWeaponInfo& third() const { return *weapon().thirdPersonWeaponInfo; }
+
     IKWeaponInfo& first() const { return *weapon().firstPersonWeaponInfo; }
+
     transform& mesh() const { return *weapon().mainWeaponMeshTransform; }
+
     void giveClips() {
         const auto clips = weapon().object().add<weaponAnimatorSystem>();
         clips->mainIKWeaponSystem = &weapon();
@@ -31,6 +39,7 @@ protected:
         weapon().mainWeaponAnimatorSystem = clips;
         weapon().useWeaponAnimatorFirstPerson = true;
     }
+
     /// How far the weapon is from one of its places.
     float off(const ref<transform>& place) const { return distance(weapon().weaponTransform->position(), place->position()); }
 };
@@ -106,7 +115,7 @@ TEST_F(weaponPosesTests, theFirstShotOfAJumpKicksToo) {
 
 TEST_F(weaponPosesTests, whoStandsUpDoesNotCarryItAsInACrouch) {
     drawBeforeCamera();
-    first().crouchPosition = first().runPosition;       // there, but not in use
+    first().crouchPosition = first().runPosition;  // there, but not in use
     arms->drawOrKeepWeapon(false), seconds(1);
     body->get<playerController>()->crouch(), seconds(0.5f);
     draw();
@@ -116,7 +125,8 @@ TEST_F(weaponPosesTests, whoStandsUpDoesNotCarryItAsInACrouch) {
 
 TEST_F(weaponPosesTests, itDoesNotLeapOnItsWayAlongACurve) {
     makePlayer();
-    const auto curve = build(R"({ "name": "curve", "BezierSpline": { "points": [[0, 0, 0], [0.1, 0.1, 0], [0.2, 0.1, 0], [0.3, 0.1, 0.1]], "modes": ["Free", "Free"], "lookDirectionList": ["look"] },
+    const auto curve = build(
+            R"({ "name": "curve", "BezierSpline": { "points": [[0, 0, 0], [0.1, 0.1, 0], [0.2, 0.1, 0], [0.3, 0.1, 0.1]], "modes": ["Free", "Free"], "lookDirectionList": ["look"] },
         "children": [ { "name": "look", "localPosition": [0.3, 0.1, 0.1] } ] })");
     curve->transform.setParent(&weapon().object().transform);
     curve->transform.setLocalPose({0, -0.4f, 0}, {});

@@ -6,7 +6,9 @@
 class armsRigTests : public armedTests {
 protected:
     IKWeaponsPosition& left() const { return *weapon().thirdPersonWeaponInfo->handsInfo[1]; }
+
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1.5f); }
+
     /// How far the weapon is from one of its places.
     float off(const ref<transform>& place) const { return distance(weapon().weaponTransform->position(), place->position()); }
 };

@@ -19,12 +19,15 @@ TEST_F(armedTests, aWeaponThatHeedsTagsHeedsPeople) {
         arms->playerCameraManager->inputChangeCameraView(), seconds(1);
         playerWeaponSystem& its = gun();
         weaponInfo& how = its.weaponSettings;
-        how.autoShootOnTag = what == "fires by itself", how.avoidShootAtTag = what == "spares them", its.canMarkTargets = arms->canMarkTargets = what == "marks them";
+        how.autoShootOnTag = what == "fires by itself", how.avoidShootAtTag = what == "spares them",
+        its.canMarkTargets = arms->canMarkTargets = what == "marks them";
         how.autoShootTagList = how.avoidShootTagList = its.tagListToMarkTargets = {"enemy"};
         how.maxDistanceToRaycast = how.avoidShootMaxDistanceToRaycast = its.maxDistanceToMarkTargets = 50;
         its.canMarkTargetsOnFirstPerson = true, its.markTargetName = "Enemy";
         draw();
-        EXPECT_TRUE(its.getProjectilesInMagazine() < 30 || arms->avoidShootCurrentlyActive || !arms->playerScreenObjectivesManager->objectiveList.empty()) << what;
+        EXPECT_TRUE(its.getProjectilesInMagazine() < 30 || arms->avoidShootCurrentlyActive
+                || !arms->playerScreenObjectivesManager->objectiveList.empty())
+                << what;
         world().clear(true);
     }
 }
@@ -32,64 +35,74 @@ TEST_F(armedTests, aWeaponThatHeedsTagsHeedsPeople) {
 /// Others ask at any time: the last wish counts, and one weapon is in hand.
 TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
     makePlayer();
-    for (const float wait : {0.02f, 0.2f, 0.5f, 0.8f, 1.2f}) for (const char* second : {"Rifle", "Pistol"}) {
-        SCOPED_TRACE(toText(wait) + " s, then " + second);
-        arms->selectWeaponByName("Rifle", true);
-        seconds(3);
-        ASSERT_TRUE(weapon().carryingWeapon);
-        arms->changeCurrentWeaponByName("Pistol");
-        seconds(wait);
-        arms->changeCurrentWeaponByName(second);
-        seconds(4);
-        EXPECT_EQ(arms->currentWeaponName, second);
-        EXPECT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), 1);
-        EXPECT_TRUE(weapon().carryingWeapon);
-        EXPECT_LT(handsOff(), 0.05f);
-        EXPECT_FALSE(arms->weaponsAreMoving());
-    }
+    for (const float wait : {0.02f, 0.2f, 0.5f, 0.8f, 1.2f})
+        for (const char* second : {"Rifle", "Pistol"}) {
+            SCOPED_TRACE(toText(wait) + " s, then " + second);
+            arms->selectWeaponByName("Rifle", true);
+            seconds(3);
+            ASSERT_TRUE(weapon().carryingWeapon);
+            arms->changeCurrentWeaponByName("Pistol");
+            seconds(wait);
+            arms->changeCurrentWeaponByName(second);
+            seconds(4);
+            EXPECT_EQ(arms->currentWeaponName, second);
+            EXPECT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(),
+                              [](const auto& w) { return w->carryingWeapon || w->moving; }),
+                    1);
+            EXPECT_TRUE(weapon().carryingWeapon);
+            EXPECT_LT(handsOff(), 0.05f);
+            EXPECT_FALSE(arms->weaponsAreMoving());
+        }
 }
+
 TEST_F(armedTests, whoFiresOrLoadsAsHeChangesMeansWhatComesUp) {
     makePlayer();
     const std::pair<bool, keyCode> cases[] = {{false, keyCode::R}, {false, keyCode::Mouse0}, {true, keyCode::Mouse0}};
-    for (const auto& [toPair, key] : cases) for (const float wait : {0.02f, 0.2f, 0.4f, 0.6f, 0.8f}) {
-        arms->selectWeaponByName("Rifle", true), seconds(3);
-        const auto pistol = arms->getWeaponSystemByName("Pistol"), rifle = arms->getWeaponSystemByName("Rifle");
-        pistol->weaponSettings.clipSize = rifle->weaponSettings.clipSize = 3;
-        toPair ? arms->changeDualWeapons("Pistol", "Rifle") : arms->changeCurrentWeaponByName("Pistol");
-        seconds(wait), tap(key), seconds(4);
-        EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait << (toPair ? " s, to a pair" : " s");
-        EXPECT_EQ(rifle->getProjectilesInMagazine(), 3) << wait;
-    }
+    for (const auto& [toPair, key] : cases)
+        for (const float wait : {0.02f, 0.2f, 0.4f, 0.6f, 0.8f}) {
+            arms->selectWeaponByName("Rifle", true), seconds(3);
+            const auto pistol = arms->getWeaponSystemByName("Pistol"), rifle = arms->getWeaponSystemByName("Rifle");
+            pistol->weaponSettings.clipSize = rifle->weaponSettings.clipSize = 3;
+            toPair ? arms->changeDualWeapons("Pistol", "Rifle") : arms->changeCurrentWeaponByName("Pistol");
+            seconds(wait), tap(key), seconds(4);
+            EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait << (toPair ? " s, to a pair" : " s");
+            EXPECT_EQ(rifle->getProjectilesInMagazine(), 3) << wait;
+        }
 }
+
 /// He has something else in mind then.
 TEST_F(armedTests, whatComesBetweenForgetsWhatIsAskedOfTheNextWeapon) {
     const std::pair<const char*, std::function<void()>> all[] = {
-        {"a pause", [&] { tap(keyCode::Escape), seconds(0.5f), tap(keyCode::Escape); }},
-        {"the pockets", [&] { tap(keyCode::I), seconds(0.5f), tap(keyCode::I); }},
-        {"a photograph", [&] { tap(keyCode::P), seconds(0.5f), tap(keyCode::P); }},
-        {"a roll", [&] { tap(keyCode::LeftControl); }},
-        {"death", [&] { part<health>()->killCharacter(), seconds(3), part<health>()->resurrect(); }},
-        {"another change", [&] { arms->changeCurrentWeaponByName("Rifle"); }},
+            {"a pause", [&] { tap(keyCode::Escape), seconds(0.5f), tap(keyCode::Escape); }},
+            {"the pockets", [&] { tap(keyCode::I), seconds(0.5f), tap(keyCode::I); }},
+            {"a photograph", [&] { tap(keyCode::P), seconds(0.5f), tap(keyCode::P); }},
+            {"a roll", [&] { tap(keyCode::LeftControl); }},
+            {"death", [&] { part<health>()->killCharacter(), seconds(3), part<health>()->resurrect(); }},
+            {"another change", [&] { arms->changeCurrentWeaponByName("Rifle"); }},
     };
-    for (const float wait : {0.1f, 0.5f, 0.9f}) for (const auto& [name, comes] : all) {
-        world().clear(true), makePlayer();
-        SCOPED_TRACE(toText(wait) + " s, then " + name);
-        arms->selectWeaponByName("Rifle", true), seconds(3);
-        const auto rifle = arms->getWeaponSystemByName("Rifle"), pistol = arms->getWeaponSystemByName("Pistol");
-        const int before = rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine();
-        arms->changeCurrentWeaponByName("Pistol"), seconds(wait);
-        hands.tap(keyCode::Mouse0), frames(2);
-        comes(), seconds(5);
-        EXPECT_EQ(rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine(), before);
-    }
+    for (const float wait : {0.1f, 0.5f, 0.9f})
+        for (const auto& [name, comes] : all) {
+            world().clear(true), makePlayer();
+            SCOPED_TRACE(toText(wait) + " s, then " + name);
+            arms->selectWeaponByName("Rifle", true), seconds(3);
+            const auto rifle = arms->getWeaponSystemByName("Rifle"), pistol = arms->getWeaponSystemByName("Pistol");
+            const int before = rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine();
+            arms->changeCurrentWeaponByName("Pistol"), seconds(wait);
+            hands.tap(keyCode::Mouse0), frames(2);
+            comes(), seconds(5);
+            EXPECT_EQ(rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine(), before);
+        }
 }
+
 TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
     for (const bool first : {false, true}) {
         SCOPED_TRACE(first);
         makePlayer();
-        const auto hidden = build(R"({ "name": "Musket", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket", "numberKey": 5 } } } ] } ] })");
+        const auto hidden = build(
+                R"({ "name": "Musket", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket", "numberKey": 5 } } } ] } ] })");
         arms->useUsableWeaponTemplateInfoList = true;
-        arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{"Musket", &hidden->transform.children()[0]->object()})};
+        arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(
+                playerWeaponsManagerSettings::usableWeaponTemplateInfo{"Musket", &hidden->transform.children()[0]->object()})};
         if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
         EXPECT_EQ(arms->isThirdPersonView, !first);
         draw();
@@ -116,10 +129,12 @@ TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {
         if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
         arms->drawOrKeepWeapon(false);
         seconds(2);
-        EXPECT_LT(distance(weapon().weaponTransform->position(), arms->getIKWeaponSystem("Rifle")->weaponTransform->position()), 0.02f) << "on the back";
+        EXPECT_LT(distance(weapon().weaponTransform->position(), arms->getIKWeaponSystem("Rifle")->weaponTransform->position()), 0.02f)
+                << "on the back";
         world().clear(true);
     }
 }
+
 TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
     makePlayer();
     const auto who = body->get<playerController>();
@@ -137,10 +152,12 @@ TEST_F(armedTests, whoCrouchedAsTheViewChangedHoldsItWithBothHandsOnceUp) {
     seconds(0.5f);
     EXPECT_LT(handsOff(), 0.01f);
 }
+
 TEST_F(armedTests, startsWithOneInHand) {
     for (const bool draws : {false, true}) {
         SCOPED_TRACE(draws);
-        playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol" } } ])");
+        playerScene::makePlayer("armedPlayer", "",
+                R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "weaponToStartName": "Pistol" } } ])");
         arms = body->get<playerWeaponsManager>();
         arms->drawInitialWeaponSelected = draws;
         seconds(3);
@@ -214,6 +231,7 @@ TEST_F(armedTests, aSwipeAsideChangesTheWeapon) {
     EXPECT_TRUE(weapon().carryingWeapon);
     EXPECT_EQ(swipe(-81), "Rifle");
 }
+
 TEST_F(armedTests, theDelayToPutItAwayBeginsAfterADevice) {
     makePlayer();
     arms->keepWeaponAfterDelayThirdPerson = true;
@@ -232,6 +250,7 @@ TEST_F(armedTests, theDelayToPutItAwayBeginsAfterADevice) {
     seconds(4);
     EXPECT_FALSE(arms->isUsingWeapons());
 }
+
 TEST_F(armedTests, whoHasNoOtherWeaponInReachKeepsItInHand) {
     makePlayer();
     arms->getIKWeaponSystem("Bow")->setWeaponEnabledState(false);
@@ -243,28 +262,33 @@ TEST_F(armedTests, whoHasNoOtherWeaponInReachKeepsItInHand) {
         EXPECT_TRUE(arms->isPlayerCarringWeapon() && !arms->weaponsAreMoving());
     }
 }
+
 /// A ledge, a fall, a device.
 TEST_F(armedTests, handsNeededDuringAChangeStayFreeUntilTheyAreGivenBack) {
-    for (const bool atOnce : {false, true}) for (const float wait : {0.f, 0.02f, 0.3f, 0.6f, 0.9f, 1.2f, 1.6f}) {
-        SCOPED_TRACE((atOnce ? "at once " : "") + toText(wait));
-        makePlayer();
-        draw();
-        arms->selectWeaponByName("Pistol", true);
-        seconds(wait);
-        EXPECT_TRUE(arms->isUsingWeapons() || arms->changingWeapon);
-        atOnce ? arms->checkIfDisableCurrentWeapon() : arms->checkIfKeepSingleOrDualWeapon();
-        for (int i = 0; i < 60; ++i) {
-            frames(5);
-            ASSERT_FALSE(arms->isUsingWeapons());
+    for (const bool atOnce : {false, true})
+        for (const float wait : {0.f, 0.02f, 0.3f, 0.6f, 0.9f, 1.2f, 1.6f}) {
+            SCOPED_TRACE((atOnce ? "at once " : "") + toText(wait));
+            makePlayer();
+            draw();
+            arms->selectWeaponByName("Pistol", true);
+            seconds(wait);
+            EXPECT_TRUE(arms->isUsingWeapons() || arms->changingWeapon);
+            atOnce ? arms->checkIfDisableCurrentWeapon() : arms->checkIfKeepSingleOrDualWeapon();
+            for (int i = 0; i < 60; ++i) {
+                frames(5);
+                ASSERT_FALSE(arms->isUsingWeapons());
+            }
+            const auto inHand = [&] {
+                return std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(),
+                        [](const auto& w) { return w->carryingWeapon || w->moving || w->carrying; });
+            };
+            EXPECT_EQ(inHand(), 0);
+            arms->checkIfDrawSingleOrDualWeapon();
+            seconds(3);
+            EXPECT_EQ(inHand(), 1);
+            EXPECT_EQ(arms->currentWeaponName, "Pistol");
+            EXPECT_TRUE(weapon().carryingWeapon);
+            EXPECT_LT(handsOff(), 0.05f);
+            world().clear(true);
         }
-        const auto inHand = [&] { return std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving || w->carrying; }); };
-        EXPECT_EQ(inHand(), 0);
-        arms->checkIfDrawSingleOrDualWeapon();
-        seconds(3);
-        EXPECT_EQ(inHand(), 1);
-        EXPECT_EQ(arms->currentWeaponName, "Pistol");
-        EXPECT_TRUE(weapon().carryingWeapon);
-        EXPECT_LT(handsOff(), 0.05f);
-        world().clear(true);
-    }
 }

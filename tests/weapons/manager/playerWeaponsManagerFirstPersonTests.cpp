@@ -9,8 +9,11 @@ protected:
         changeView();
         draw();
     }
+
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1); }
+
     transform& mesh() const { return *weapon().mainWeaponMeshTransform; }
+
     void sway(float look, float ahead) { weapon().setWeaponSway(look, look, ahead, 0, false, false, true, false, false, false, true); }
 };
 
@@ -29,7 +32,8 @@ TEST_F(armsBeforeCameraTests, hangsStraightOnTheBodyWhateverItsSwayWasBeforeTheC
 TEST_F(armsBeforeCameraTests, aShotThrowsItAllTheWayAtAnyFrameRate) {
     atAllRates([&] {
         drawBeforeCamera();
-        const vector3 thrown = weapon().firstPersonWeaponInfo->walkRecoilPosition->localPosition(), rest = weapon().firstPersonWeaponInfo->walkPosition->localPosition();
+        const vector3 thrown = weapon().firstPersonWeaponInfo->walkRecoilPosition->localPosition(),
+                      rest = weapon().firstPersonWeaponInfo->walkPosition->localPosition();
         weapon().startRecoil(false);
         float nearest = 1;
         for (int i = 0; i < 60 && weapon().weaponOnRecoil; ++i) {

@@ -17,12 +17,15 @@ protected:
         makePlayer();
         if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
     }
+
     void makeWithPockets() {
         playerScene::makePlayer("playgroundPlayer");
         arms = body->get<playerWeaponsManager>();
         seconds(1);
     }
+
     void takeTwo() { arms->changeDualWeapons("Pistol", "Rifle"), seconds(4); }
+
     void edit(float time) { arms->inputEditWeaponAttachments(), seconds(time); }
 };
 
@@ -30,9 +33,14 @@ protected:
 TEST_F(gripsTests, aPairComesUpAlsoBehindAMenu) {
     const auto pockets = [&](bool state) { arms->playerInventoryManager->openOrCloseInventory(state); };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"asked for, then the pockets", [&] { draw(), arms->drawDualWeaponsIfNotCarryingWeapons(), seconds(0.2f), pockets(true), seconds(3), pockets(false); }},
-        {"an act ends behind them", [&] { takeTwo(), arms->checkIfKeepSingleOrDualWeapon(), seconds(2), pockets(true), arms->checkIfDrawSingleOrDualWeapon(), seconds(1), pockets(false); }},
-        {"asked for while fittings are changed", [&] { draw(), edit(2), takeTwo(); }}};
+            {"asked for, then the pockets",
+                    [&] { draw(), arms->drawDualWeaponsIfNotCarryingWeapons(), seconds(0.2f), pockets(true), seconds(3), pockets(false); }},
+            {"an act ends behind them",
+                    [&] {
+                        takeTwo(), arms->checkIfKeepSingleOrDualWeapon(), seconds(2), pockets(true), arms->checkIfDrawSingleOrDualWeapon(),
+                                seconds(1), pockets(false);
+                    }},
+            {"asked for while fittings are changed", [&] { draw(), edit(2), takeTwo(); }}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
         makeWithPockets();
@@ -86,10 +94,13 @@ TEST_F(gripsTests, aWeaponMadeForTheLeftHandAloneStaysInBoth) {
     aim();
     EXPECT_LT(handsOff(), 0.03f);
 }
+
 /// In one hand it may hang down until it is aimed.
 TEST_F(gripsTests, whatIsLeftOfAPairIsHeldAsWhatItIsNow) {
     make();
-    for (const auto& each : arms->weaponsList) each->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.deactivateIKIfNotAiming = each->thirdPersonWeaponInfo->leftHandDualWeaponInfo.deactivateIKIfNotAiming = true;
+    for (const auto& each : arms->weaponsList)
+        each->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.deactivateIKIfNotAiming =
+                each->thirdPersonWeaponInfo->leftHandDualWeaponInfo.deactivateIKIfNotAiming = true;
     takeTwo();
     arms->unequipWeapon("Pistol", true), seconds(4);
     ASSERT_TRUE(weapon().carryingWeapon && !arms->usingDualWeapon);
@@ -105,6 +116,7 @@ TEST_F(gripsTests, roundsForWhoHasThemInThePocketsGoThere) {
     EXPECT_EQ(weapon().getAmmoText(), "30/135");
     EXPECT_EQ(arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"), 135);
 }
+
 /// By an object that stands above the player in the scene, at its start.
 TEST_F(gripsTests, theFirstWeaponIsThereForWhoeverStartsBefore) {
     playerScene::makePlayer("armedPlayer");
@@ -136,12 +148,14 @@ TEST_F(gripsTests, theFreeHandComesBackWithAllThatIsOnIt) {
     edit(2), edit(2);
     EXPECT_LT(length(watch->transform.localPosition()), 0.001f);
 }
+
 TEST_F(gripsTests, aWeaponOnItsHolsterIsNotHeldUp) {
     make();
     const vector3 place = weapon().weaponTransform->localPosition();
     arms->editWeaponAttachments(), seconds(1);
     EXPECT_LT(distance(weapon().weaponTransform->localPosition(), place), 0.001f);
 }
+
 TEST_F(gripsTests, theKeyboardChangesTheFittingsOfWhoHasIt) {
     make();
     arms->playerInput->playerID = 2;
@@ -167,7 +181,8 @@ TEST_F(gripsTests, theClipOfLoweringIsSeen) {
     clips->enableOrDisableWeaponAnimator(true);
     animatorController controller;
     controller.layers.push_back(std::make_shared<animatorController::layer>());
-    for (const char* name : {"Idle", "Aim In", "Aim Out"}) controller.layers[0]->states.emplace_back(std::make_shared<animatorController::state>())->name = name;
+    for (const char* name : {"Idle", "Aim In", "Aim Out"})
+        controller.layers[0]->states.emplace_back(std::make_shared<animatorController::state>())->name = name;
     clips->weaponAnimator = weapon().weaponSceneObject->add<animator>();
     clips->weaponAnimator->setController(&controller);
     weapon().firstPersonWeaponInfo->aimMovementSpeed = 2;
@@ -179,7 +194,8 @@ TEST_F(gripsTests, theClipOfLoweringIsSeen) {
 }
 
 TEST_F(gripsTests, aPlaceThatHasGoneLeavesTheOthersAlone) {
-    const auto rig = build(R"({ "name": "rig", "weaponTransformInfoSystem": {}, "children": [ { "name": "aim", "localPosition": [1, 0, 0] }, { "name": "run" }, { "name": "walk", "localPosition": [3, 0, 0] } ] })");
+    const auto rig = build(
+            R"({ "name": "rig", "weaponTransformInfoSystem": {}, "children": [ { "name": "aim", "localPosition": [1, 0, 0] }, { "name": "run" }, { "name": "walk", "localPosition": [3, 0, 0] } ] })");
     auto& tool = *rig->get<weaponTransformInfoSystem>();
     weaponTransformData stored;
     tool.mainWeaponTransformData = &stored;

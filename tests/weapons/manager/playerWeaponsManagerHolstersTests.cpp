@@ -10,15 +10,21 @@
 class handsAndHolstersTests : public armedTests {
 protected:
     using settings = playerWeaponsManagerSettings;
+
     /// One who has done nothing yet.
     void make(const std::string& kind) {
         playerScene::makePlayer(kind);
         arms = body->get<playerWeaponsManager>();
     }
+
     IKWeaponSystem& rig(const std::string& name) const { return *arms->getIKWeaponSystem(name); }
+
     bool isSeen(const std::string& name) const { return rig(name).mainWeaponMeshTransform->object().isActiveInScene(); }
+
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1); }
+
     void takeTwo() { arms->changeDualWeapons("Pistol", "Rifle"), seconds(3); }
+
     void shareOnePlace(const std::string& one, const std::string& other) {
         const auto shared = std::make_shared<settings::weaponListOnPocket>();
         for (const auto& name : {one, other}) shared->weaponList.push_back(&rig(name).object());
@@ -36,6 +42,7 @@ TEST_F(handsAndHolstersTests, aCrosshairIsThereAfterEachChangeOfTheView) {
         changeView();
     }
 }
+
 /// He gets into a car, say.
 TEST_F(handsAndHolstersTests, whoWasAwayAfterAChangeOfTheViewHoldsTheWeapon) {
     makePlayer();
@@ -46,6 +53,7 @@ TEST_F(handsAndHolstersTests, whoWasAwayAfterAChangeOfTheViewHoldsTheWeapon) {
     seconds(1);
     EXPECT_LT(handsOff(), 0.01f);
 }
+
 /// By a fall, or out of the pockets.
 TEST_F(handsAndHolstersTests, whoLosesTheWeaponThatFreedTheCursorCanGoOn) {
     for (const bool falls : {true, false}) {
@@ -67,7 +75,12 @@ TEST_F(handsAndHolstersTests, whoLosesTheWeaponThatFreedTheCursorCanGoOn) {
 // Thrown, lost and taken
 
 TEST_F(handsAndHolstersTests, ofAPairNobodyLosesWhatCantBeThrown) {
-    const struct { const char* name; bool hasThing, dies, keepsRight; } cases[] = { {"bound to its owner", true, false, true}, {"nothing to lie on the ground", false, false, true}, {"bound to its owner, who dies", true, true, false} };
+    const struct {
+        const char* name;
+        bool hasThing, dies, keepsRight;
+    } cases[] = {{"bound to its owner", true, false, true}, {"nothing to lie on the ground", false, false, true},
+            {"bound to its owner, who dies", true, true, false}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         makePlayer();
@@ -84,6 +97,7 @@ TEST_F(handsAndHolstersTests, ofAPairNobodyLosesWhatCantBeThrown) {
         world().clear(true);
     }
 }
+
 TEST_F(handsAndHolstersTests, nothingComesUpAfterAThrownPair) {
     makePlayer();
     takeTwo();
@@ -92,6 +106,7 @@ TEST_F(handsAndHolstersTests, nothingComesUpAfterAThrownPair) {
     EXPECT_FALSE(arms->changeToNextWeaponWhenDrop);
     EXPECT_FALSE(arms->isUsingWeapons());
 }
+
 TEST_F(handsAndHolstersTests, aPairThatIsNextComesUpAsTwo) {
     for (const bool isThrown : {true, false}) {
         makePlayer();
@@ -104,6 +119,7 @@ TEST_F(handsAndHolstersTests, aPairThatIsNextComesUpAsTwo) {
         world().clear(true);
     }
 }
+
 TEST_F(handsAndHolstersTests, whoLosesTheOldWeaponDuringAChangeHasTheOneHeWanted) {
     for (const bool isThrown : {true, false}) {
         makePlayer();
@@ -117,6 +133,7 @@ TEST_F(handsAndHolstersTests, whoLosesTheOldWeaponDuringAChangeHasTheOneHeWanted
         world().clear(true);
     }
 }
+
 TEST_F(handsAndHolstersTests, aWeaponLostWhileAllAreHiddenIsThereWhenItComesBack) {
     makePlayer();
     arms->enableOrDisableEnabledWeaponsMesh(false);
@@ -126,6 +143,7 @@ TEST_F(handsAndHolstersTests, aWeaponLostWhileAllAreHiddenIsThereWhenItComesBack
     seconds(3);
     EXPECT_TRUE(isSeen("Rifle"));
 }
+
 /// Somebody gives it as the level begins.
 TEST_F(handsAndHolstersTests, aWeaponTakenFirstOfAllIsInHand) {
     for (const std::string kind : {"armedPlayer", "playgroundPlayer"}) {
@@ -139,6 +157,7 @@ TEST_F(handsAndHolstersTests, aWeaponTakenFirstOfAllIsInHand) {
         world().clear(true);
     }
 }
+
 /// It was on its way to him.
 TEST_F(handsAndHolstersTests, theDeadTakeNothingIntoTheirHands) {
     makePlayer();
@@ -148,21 +167,24 @@ TEST_F(handsAndHolstersTests, theDeadTakeNothingIntoTheirHands) {
     seconds(2);
     EXPECT_FALSE(arms->isUsingWeapons());
 }
+
 TEST_F(handsAndHolstersTests, whatIsInHandStaysThereAsItIsPaired) {
-    for (const bool first : {false, true}) for (const bool isPair : {false, true}) {
-        SCOPED_TRACE(std::string(first ? "first person, " : "third person, ") + (isPair ? "the same pair" : "alone"));
-        makePlayer();
-        if (first) changeView();
-        isPair ? takeTwo() : draw();
-        arms->equipWeapon("Rifle", false, true, "Pistol", "Rifle");
-        seconds(2);
-        EXPECT_TRUE(rig("Rifle").carryingWeapon && isSeen("Rifle"));
-        const IKWeaponInfo& info = *rig("Rifle").thirdPersonWeaponInfo;
-        const weaponPoses& held = isPair ? static_cast<const weaponPoses&>(info.leftHandDualWeaponInfo) : info;
-        if (!first) EXPECT_GT(held.handsInfo[0]->HandIKWeight, 0.9f);
-        world().clear(true);
-    }
+    for (const bool first : {false, true})
+        for (const bool isPair : {false, true}) {
+            SCOPED_TRACE(std::string(first ? "first person, " : "third person, ") + (isPair ? "the same pair" : "alone"));
+            makePlayer();
+            if (first) changeView();
+            isPair ? takeTwo() : draw();
+            arms->equipWeapon("Rifle", false, true, "Pistol", "Rifle");
+            seconds(2);
+            EXPECT_TRUE(rig("Rifle").carryingWeapon && isSeen("Rifle"));
+            const IKWeaponInfo& info = *rig("Rifle").thirdPersonWeaponInfo;
+            const weaponPoses& held = isPair ? static_cast<const weaponPoses&>(info.leftHandDualWeaponInfo) : info;
+            if (!first) EXPECT_GT(held.handsInfo[0]->HandIKWeight, 0.9f);
+            world().clear(true);
+        }
 }
+
 TEST_F(handsAndHolstersTests, aThrowThatWasBegunEndsWithItsOwner) {
     for (const bool dies : {false, true}) {
         makePlayer();
@@ -193,6 +215,7 @@ TEST_F(handsAndHolstersTests, aQuickChangeIsADrawLikeAnyOther) {
     EXPECT_TRUE(arms->isPlayerCarringWeapon()) << "its own delay has just begun";
     EXPECT_EQ(arms->chooseDualWeaponIndex, weapon().getWeaponSystemKeyNumber()) << "its key draws it again";
 }
+
 TEST_F(handsAndHolstersTests, afterItsDelayAPairIsPutAwayAsTwo) {
     makePlayer();
     takeTwo();
@@ -204,19 +227,20 @@ TEST_F(handsAndHolstersTests, afterItsDelayAPairIsPutAwayAsTwo) {
     seconds(0.5f);
     EXPECT_TRUE(arms->isUsingWeapons() || arms->changingWeapon);
 }
+
 TEST_F(handsAndHolstersTests, thePanelIsGoneWhenItShouldBe) {
-    const std::pair<const char*, std::function<void()>> ways[] = {
-        {"after its delay, though its owner was away", [&] {
-            arms->disableWeaponsHUDAfterDelayEnabled = true;
-            draw();
-            body->setActive(false), frames(2), body->setActive(true);
-        }},
-        {"of a pair only one has a panel", [&] {
-            arms->getWeaponSystemByName("Pistol")->weaponSettings.useCanvasHUD = false;
-            takeTwo();
-            EXPECT_TRUE(arms->weaponsHUD->isActive());
-            arms->disableCurrentWeapon();
-        }} };
+    const std::pair<const char*, std::function<void()>> ways[] = {{"after its delay, though its owner was away",
+                                                                          [&] {
+                                                                              arms->disableWeaponsHUDAfterDelayEnabled = true;
+                                                                              draw();
+                                                                              body->setActive(false), frames(2), body->setActive(true);
+                                                                          }},
+            {"of a pair only one has a panel", [&] {
+                 arms->getWeaponSystemByName("Pistol")->weaponSettings.useCanvasHUD = false;
+                 takeTwo();
+                 EXPECT_TRUE(arms->weaponsHUD->isActive());
+                 arms->disableCurrentWeapon();
+             }}};
     for (const auto& [name, happens] : ways) {
         makePlayer();
         happens();
@@ -235,9 +259,12 @@ TEST_F(handsAndHolstersTests, weaponsLieOnTheLayerOfTheirView) {
         changeView();
         arms->pickWeapon("Marksman");
         seconds(3);
-        for (const std::string name : {"Rifle", "Marksman"}) EXPECT_EQ(rig(name).mainWeaponMeshTransform->object().layer(), first ? layerNamed("First Person") : 0) << name << (first ? ", first person" : ", third person");
+        for (const std::string name : {"Rifle", "Marksman"})
+            EXPECT_EQ(rig(name).mainWeaponMeshTransform->object().layer(), first ? layerNamed("First Person") : 0)
+                    << name << (first ? ", first person" : ", third person");
     }
 }
+
 TEST_F(handsAndHolstersTests, theCameraOfWeaponsStaysOnForTheNextOne) {
     makePlayer();
     arms->weaponsCamera = build(R"({ "name": "eye", "camera": {} })")->get<camera>();
@@ -250,13 +277,16 @@ TEST_F(handsAndHolstersTests, theCameraOfWeaponsStaysOnForTheNextOne) {
     EXPECT_TRUE(arms->isPlayerCarringWeapon());
     EXPECT_TRUE(arms->weaponsCamera->isEnabled());
 }
+
 /// One that hides in its holster, made as it is taken.
 TEST_F(handsAndHolstersTests, aNewWeaponIsSeenInHand) {
     for (const bool first : {false, true}) {
         makePlayer();
-        const auto hidden = build(R"({ "name": "patterns", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "IKWeaponSystem": { "hideWeaponIfKeptInThirdPerson": true }, "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket" } } } ] } ] })");
+        const auto hidden = build(
+                R"({ "name": "patterns", "active": false, "children": [ { "name": "Musket", "template": "weapons/rifle", "IKWeaponSystem": { "hideWeaponIfKeptInThirdPerson": true }, "children": [ { "name": "weapon", "playerWeaponSystem": { "weaponSettings": { "Name": "Musket" } } } ] } ] })");
         arms->useUsableWeaponTemplateInfoList = arms->useQuickDrawWeapon = true;
-        arms->usableWeaponTemplateInfoList = {std::make_shared<settings::usableWeaponTemplateInfo>(settings::usableWeaponTemplateInfo{"Musket", &hidden->transform.children()[0]->object()})};
+        arms->usableWeaponTemplateInfoList = {std::make_shared<settings::usableWeaponTemplateInfo>(settings::usableWeaponTemplateInfo{
+                "Musket", &hidden->transform.children()[0]->object()})};
         if (first) changeView();
         arms->pickWeapon("Musket");
         seconds(2);

@@ -14,12 +14,19 @@ protected:
         arms->selectWeaponByName(name, true), seconds(3);
         ASSERT_TRUE(arms->currentWeaponName == name && weapon().carryingWeapon);
     }
+
     void lower() { arms->inputStartOrStopAimWeapon(false), seconds(2); }
+
     void fire(bool state) { arms->inputHoldOrReleaseShootWeapon(state); }
+
     upperBodyRotationSystem& trunk() const { return *arms->upperBodyRotationManager; }
+
     static float turned(const transform& t) { return angleBetween(t.localRotation(), rotation::identity); }
+
     /// Ahead of the player, as large as a gate.
-    void gate(const std::string& parts) { build(R"({ "name": "gate", "boxCollider": { "size": [4, 4, 1] }, "localPosition": [0, 2, 8], )" + parts + " }"); }
+    void gate(const std::string& parts) {
+        build(R"({ "name": "gate", "boxCollider": { "size": [4, 4, 1] }, "localPosition": [0, 2, 8], )" + parts + " }");
+    }
 };
 
 TEST_F(armsInterruptedTests, whoAimsUpStandsStillInAPause) {
@@ -120,7 +127,7 @@ TEST_F(armsInterruptedTests, aFingerLiftedInAMenuSwipesNoMore) {
     arms->playerManager->setPlayerMenuActiveState(true), frames(2);
     hands.liftTouch(1), frames(2);
     arms->playerManager->setPlayerMenuActiveState(false), frames(2);
-    hands.touchAt({100, 100}, 1), frames(2);            // anywhere else
+    hands.touchAt({100, 100}, 1), frames(2);  // anywhere else
     hands.liftTouch(1), seconds(3);
     EXPECT_EQ(arms->currentWeaponName, "Rifle");
 }
@@ -184,7 +191,8 @@ TEST_F(armsInterruptedTests, aWeaponTurnedWithTheAimGoesStraightToItsHolster) {
 }
 
 TEST_F(armsInterruptedTests, thePocketsKnowThePairOfTheStart) {
-    playerScene::makePlayer("playgroundPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
+    playerScene::makePlayer("playgroundPlayer", "",
+            R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
             "drawInitialWeaponSelected": true, "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = world().find("player/body")->get<playerWeaponsManager>();
     seconds(4);

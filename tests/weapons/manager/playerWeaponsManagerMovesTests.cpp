@@ -16,11 +16,16 @@ protected:
         makePlayer();
         if (first) changeView();
         draw();
-        target = build(R"({ "name": "target", "localPosition": [0, 1.4, 1.1], "boxCollider": { "size": [0.6, 1.6, 0.3] }, "hurtable": {}, "rigidBody": { "mass": 30, "useGravity": false } })");
+        target = build(
+                R"({ "name": "target", "localPosition": [0, 1.4, 1.1], "boxCollider": { "size": [0.6, 1.6, 0.3] }, "hurtable": {}, "rigidBody": { "mass": 30, "useGravity": false } })");
     }
+
     void changeView() { arms->playerCameraManager->inputChangeCameraView(), seconds(1); }
+
     int hits() const { return target->get<hurtable>()->hits; }
+
     vector3 place() const { return weapon().weaponTransform->localPosition(); }
+
     ref<sceneObject> target;
 };
 
@@ -32,7 +37,7 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
             const vector3 rest = place();
             arms->inputWeaponMeleeAttack();
             frames(2);
-            arms->inputWeaponMeleeAttack();             // pressed again
+            arms->inputWeaponMeleeAttack();  // pressed again
             seconds(2);
             EXPECT_EQ(hits(), 1);
             EXPECT_EQ(target->get<hurtable>()->last.attacker, body);
@@ -51,7 +56,8 @@ TEST_F(movesTests, aBlowHitsOnceWhatIsAheadAndTheWeaponIsBackInHand) {
 
 /// Walls lower a weapon and people don't, but a blow is for them; and each of several counts.
 TEST_F(movesTests, blowsHurtPeopleAndVehicles) {
-    const std::string person = R"("npc/asleep", "localPosition": [0, 0.05, 0.9])", car = R"("vehicles/car", "localPosition": [0.3, 0.7, 1.35], "localRotation": [0, 90, 0])";
+    const std::string person = R"("npc/asleep", "localPosition": [0, 0.05, 0.9])",
+                      car = R"("vehicles/car", "localPosition": [0.3, 0.7, 1.35], "localRotation": [0, 90, 0])";
     for (const auto& [first, foe] : {std::pair{false, person}, {true, person}, {false, car}}) {
         SCOPED_TRACE((first ? "first person " : "third person ") + foe);
         makePlayer("armedPlayer", R"({ "name": "foe", "template": )" + foe + " }");
@@ -114,14 +120,17 @@ TEST_F(movesTests, aBlowThatIsCutOffHitsNothing) {
 
 /// Whatever one does in the middle of a blow, both hands have the weapon afterwards, and it fires.
 TEST_F(movesTests, aBlowIsOverWhateverComesBetween) {
-    const std::pair<const char*, std::function<void()>> between[] = {
-        {"the view changes", [&] { changeView(); }},
-        {"put away and out again", [&] { arms->drawOrKeepWeapon(false), seconds(2), arms->drawOrKeepWeapon(true); }},
-        {"aimed and lowered", [&] { aim(), arms->inputStartOrStopAimWeapon(false); }},
-        {"a shot", [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(3), arms->inputHoldOrReleaseShootWeapon(false); }},
-        {"another weapon", [&] { arms->inputNextOrPreviousWeaponByButton(true); }},
-        {"switched off and on", [&] { body->setActive(false), frames(3), body->setActive(true), seconds(1), arms->isUsingWeapons() ? void() : arms->drawOrKeepWeapon(true); }},
-        {"a crouch", [&] { arms->playerManager->crouch(), seconds(1), arms->playerManager->crouch(); }}};
+    const std::pair<const char*, std::function<void()>> between[] = {{"the view changes", [&] { changeView(); }},
+            {"put away and out again", [&] { arms->drawOrKeepWeapon(false), seconds(2), arms->drawOrKeepWeapon(true); }},
+            {"aimed and lowered", [&] { aim(), arms->inputStartOrStopAimWeapon(false); }},
+            {"a shot", [&] { arms->inputHoldOrReleaseShootWeapon(true), frames(3), arms->inputHoldOrReleaseShootWeapon(false); }},
+            {"another weapon", [&] { arms->inputNextOrPreviousWeaponByButton(true); }},
+            {"switched off and on",
+                    [&] {
+                        body->setActive(false), frames(3), body->setActive(true), seconds(1),
+                                arms->isUsingWeapons() ? void() : arms->drawOrKeepWeapon(true);
+                    }},
+            {"a crouch", [&] { arms->playerManager->crouch(), seconds(1), arms->playerManager->crouch(); }}};
     for (const bool first : {false, true})
         for (const auto& [what, happens] : between) {
             SCOPED_TRACE(std::string(what) + (first ? " in first person" : ""));
@@ -153,12 +162,14 @@ protected:
         clips->reloadWithAmmoDuration = 0.5f;
         weapon().firstPersonWeaponInfo->useReloadMovement = true;
     }
+
     int load(int rounds, int reserve) {
         gun().weaponSettings.clipSize = rounds;
         gun().weaponSettings.remainAmmo = reserve;
         weapon().reloadWeaponFirstPerson();
         return gun().getMagazineSize() - rounds;
     }
+
     ref<weaponAnimatorSystem> clips;
 };
 
@@ -207,7 +218,8 @@ TEST_F(weaponClipsTests, eachThingThatOneDoesHasItsClip) {
     makeClips();
     animatorController controller;
     controller.layers.push_back(std::make_shared<animatorController::layer>());
-    for (const char* name : {"Idle", "Walk", "Run", "Shoot", "Aim Shoot", "Draw", "Holster", "Aim In", "Aim Out", "Melee Attack", "Stab", "No Ammo", "Shoot Last Projectile"}) {
+    for (const char* name : {"Idle", "Walk", "Run", "Shoot", "Aim Shoot", "Draw", "Holster", "Aim In", "Aim Out", "Melee Attack", "Stab",
+                 "No Ammo", "Shoot Last Projectile"}) {
         controller.layers[0]->states.push_back(std::make_shared<animatorController::state>());
         controller.layers[0]->states.back()->name = name;
     }
@@ -271,6 +283,7 @@ protected:
         laser->object().transform.setLocalPose({0, 0, 0.2f}, {});
         laser->setLaserEnabledState(true);
     }
+
     ref<laserAttachment> laser;
     ref<sceneObject> dot, wall;
 };

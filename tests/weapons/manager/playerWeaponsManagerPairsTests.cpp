@@ -11,18 +11,25 @@
 class pairsTests : public armedTests {
 protected:
     IKWeaponSystem& right() const { return *arms->currentRightIKWeapon; }
+
     IKWeaponSystem& left() const { return *arms->currentLeftIkWeapon; }
+
     /// How far the hands are from the two grips.
     float pairHandsOff() const {
-        const auto off = [](const dualWeaponInfo& side) { return distance(side.handsInfo[0]->handTransform->position(), side.handsInfo[0]->position->position()); };
-        return std::max(off(right().thirdPersonWeaponInfo->rightHandDualWeaopnInfo), off(left().thirdPersonWeaponInfo->leftHandDualWeaponInfo));
+        const auto off = [](const dualWeaponInfo& side) {
+            return distance(side.handsInfo[0]->handTransform->position(), side.handsInfo[0]->position->position());
+        };
+        return std::max(off(right().thirdPersonWeaponInfo->rightHandDualWeaopnInfo),
+                off(left().thirdPersonWeaponInfo->leftHandDualWeaponInfo));
     }
+
     void takeTwo() {
         arms->changeDualWeapons("Pistol", "Rifle");
         seconds(3);
         ASSERT_TRUE(arms->usingDualWeapon && arms->isPlayerCarringWeapon());
         ASSERT_FALSE(arms->weaponsAreMoving() || arms->currentWeaponIsMoving());
     }
+
     void makePlaygroundPlayer() {
         playerScene::makePlayer("playgroundPlayer");
         arms = body->get<playerWeaponsManager>();
@@ -59,32 +66,50 @@ TEST_F(pairsTests, twoWeaponsInTwoHandsFireEachByItself) {
 
 /// However two weapons part or come together again, what is in hand fires, and all else hangs where it belongs.
 TEST_F(pairsTests, howeverAPairEndsWhatIsInHandFires) {
-    struct { const char* what; std::function<void()> does; const char* right; const char* left; } const cases[] = {
-        {"nothing", [] {}, "Pistol", "Rifle"},
-        {"the right one alone", [&] { arms->inputDrawRightWeapon(); }, "Pistol", ""},
-        {"the left one alone", [&] { arms->inputDrawLeftWeapon(); }, "Rifle", ""},
-        {"another one by its key", [&] { arms->changeCurrentWeaponByName("Bow"); }, "Bow", ""},
-        {"the next one", [&] { arms->chooseNextWeapon(false, true); }, "Bow", ""},
-        {"changed hands", [&] { arms->changeDualWeapons("Rifle", "Pistol"); }, "Rifle", "Pistol"},
-        {"put away and drawn", [&] { arms->checkIfKeepSingleOrDualWeapon(), seconds(2), arms->checkIfDrawSingleOrDualWeapon(); }, "Pistol", "Rifle"},
-        {"put away and drawn at once", [&] { arms->checkIfKeepSingleOrDualWeapon(), seconds(0.2f), arms->checkIfDrawSingleOrDualWeapon(); }, "Pistol", "Rifle"},
-        {"put away at once and drawn", [&] { arms->checkIfDisableCurrentWeapon(), seconds(0.2f), arms->checkIfDrawSingleOrDualWeapon(); }, "Pistol", "Rifle"},
-        {"put away and asked for by its key", [&] { arms->keepDualWeapons(), seconds(2), arms->inputDrawWeapon(); }, "Pistol", "Rifle"},
-        {"the other view and back", [&] { arms->playerCameraManager->inputChangeCameraView(), seconds(0.3f), arms->playerCameraManager->inputChangeCameraView(); }, "Pistol", "Rifle"},
-        {"switched off and on", [&] { body->setActive(false), seconds(0.2f), body->setActive(true); }, "Pistol", "Rifle"},
-        {"the right one taken away", [&] { arms->unequipWeapon("Pistol", true); }, "Rifle", ""},
-        {"the left one taken away", [&] { arms->unequipWeapon("Rifle", false); }, "Pistol", ""},
-        {"a death", [&] { body->get<health>()->killByButton(), seconds(2), body->get<ragdollActivator>()->getUp(), seconds(6); }, "Pistol", "Rifle"},
+    struct {
+        const char* what;
+        std::function<void()> does;
+        const char* right;
+        const char* left;
+    } const cases[] = {
+            {"nothing", [] {}, "Pistol", "Rifle"},
+            {"the right one alone", [&] { arms->inputDrawRightWeapon(); }, "Pistol", ""},
+            {"the left one alone", [&] { arms->inputDrawLeftWeapon(); }, "Rifle", ""},
+            {"another one by its key", [&] { arms->changeCurrentWeaponByName("Bow"); }, "Bow", ""},
+            {"the next one", [&] { arms->chooseNextWeapon(false, true); }, "Bow", ""},
+            {"changed hands", [&] { arms->changeDualWeapons("Rifle", "Pistol"); }, "Rifle", "Pistol"},
+            {"put away and drawn", [&] { arms->checkIfKeepSingleOrDualWeapon(), seconds(2), arms->checkIfDrawSingleOrDualWeapon(); },
+                    "Pistol", "Rifle"},
+            {"put away and drawn at once",
+                    [&] { arms->checkIfKeepSingleOrDualWeapon(), seconds(0.2f), arms->checkIfDrawSingleOrDualWeapon(); }, "Pistol",
+                    "Rifle"},
+            {"put away at once and drawn",
+                    [&] { arms->checkIfDisableCurrentWeapon(), seconds(0.2f), arms->checkIfDrawSingleOrDualWeapon(); }, "Pistol", "Rifle"},
+            {"put away and asked for by its key", [&] { arms->keepDualWeapons(), seconds(2), arms->inputDrawWeapon(); }, "Pistol", "Rifle"},
+            {"the other view and back",
+                    [&] {
+                        arms->playerCameraManager->inputChangeCameraView(), seconds(0.3f),
+                                arms->playerCameraManager->inputChangeCameraView();
+                    },
+                    "Pistol", "Rifle"},
+            {"switched off and on", [&] { body->setActive(false), seconds(0.2f), body->setActive(true); }, "Pistol", "Rifle"},
+            {"the right one taken away", [&] { arms->unequipWeapon("Pistol", true); }, "Rifle", ""},
+            {"the left one taken away", [&] { arms->unequipWeapon("Rifle", false); }, "Pistol", ""},
+            {"a death", [&] { body->get<health>()->killByButton(), seconds(2), body->get<ragdollActivator>()->getUp(), seconds(6); },
+                    "Pistol", "Rifle"},
     };
+
     for (const bool first : {false, true})
         for (const auto& c : cases)
-            for (const float after : {3.f, 0.4f}) {         // also while it is still being drawn
+            for (const float after : {3.f, 0.4f}) {  // also while it is still being drawn
                 SCOPED_TRACE(std::string(c.what) + (first ? " in first person" : "") + (after < 1 ? " on the way" : ""));
                 makePlayer();
                 if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
                 arms->changeDualWeapons("Pistol", "Rifle");
                 seconds(after);
-                if (after < 1 && (std::string(c.what).ends_with("alone") || std::string(c.what) == "a death" || c.right == std::string("Bow"))) continue;     // keys wait, and who dies so has nothing to take up again
+                if (after < 1
+                        && (std::string(c.what).ends_with("alone") || std::string(c.what) == "a death" || c.right == std::string("Bow")))
+                    continue;  // keys wait, and who dies so has nothing to take up again
                 c.does();
                 seconds(4);
                 const bool isPair = *c.left;
@@ -97,7 +122,10 @@ TEST_F(pairsTests, howeverAPairEndsWhatIsInHandFires) {
                     EXPECT_EQ(weapon->carryingWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->currentWeapon, isHeld) << name;
                     EXPECT_EQ(weapon->isUsingDualWeapon(), isHeld && isPair) << name;
-                    if (!isHeld && arms->isThirdPersonView) EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()), 0.01f) << name;
+                    if (!isHeld && arms->isThirdPersonView)
+                        EXPECT_LT(distance(weapon->weaponTransform->position(), weapon->thirdPersonWeaponInfo->keepPosition->position()),
+                                0.01f)
+                                << name;
                 }
                 if (arms->isThirdPersonView) EXPECT_LT(isPair ? pairHandsOff() : handsOff(), 0.03f);
                 const int before = arms->getWeaponSystemByName(c.right)->getProjectilesInMagazine();
@@ -144,7 +172,7 @@ TEST_F(pairsTests, aWeaponInOneHandStaysThereUntilBothAreWanted) {
     arms->inputDrawRightWeapon(), seconds(4);
     EXPECT_LT(handsOff(), 0.03f);
 
-    arms->setWeaponByName("Bow");                       // that takes two
+    arms->setWeaponByName("Bow");  // that takes two
     draw();
     arms->inputSetCurrentWeaponAsOneOrTwoHandsWield(), seconds(1);
     EXPECT_FALSE(weapon().usingWeaponAsOneHandWield);
@@ -153,7 +181,8 @@ TEST_F(pairsTests, aWeaponInOneHandStaysThereUntilBothAreWanted) {
 }
 
 TEST_F(pairsTests, startsWithTwoInHand) {
-    playerScene::makePlayer("armedPlayer", "", R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
+    playerScene::makePlayer("armedPlayer", "",
+            R"("children": [ { "name": "body", "playerWeaponsManager": { "startGameWithCurrentWeapon": true, "startGameWithDualWeapons": true,
             "drawInitialWeaponSelected": true, "rightWeaponToStartName": "Pistol", "leftWeaponToStartName": "Rifle" } } ])");
     arms = body->get<playerWeaponsManager>();
     seconds(3);
@@ -181,21 +210,28 @@ TEST_F(pairsTests, thePocketsKnowThePair) {
             if (slot->slotActive) text += slot->Name + (slot->secondarySlotActive ? " and " + slot->secondElementName : "") + "; ";
         return text;
     };
-    struct { keyCode key; const char* held; const char* places; } const steps[] = {
-        {keyCode::L, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
-        {keyCode::Alpha3, "Bow", "Rifle and Pistol; Bow; "},
-        {keyCode::Alpha1, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
-        {keyCode::L, "Rifle", "Rifle; Pistol; Bow; "},
-        {keyCode::Alpha2, "Pistol", "Rifle; Pistol; Bow; "},
-        {keyCode::L, "Pistol and Rifle", "Pistol and Rifle; Bow; "},
-        {keyCode::N, "", "Bow; "},
+
+    struct {
+        keyCode key;
+        const char* held;
+        const char* places;
+    } const steps[] = {
+            {keyCode::L, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
+            {keyCode::Alpha3, "Bow", "Rifle and Pistol; Bow; "},
+            {keyCode::Alpha1, "Rifle and Pistol", "Rifle and Pistol; Bow; "},
+            {keyCode::L, "Rifle", "Rifle; Pistol; Bow; "},
+            {keyCode::Alpha2, "Pistol", "Rifle; Pistol; Bow; "},
+            {keyCode::L, "Pistol and Rifle", "Pistol and Rifle; Bow; "},
+            {keyCode::N, "", "Bow; "},
     };
+
     for (const auto& step : steps) {
         hands.tap(step.key);
         seconds(4);
         std::string held;
         for (const auto& weapon : {arms->currentRightIKWeapon, arms->currentLeftIkWeapon, arms->currentIKWeapon})
-            if (weapon && weapon->carryingWeapon && held.find(weapon->getWeaponSystemName()) == std::string::npos) held += (held.empty() ? "" : " and ") + weapon->getWeaponSystemName();
+            if (weapon && weapon->carryingWeapon && held.find(weapon->getWeaponSystemName()) == std::string::npos)
+                held += (held.empty() ? "" : " and ") + weapon->getWeaponSystemName();
         EXPECT_EQ(held, step.held);
         EXPECT_EQ(places(), step.places) << step.held;
     }
@@ -216,15 +252,20 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
     makePlayer();
     std::mt19937 dice(11);
     const auto who = body->get<playerController>();
-    const std::function<void()> keys[] = {
-        [&] { arms->drawDualWeaponsIfNotCarryingWeapons(), arms->inputKeepDualWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
-        [&] { arms->inputDrawWeapon(), arms->inputKeepDualWeapons(); }, [&] { arms->inputDrawLeftWeapon(); }, [&] { arms->inputReloadWeapon(); }, [&] { arms->inputSetCurrentWeaponAsOneOrTwoHandsWield(); },
-        [&] { arms->inputHoldOrReleaseShootWeapon(true), arms->inputHoldOrReleaseShootRightWeapon(true); }, [&] { arms->inputHoldOrReleaseShootWeapon(false), arms->inputHoldOrReleaseShootRightWeapon(false); },
-        [&] { arms->inputStartOrStopAimWeapon(true), arms->inputHoldOrReleaseShootLeftWeapon(true); }, [&] { arms->inputStartOrStopAimWeapon(false), arms->inputHoldOrReleaseShootLeftWeapon(false); },
-        [&] { arms->inputNextOrPreviousWeaponByButton(true); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Rifle"); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Pistol"); },
-        [&] { who->inputCrouch(); }, [&] { who->inputJump(); }, [&] { arms->playerCameraManager->inputChangeCameraView(); },
-        [&] { body->setActive(false), frames(2), body->setActive(true); }, [&] { who->setUsingDeviceState(true), frames(4), who->setUsingDeviceState(false); },
-        [&] { arms->checkIfKeepSingleOrDualWeapon(); }, [&] { arms->checkIfDrawSingleOrDualWeapon(); }, [&] { arms->checkIfDisableCurrentWeapon(); } };
+    const std::function<void()> keys[] = {[&] { arms->drawDualWeaponsIfNotCarryingWeapons(), arms->inputKeepDualWeapons(); },
+            [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); }, [&] { arms->drawDualWeaponsIfNotCarryingWeapons(); },
+            [&] { arms->inputDrawWeapon(), arms->inputKeepDualWeapons(); }, [&] { arms->inputDrawLeftWeapon(); },
+            [&] { arms->inputReloadWeapon(); }, [&] { arms->inputSetCurrentWeaponAsOneOrTwoHandsWield(); },
+            [&] { arms->inputHoldOrReleaseShootWeapon(true), arms->inputHoldOrReleaseShootRightWeapon(true); },
+            [&] { arms->inputHoldOrReleaseShootWeapon(false), arms->inputHoldOrReleaseShootRightWeapon(false); },
+            [&] { arms->inputStartOrStopAimWeapon(true), arms->inputHoldOrReleaseShootLeftWeapon(true); },
+            [&] { arms->inputStartOrStopAimWeapon(false), arms->inputHoldOrReleaseShootLeftWeapon(false); },
+            [&] { arms->inputNextOrPreviousWeaponByButton(true); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Rifle"); },
+            [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Pistol"); }, [&] { who->inputCrouch(); }, [&] { who->inputJump(); },
+            [&] { arms->playerCameraManager->inputChangeCameraView(); }, [&] { body->setActive(false), frames(2), body->setActive(true); },
+            [&] { who->setUsingDeviceState(true), frames(4), who->setUsingDeviceState(false); },
+            [&] { arms->checkIfKeepSingleOrDualWeapon(); }, [&] { arms->checkIfDrawSingleOrDualWeapon(); },
+            [&] { arms->checkIfDisableCurrentWeapon(); }};
     for (int round = 0; round < 80; ++round) {
         SCOPED_TRACE(round);
         std::string order;
@@ -242,7 +283,9 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
         seconds(3);
         const bool isPair = arms->usingDualWeapon;
         ASSERT_TRUE(arms->isPlayerCarringWeapon());
-        ASSERT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), isPair ? 2 : 1);
+        ASSERT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(),
+                          [](const auto& w) { return w->carryingWeapon || w->moving; }),
+                isPair ? 2 : 1);
         for (const bool isLeft : {false, true}) {
             if (isLeft && !isPair) continue;
             playerWeaponSystem& fired = !isPair ? gun() : isLeft ? *arms->currentLeftWeaponSystem : *arms->currentRightWeaponSystem;
@@ -254,12 +297,13 @@ TEST_F(pairsTests, noOrderOfKeysEndsWithAPairThatDoesNotFire) {
             keys[isLeft ? 9 : 7]();
             seconds(0.5f);
             keys[isLeft ? 10 : 8]();
-            seconds(0.3f);                              // it may have waited for the weapon
+            seconds(0.3f);  // it may have waited for the weapon
             ASSERT_LT(all(), rounds) << fired.getWeaponSystemName();
             if (!arms->isThirdPersonView) continue;
             const IKWeaponsPosition& hand = *weapon().thirdPersonWeaponInfo->handsInfo[0];
             if (isPair) ASSERT_LT(pairHandsOff(), 0.03f);
-            else if (weapon().usingWeaponAsOneHandWield) ASSERT_LT(distance(hand.handTransform->position(), hand.position->position()), 0.03f);
+            else if (weapon().usingWeaponAsOneHandWield)
+                ASSERT_LT(distance(hand.handTransform->position(), hand.position->position()), 0.03f);
             else ASSERT_LT(handsOff(), 0.03f);
         }
         seconds(2);
@@ -278,7 +322,8 @@ TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
         float most = 0;
         for (int i = 0; i < 75; ++i) {
             frames(1);
-            most = std::max(most, std::fabs(dot((two ? right() : weapon()).weaponTransform->forward(), arms->mainCameraTransform->right())));
+            most = std::max(most,
+                    std::fabs(dot((two ? right() : weapon()).weaponTransform->forward(), arms->mainCameraTransform->right())));
         }
         EXPECT_LT(most, 0.07f);
         world().clear(true);
@@ -286,11 +331,18 @@ TEST_F(pairsTests, whatIsAimedStaysOnItsGoalInAWalk) {
 }
 
 TEST_F(pairsTests, whatStaysOfAPairIsInBothHandsWhateverHappensMeanwhile) {
-    struct step { keyCode key; float time; };
-    const struct { const char* what; std::vector<step> steps; } cases[] = {
-        {"the view changes", {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}}},
-        {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}},
-        {"a shot waits", {{keyCode::L, 0.02f}, {keyCode::Mouse0, 0.02f}, {keyCode::L, 4}}}};
+    struct step {
+        keyCode key;
+        float time;
+    };
+
+    const struct {
+        const char* what;
+        std::vector<step> steps;
+    } cases[] = {{"the view changes", {{keyCode::V, 1}, {keyCode::L, 4}, {keyCode::G, 0.1f}, {keyCode::V, 3}}},
+            {"they strike", {{keyCode::L, 4}, {keyCode::T, 0.2f}, {keyCode::G, 4}, {keyCode::Alpha2, 4}, {keyCode::C, 1}, {keyCode::C, 2}}},
+            {"a shot waits", {{keyCode::L, 0.02f}, {keyCode::Mouse0, 0.02f}, {keyCode::L, 4}}}};
+
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         makePlaygroundPlayer();

@@ -22,7 +22,8 @@ TEST_F(armedTests, bothHandsHoldWhatTheyDrawAndAim) {
             ASSERT_TRUE(arms->aimingInThirdPerson);
             seconds(0.5f);
             EXPECT_LT(handsOff(), 0.01f) << "aimed";
-            EXPECT_LT(angleBetween(gun().weaponSettings.projectilePosition[0]->forward(), arms->mainCameraTransform->forward()), 4) << "the barrel points where one looks";
+            EXPECT_LT(angleBetween(gun().weaponSettings.projectilePosition[0]->forward(), arms->mainCameraTransform->forward()), 4)
+                    << "the barrel points where one looks";
             arms->inputStartOrStopAimWeapon(false);
             seconds(0.5f);
         }
@@ -184,16 +185,20 @@ TEST_F(armedTests, whoRoseForAShotHidesAgain) {
 TEST_F(armedTests, noOrderOfKeysEndsWithAWeaponThatDoesNotFire) {
     makePlayer();
     std::mt19937 dice(7);
-    const std::function<void()> keys[] = {
-        [&] { arms->inputDrawWeapon(); }, [&] { arms->inputReloadWeapon(); },
-        [&] { arms->inputStartOrStopAimWeapon(true); }, [&] { arms->inputStartOrStopAimWeapon(false); },
-        [&] { arms->inputHoldOrReleaseShootWeapon(true); }, [&] { arms->inputHoldOrReleaseShootWeapon(false); },
-        [&] { arms->inputNextOrPreviousWeaponByButton(true); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Rifle"); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Pistol"); },
-        [&] { body->get<playerController>()->inputCrouch(); }, [&] { body->get<playerController>()->inputJump(); },
-        [&] { arms->playerCameraManager->inputChangeCameraView(); },
-        [&] { body->setActive(false), frames(2), body->setActive(true); }, [&] { arms->setWeaponsModeActive(false), frames(3), arms->setWeaponsModeActive(true); },
-        [&] { body->get<playerController>()->setUsingDeviceState(true), frames(4), body->get<playerController>()->setUsingDeviceState(false); },
-        [&] { arms->checkIfKeepSingleOrDualWeapon(); }, [&] { arms->checkIfDrawSingleOrDualWeapon(); }, [&] { arms->checkIfDisableCurrentWeapon(); } };
+    const std::function<void()> keys[] = {[&] { arms->inputDrawWeapon(); }, [&] { arms->inputReloadWeapon(); },
+            [&] { arms->inputStartOrStopAimWeapon(true); }, [&] { arms->inputStartOrStopAimWeapon(false); },
+            [&] { arms->inputHoldOrReleaseShootWeapon(true); }, [&] { arms->inputHoldOrReleaseShootWeapon(false); },
+            [&] { arms->inputNextOrPreviousWeaponByButton(true); }, [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Rifle"); },
+            [&] { arms->changeCurrentWeaponByNameCheckingIfReady("Pistol"); }, [&] { body->get<playerController>()->inputCrouch(); },
+            [&] { body->get<playerController>()->inputJump(); }, [&] { arms->playerCameraManager->inputChangeCameraView(); },
+            [&] { body->setActive(false), frames(2), body->setActive(true); },
+            [&] { arms->setWeaponsModeActive(false), frames(3), arms->setWeaponsModeActive(true); },
+            [&] {
+                body->get<playerController>()->setUsingDeviceState(true), frames(4),
+                        body->get<playerController>()->setUsingDeviceState(false);
+            },
+            [&] { arms->checkIfKeepSingleOrDualWeapon(); }, [&] { arms->checkIfDrawSingleOrDualWeapon(); },
+            [&] { arms->checkIfDisableCurrentWeapon(); }};
     for (int round = 0; round < 60; ++round) {
         SCOPED_TRACE(round);
         std::string order;
@@ -211,7 +216,9 @@ TEST_F(armedTests, noOrderOfKeysEndsWithAWeaponThatDoesNotFire) {
         if (!arms->isUsingWeapons()) arms->inputDrawWeapon();
         seconds(2);
         ASSERT_TRUE(weapon().carryingWeapon);
-        ASSERT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(), [](const auto& w) { return w->carryingWeapon || w->moving; }), 1);
+        ASSERT_EQ(std::count_if(arms->weaponsList.begin(), arms->weaponsList.end(),
+                          [](const auto& w) { return w->carryingWeapon || w->moving; }),
+                1);
         gun().getAndUpdateAmmo(100);
         gun().manualReload();
         seconds(2);
@@ -245,7 +252,7 @@ TEST_F(armedTests, aWeaponGivesBackOnlyItsOwnWalkingSpeed) {
     seconds(0.5f);
     EXPECT_EQ(walker->walkSpeed, 1);
 
-    const auto& how = weapon().thirdPersonWeaponInfo;   // put away during a slow walk, it leaves that
+    const auto& how = weapon().thirdPersonWeaponInfo;  // put away during a slow walk, it leaves that
     how->useNewCarrySpeed = true;
     how->newCarrySpeed = 0.7f;
     for (int i = 0; i < 2; ++i) arms->inputDrawWeapon(), seconds(2);

@@ -16,7 +16,9 @@ protected:
         ASSERT_EQ(gun().getWeaponSystemName(), name);
         ASSERT_TRUE(weapon().carryingWeapon);
     }
+
     void fire(bool state) { arms->inputHoldOrReleaseShootWeapon(state); }
+
     int rounds() const { return arms->currentWeaponSystem->getProjectilesInMagazine(); }
 };
 
@@ -75,9 +77,15 @@ TEST_F(armedTriggerTests, whoseRigIsOnlyInHisRegistryShootsWhereHeLooks) {
 
 /// Too early for a weapon that is busy, and just before it is.
 TEST_F(armedTriggerTests, aPressIsNotLostForATenthOfASecond) {
-    const struct { const char* what; keyCode first, then; float wait; int shots; } cases[] = {
-        {"a load ends", keyCode::R, keyCode::Mouse0, 1.2f, 1}, {"a load begins", keyCode::Mouse0, keyCode::R, 0.02f, 1},
-        {"a roll ends", keyCode::LeftControl, keyCode::Mouse0, 0.95f, 1}, {"the next round comes", keyCode::Mouse0, keyCode::Mouse0, 0.32f, 2}};
+    const struct {
+        const char* what;
+        keyCode first, then;
+        float wait;
+        int shots;
+    } cases[] = {{"a load ends", keyCode::R, keyCode::Mouse0, 1.2f, 1}, {"a load begins", keyCode::Mouse0, keyCode::R, 0.02f, 1},
+            {"a roll ends", keyCode::LeftControl, keyCode::Mouse0, 0.95f, 1},
+            {"the next round comes", keyCode::Mouse0, keyCode::Mouse0, 0.32f, 2}};
+
     atAllRates([&] {
         makePlayer();
         take("Pistol");
@@ -128,7 +136,8 @@ TEST_F(armedTriggerTests, noFriendIsShotByAWeaponOnItsWayUp) {
 TEST_F(armedTriggerTests, aFriendLowersTheWeaponOnlyForHimself) {
     makePlayer();
     take("Pistol");
-    const auto mate = build(R"([ { "name": "friend", "active": false, "tag": "friend", "boxCollider": { "size": [4, 4, 1] }, "localPosition": [0, 2, 8] } ])");
+    const auto mate = build(
+            R"([ { "name": "friend", "active": false, "tag": "friend", "boxCollider": { "size": [4, 4, 1] }, "localPosition": [0, 2, 8] } ])");
     weaponInfo& how = gun().weaponSettings;
     how.avoidShootAtTag = how.useLowerPositionOnAvoidShoot = true;
     how.avoidShootTagList = {"friend"};
@@ -173,24 +182,25 @@ TEST_F(armedTriggerTests, aFreeCursorGoesWithItsOwner) {
 }
 
 TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
-    for (const char* what : {"Pistol", "Bow"}) for (const bool first : {false, true}) {
-        SCOPED_TRACE(what + std::string(first ? " in first person" : " in third person"));
-        makePlayer();
-        take(what);
-        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(2);
-        else aim();
-        ASSERT_TRUE(arms->weaponCursorRegular->isActive());
-        build(R"([ { "name": "wall", "boxCollider": { "size": [6, 6, 1] }, "localPosition": [0, 2, 0.95] } ])");
-        seconds(1);
-        ASSERT_TRUE(weapon().surfaceDetected);
-        EXPECT_FALSE(arms->weaponCursorRegular->isActive());
-        EXPECT_EQ(arms->weaponCursorUnableToShoot->isActive(), !first);
-        world().find("wall")->setActive(false);
-        seconds(1);
-        EXPECT_TRUE(arms->weaponCursorRegular->isActive());
-        EXPECT_FALSE(arms->weaponCursorUnableToShoot->isActive());
-        world().clear(true);
-    }
+    for (const char* what : {"Pistol", "Bow"})
+        for (const bool first : {false, true}) {
+            SCOPED_TRACE(what + std::string(first ? " in first person" : " in third person"));
+            makePlayer();
+            take(what);
+            if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(2);
+            else aim();
+            ASSERT_TRUE(arms->weaponCursorRegular->isActive());
+            build(R"([ { "name": "wall", "boxCollider": { "size": [6, 6, 1] }, "localPosition": [0, 2, 0.95] } ])");
+            seconds(1);
+            ASSERT_TRUE(weapon().surfaceDetected);
+            EXPECT_FALSE(arms->weaponCursorRegular->isActive());
+            EXPECT_EQ(arms->weaponCursorUnableToShoot->isActive(), !first);
+            world().find("wall")->setActive(false);
+            seconds(1);
+            EXPECT_TRUE(arms->weaponCursorRegular->isActive());
+            EXPECT_FALSE(arms->weaponCursorUnableToShoot->isActive());
+            world().clear(true);
+        }
 }
 
 TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
@@ -201,7 +211,8 @@ TEST_F(armedTriggerTests, whoDiesFiringGetsUpWithTheWeaponInHand) {
     fire(true), seconds(0.3f);
     body->get<health>()->killByButton();
     seconds(2);
-    EXPECT_FALSE(arms->isUsingWeapons() || arms->isCharacterShooting() || arms->weaponsHUD->isActive() || arms->weaponCursorRegular->isActive());
+    EXPECT_FALSE(arms->isUsingWeapons() || arms->isCharacterShooting() || arms->weaponsHUD->isActive()
+            || arms->weaponCursorRegular->isActive());
     fire(false);
     const int before = rounds();
     body->get<ragdollActivator>()->getUp();
@@ -226,6 +237,7 @@ TEST_F(armedTriggerTests, noAimedMuzzleSticksInAWall) {
             world().clear(true);
         }
 }
+
 TEST_F(armedTriggerTests, theDeadLoadNothing) {
     makePlayer();
     draw();

@@ -20,13 +20,16 @@ protected:
         wheel = body->get<weaponListManager>();
         view = world().find("player/rig")->get<playerCamera>();
     }
+
     /// From the middle of the screen; up is 0, and it goes round against the clock like the places.
     void pointTo(float degrees, float pixels) {
         const float angle = degrees * degreesToRadians;
         hands.placeMouse(vector2{640, 360} + vector2{-std::sin(angle), std::cos(angle)} * pixels);
         frames(3);
     }
+
     std::string chosen() const { return arms->weaponsList[arms->choosedWeapon]->getWeaponSystemName(); }
+
     ref<weaponListManager> wheel;
     ref<playerCamera> view;
 };
@@ -44,7 +47,7 @@ TEST_F(wheelTests, theWeaponThatIsPointedAtComesToHandWhenTheWheelCloses) {
         if (slot.slotActive) EXPECT_NEAR(slot.slot->transform.localEulerAngles().z, 360.f / count * i, 0.01f);
     }
     EXPECT_LT(gameTime().scale, 1);
-    pointTo(360.f / count, 10);                         // too near to mean anything
+    pointTo(360.f / count, 10);  // too near to mean anything
     EXPECT_FALSE(wheel->slotArrow->object().isActive());
     pointTo(360.f / count, 150);
     EXPECT_TRUE(wheel->slotArrow->object().isActive());
@@ -61,9 +64,12 @@ TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {
     makePlayer();
     for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(true);
     hands.press(keyCode::U), frames(3);
-    EXPECT_EQ(std::ranges::count_if(wheel->weaponSlotInfoList, [](const auto& slot) { return slot->slotActive; }), arms->weaponsList.size());
+    EXPECT_EQ(std::ranges::count_if(wheel->weaponSlotInfoList, [](const auto& slot) { return slot->slotActive; }),
+            arms->weaponsList.size());
     EXPECT_GT(wheel->weaponSlotInfoList.size(), arms->weaponsList.size()) << "a scene's own weapon has a place, too";
-    for (const auto& slot : wheel->weaponSlotInfoList) if (slot->slotActive) EXPECT_EQ(slot->weaponAmmoText->text().empty(), !slot->weaponSystem->weaponSettings.weaponUsesAmmo) << slot->Name;
+    for (const auto& slot : wheel->weaponSlotInfoList)
+        if (slot->slotActive)
+            EXPECT_EQ(slot->weaponAmmoText->text().empty(), !slot->weaponSystem->weaponSettings.weaponUsesAmmo) << slot->Name;
 }
 
 TEST_F(wheelTests, whoLetsGoWhileTheHandsAreBusyGetsTheWeaponAfterwards) {
@@ -95,14 +101,14 @@ TEST_F(wheelTests, twoWeaponsArePointedAtHandByHand) {
         hands.release(keyCode::U);
         seconds(4);
     };
-    choose(each, each * 2);                             // nobody holds a bow beside a pistol
+    choose(each, each * 2);  // nobody holds a bow beside a pistol
     EXPECT_FALSE(arms->isUsingDualWeapons() || wheel->usingDualWepaon);
     EXPECT_EQ(chosen(), "Bow");
     choose(each, 0);
     EXPECT_TRUE(arms->isUsingDualWeapons() && wheel->usingDualWepaon);
     EXPECT_EQ(arms->currentRighWeaponName + " " + arms->currentLeftWeaponName, "Pistol Rifle");
     EXPECT_TRUE(arms->isPlayerCarringWeapon());
-    hands.press(keyCode::U);                            // the left one into the right hand: it alone
+    hands.press(keyCode::U);  // the left one into the right hand: it alone
     frames(3);
     pointTo(0, 150);
     hands.release(keyCode::U);
@@ -166,9 +172,10 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         aim();
         EXPECT_TRUE(sight->sniperSightPanelSceneObject->isActive());
         EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
-        for (const char* const cross : {"regular", "close"}) EXPECT_FALSE(world().find(std::string("player/hud/sights/") + cross)->isActive());     // the scope has its own
-        arms->aimCurrentWeapon(true);                   // again
-        if (firstPerson) {                              // lower, but still through the scope
+        for (const char* const cross : {"regular", "close"})
+            EXPECT_FALSE(world().find(std::string("player/hud/sights/") + cross)->isActive());  // the scope has its own
+        arms->aimCurrentWeapon(true);                                                           // again
+        if (firstPerson) {                                                                      // lower, but still through the scope
             body->get<playerController>()->crouch();
             seconds(0.5f);
             EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
@@ -177,7 +184,8 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
             seconds(0.5f);
         }
         const transform& eye = view->mainCamera->object().transform;
-        const auto plate = build(R"({ "name": "plate", "meshRenderer": { "mesh": "sphere 0.15" }, "sphereCollider": { "radius": 0.15 }, "health": {} })");
+        const auto plate = build(
+                R"({ "name": "plate", "meshRenderer": { "mesh": "sphere 0.15" }, "sphereCollider": { "radius": 0.15 }, "health": {} })");
         plate->transform.setPosition(eye.position() + eye.forward() * 11);
         frames(2);
         gun().weaponSettings.automatic = false;
@@ -185,7 +193,7 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         frames(3);
         arms->inputHoldOrReleaseShootWeapon(false);
         seconds(0.5f);
-        EXPECT_LT(plate->get<health>()->healthAmount, 100);         // where the cross lies
+        EXPECT_LT(plate->get<health>()->healthAmount, 100);  // where the cross lies
         arms->inputStartOrStopAimWeapon(false);
         seconds(1);
         EXPECT_FALSE(sight->sniperSightPanelSceneObject->isActive());
@@ -197,16 +205,17 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
 
 TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
     const std::vector<std::pair<const char*, std::function<void()>>> cases{
-        {"fixed view", [&] {
-            const auto fixed = std::make_shared<cameraAxis>();
-            fixed->axis = fixed->cameraPosition = ref<transform>(&build(R"({ "name": "fixed", "localPosition": [0, 3, -6] })")->transform);
-            view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, fixed);
-        }},
-        {"death", [&] { body->get<health>()->killByButton(); }},
-        {"dropped", [&] { arms->dropWeapon(); }},
-        {"put away", [&] { arms->drawOrKeepWeapon(false); }},
-        {"wheel", [&] { hands.press(keyCode::U), frames(3), pointTo(120, 150), hands.release(keyCode::U); }},
-        {"character off", [&] { body->get<playerWeaponsManager>()->setEnabled(false); }}};
+            {"fixed view",
+                    [&] {
+                        const auto fixed = std::make_shared<cameraAxis>();
+                        fixed->axis = fixed->cameraPosition =
+                                ref<transform>(&build(R"({ "name": "fixed", "localPosition": [0, 3, -6] })")->transform);
+                        view->setCameraToFreeOrLocked(playerCamera::typeOfCamera::locked, fixed);
+                    }},
+            {"death", [&] { body->get<health>()->killByButton(); }}, {"dropped", [&] { arms->dropWeapon(); }},
+            {"put away", [&] { arms->drawOrKeepWeapon(false); }},
+            {"wheel", [&] { hands.press(keyCode::U), frames(3), pointTo(120, 150), hands.release(keyCode::U); }},
+            {"character off", [&] { body->get<playerWeaponsManager>()->setEnabled(false); }}};
     for (const bool firstPerson : {false, true})
         for (const auto& [name, lower] : cases) {
             SCOPED_TRACE(std::string(name) + (firstPerson ? " first" : " third"));
@@ -223,7 +232,8 @@ TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
             EXPECT_FALSE(sight->sniperSightActive || sight->sniperSightPanelSceneObject->isActive());
             EXPECT_GT(view->getMainCameraCurrentFov(), 50);
             EXPECT_EQ(view->getCurrentStateName().find("Sniper"), std::string::npos);
-            for (const auto& mesh : view->mainCamera->object().allBelow<meshRenderer>()) EXPECT_TRUE(mesh->isEnabled()) << mesh->object().name;
+            for (const auto& mesh : view->mainCamera->object().allBelow<meshRenderer>())
+                EXPECT_TRUE(mesh->isEnabled()) << mesh->object().name;
             world().clear(true);
         }
 }
@@ -274,6 +284,6 @@ TEST_F(wheelTests, aThumbChoosesByAShortPushFromWhereItRests) {
         hands.liftTouch(), seconds(3);
         return chosen();
     };
-    EXPECT_EQ(push(each), "Pistol");           // on the left
+    EXPECT_EQ(push(each), "Pistol");  // on the left
     EXPECT_EQ(push(each * 2), "Bow");
 }

@@ -10,10 +10,14 @@
 class ammoPickupTests : public armedTests {
 protected:
     ref<pickUpObject> lay(int amount, float away, const std::string& weapon = "Rifle") {
-        const auto rounds = build(R"({ "name": "rounds", "localPosition": [0, 0.3, )" + toText(away) + R"(], "pickUpObject": { "amount": )" + toText(amount) + R"( }, "ammoPickup": { "ammoName": ")" + weapon + "\" } }");
+        const auto rounds = build(R"({ "name": "rounds", "localPosition": [0, 0.3, )" + toText(away) + R"(], "pickUpObject": { "amount": )"
+                + toText(amount) + R"( }, "ammoPickup": { "ammoName": ")" + weapon + "\" } }");
         return rounds->get<pickUpObject>();
     }
-    void touch(const ref<pickUpObject>& thing) { thing->getComponents(), thing->setCurrentUser(body), thing->mainPickupType->takePickupByTrigger(); }
+
+    void touch(const ref<pickUpObject>& thing) {
+        thing->getComponents(), thing->setCurrentUser(body), thing->mainPickupType->takePickupByTrigger();
+    }
 };
 
 TEST_F(ammoPickupTests, roundsWhoseTakerHasGoneLieThereAgain) {
@@ -60,7 +64,9 @@ TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
     const ref<sceneObject> pattern = &arms->getIKWeaponSystem(name)->object();
     std::erase(arms->weaponsList, pattern->get<IKWeaponSystem>());
     arms->useUsableWeaponTemplateInfoList = true;
-    arms->usableWeaponTemplateInfoList = {std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{name, pattern})};
+    arms->usableWeaponTemplateInfoList = {
+            std::make_shared<playerWeaponsManagerSettings::usableWeaponTemplateInfo>(playerWeaponsManagerSettings::usableWeaponTemplateInfo{
+                    name, pattern})};
     inventoryManager& pockets = *arms->playerInventoryManager;
     pockets.equipWeaponsWhenPicked = false;
     pockets.tryToPickUpObjectByName(name, 1);
@@ -70,10 +76,13 @@ TEST_F(ammoPickupTests, roundsForAWeaponThatIsMadeWhenItIsNeededAreNotLost) {
 }
 
 TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
-    playerScene::makePlayer("playgroundPlayer", R"({ "template": "weapons/rack", "localPosition": [-0.45, 0, 0.9], "localRotation": [0, 180, 0] })");
+    playerScene::makePlayer("playgroundPlayer",
+            R"({ "template": "weapons/rack", "localPosition": [-0.45, 0, 0.9], "localRotation": [0, 180, 0] })");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
-    const auto rounds = [this](const char* weapon) { return arms->getIKWeaponSystem(weapon)->weaponSystemManager->weaponSettings.remainAmmo; };
+    const auto rounds = [this](const char* weapon) {
+        return arms->getIKWeaponSystem(weapon)->weaponSystemManager->weaponSettings.remainAmmo;
+    };
     const int before = rounds("Pistol"), arrows = rounds("Bow");
     tap(keyCode::E), seconds(0.5f);
     EXPECT_EQ(rounds("Pistol"), before + 12);
@@ -81,7 +90,8 @@ TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
 }
 
 TEST_F(ammoPickupTests, arrowsFromTheGroundAreShotAgain) {
-    playerScene::makePlayer("playgroundPlayer", R"({ "template": "bow/arrow", "localPosition": [0, 0.3, 5], "rigidBody": { "isKinematic": true }, "children": [ { "name": "spent", "active": true } ] })");
+    playerScene::makePlayer("playgroundPlayer",
+            R"({ "template": "bow/arrow", "localPosition": [0, 0.3, 5], "rigidBody": { "isKinematic": true }, "children": [ { "name": "spent", "active": true } ] })");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
     const int& arrows = arms->getIKWeaponSystem("Bow")->weaponSystemManager->weaponSettings.remainAmmo;
@@ -92,11 +102,15 @@ TEST_F(ammoPickupTests, arrowsFromTheGroundAreShotAgain) {
     build(R"({ "template": "things/arrows", "localPosition": [0, 0.3, 5.8] })"), seconds(0.3f);
     tap(keyCode::E), seconds(0.5f);
     EXPECT_EQ(arrows, before + 1 + 12);
-    EXPECT_EQ(arms->playerInventoryManager->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList[2]->amountText->text(), "1/" + toText(arrows)) << "the bar tells of them";
+    EXPECT_EQ(arms->playerInventoryManager->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList[2]->amountText->text(),
+            "1/" + toText(arrows))
+            << "the bar tells of them";
 }
+
 TEST_F(ammoPickupTests, theFallenLeaveNoneToWhoCanHaveNoPistol) {
     for (const bool canHaveOne : {true, false}) {
-        playerScene::makePlayer(canHaveOne ? "armedPlayer" : "character", R"({ "name": "guard", "template": "npc/withSword", "localPosition": [0, 0, 9] })");
+        playerScene::makePlayer(canHaveOne ? "armedPlayer" : "character",
+                R"({ "name": "guard", "template": "npc/withSword", "localPosition": [0, 0, 9] })");
         seconds(0.5f);
         world().find("guard/body")->get<health>()->killByButton();
         seconds(2);

@@ -11,8 +11,11 @@ class decals : public testScene {
 protected:
     /// Ten metres before a thing that stands there.
     ref<sceneObject> shoot(bool isArrow) {
-        const std::string arrow = R"("arrowProjectile": {}, "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] })";
-        const auto shot = build(R"({ "name": "shot", "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, )" + (isArrow ? arrow : R"("projectileSystem": {})") + R"(, "children": [ { "name": "mesh" } ] })")->get<projectileSystem>();
+        const std::string arrow =
+                R"("arrowProjectile": {}, "projectileSystem": { "useEventOnImpact": true, "sendObjectDetectedOnImpactEvent": true, "objectDetectedOnImpactEvent": [ { "call": "checkObjectDetected" } ] })";
+        const auto shot = build(R"({ "name": "shot", "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, )"
+                + (isArrow ? arrow : R"("projectileSystem": {})") + R"(, "children": [ { "name": "mesh" } ] })")
+                                  ->get<projectileSystem>();
         projectileInfo& info = shot->currentProjectileInfo;
         info.projectileSpeed = 20;
         info.targetToDamageLayer = info.targetForScorchLayer = layerMask::all;
@@ -29,13 +32,15 @@ protected:
 /// The leaf of a door, for one: the body is its frame's.
 TEST_F(decals, whatSticksInAPartOfAThingMovesWithIt) {
     for (const bool isArrow : {true, false}) {
-        const auto thing = build(R"({ "name": "thing", "position": [0, 0, 10], "rigidBody": { "isKinematic": true }, "children": [ { "name": "side", "boxCollider": { "size": [4, 4, 1] } } ] })");
+        const auto thing = build(
+                R"({ "name": "thing", "position": [0, 0, 10], "rigidBody": { "isKinematic": true }, "children": [ { "name": "side", "boxCollider": { "size": [4, 4, 1] } } ] })");
         const auto shot = shoot(isArrow);
         EXPECT_TRUE(shot && shot->transform.isSameOrBelow(&thing->transform)) << (isArrow ? "arrow" : "grenade");
         EXPECT_TRUE(thing->getBelow<witness>()) << "the mark";
         world().clear(true);
     }
 }
+
 TEST_F(decals, noArrowHangsWhereAWallWas) {
     const auto wall = build(R"({ "name": "wall", "position": [0, 0, 10], "boxCollider": { "size": [4, 4, 1] } })");
     const auto arrow = shoot(true);
@@ -45,14 +50,17 @@ TEST_F(decals, noArrowHangsWhereAWallWas) {
     seconds(0.5f);
     EXPECT_TRUE(!arrow || arrow->transform.position().y < height - 0.1f);
 }
+
 TEST_F(decals, aShotThatHitSomebodyLeavesNoMarkOnTheWallBehind) {
-    const auto limb = build(R"({ "name": "limb", "sphereCollider": {}, "characterDamageReceiver": {} })"), mark = build(R"({ "name": "mark", "active": false, "witness": {} })");
+    const auto limb = build(R"({ "name": "limb", "sphereCollider": {}, "characterDamageReceiver": {} })"),
+               mark = build(R"({ "name": "mark", "active": false, "witness": {} })");
     rayHit hit;
     hit.object = build(R"({ "name": "wall", "boxCollider": {} })");
     hit.normal = vector3::up;
     decalManager::setScorch({}, mark, hit, limb, false);
-    EXPECT_FALSE(limb->getBelow<witness>());                   // it would go along with him
+    EXPECT_FALSE(limb->getBelow<witness>());  // it would go along with him
 }
+
 TEST_F(decals, aSurfaceCanBeToldItsKindLater) {
     build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "Wood" }, { "name": "Metal" } ] } })");
     const auto thing = build(R"({ "name": "thing", "decalTypeInformation": {} })")->get<decalTypeInformation>();
@@ -60,6 +68,7 @@ TEST_F(decals, aSurfaceCanBeToldItsKindLater) {
     thing->setNewDecalType("Metal");
     EXPECT_EQ(thing->getDecalImpactIndex(), 1);
 }
+
 TEST_F(decals, aMarkIsAsLargeAsItsTemplateUnlessDataSaysMore) {
     build(R"([ { "name": "wall", "position": [0, 0, 10], "boxCollider": { "size": [4, 4, 1] }, "decalTypeInformation": { "impactDecalName": "Mud" } }, { "name": "hole", "active": false, "witness": {} },
         { "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "Mud", "scorch": "scene:hole" } ] } } ])");
@@ -69,6 +78,7 @@ TEST_F(decals, aMarkIsAsLargeAsItsTemplateUnlessDataSaysMore) {
     ASSERT_TRUE(mark);
     EXPECT_EQ(mark->transform.localScale(), vector3::one);
 }
+
 TEST_F(decals, surfacesKeepTheirKindsWhenALaterManagerGoes) {
     const auto thing = build(R"({ "name": "thing", "decalManager": { "impactListInfo": [ { "name": "Wood" } ] } })");
     frames(1);

@@ -26,6 +26,7 @@ protected:
         info.scorchRayCastDistance = 2;
         info.targetToDamageLayer = layerMask::all;
     }
+
     ref<projectileSystem> take(vector3 place = {}) {
         if (!bullet) makeBullet("projectileSystem");
         const auto flight = MVX_PoolingSystem::Spawn(bullet, place, {})->get<projectileSystem>();
@@ -33,19 +34,28 @@ protected:
         flight->setProjectileInfo(info);
         return flight;
     }
+
     void makeBullet(const std::string& kind, const std::string& settings = "") {
-        bullet = build(R"({ "name": "bullet", "active": false, "witness": {}, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, ")" + kind + R"(": { )" + settings + R"( }, "children": [ { "name": "mesh" }, { "name": "fallen", "active": false } ] })");
+        bullet = build(
+                R"({ "name": "bullet", "active": false, "witness": {}, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, ")"
+                + kind + R"(": { )" + settings + R"( }, "children": [ { "name": "mesh" }, { "name": "fallen", "active": false } ] })");
     }
+
     ref<hurtable> makeTarget(float far) {
-        return build(R"({ "name": "target", "hurtable": {}, "boxCollider": { "size": [2, 2, 0.02] }, "rigidBody": { "isKinematic": true }, "localPosition": [0, 0, )" + toText(far) + "] }")->get<hurtable>();
+        return build(
+                R"({ "name": "target", "hurtable": {}, "boxCollider": { "size": [2, 2, 0.02] }, "rigidBody": { "isKinematic": true }, "localPosition": [0, 0, )"
+                + toText(far) + "] }")
+                ->get<hurtable>();
     }
+
     /// Aimed at a target 10 metres ahead.
     playerWeaponSystem& firearm(const std::string& settings = "") {
         makeBullet("projectileSystem");
         makeTarget(10);
         build(R"([ { "name": "somebody", "playerWeaponsManager": {}, "playerCamera": {} },
           { "name": "gun", "IKWeaponSystem": {}, "soundSource": {}, "playerWeaponSystem": { "playerControllerSceneObject": "scene:somebody", "weaponsManager": "scene:somebody", "IKWeaponManager": ".", "weaponProjectile": "scene:bullet",
-            "weaponSettings": { "projectilePosition": ["muzzle"], "projectilesPerShoot": 1, "projectileSpeed": 1000, "projectileDamage": 10, "clipSize": 5, "shootSoundEffect": "sounds/rifle.ogg")" + settings + R"( } },
+            "weaponSettings": { "projectilePosition": ["muzzle"], "projectilesPerShoot": 1, "projectileSpeed": 1000, "projectileDamage": 10, "clipSize": 5, "shootSoundEffect": "sounds/rifle.ogg")"
+                + settings + R"( } },
             "children": [ { "name": "muzzle", "localPosition": [0, 0, 1] } ] } ])");
         playerWeaponSystem& gun = *world().first<playerWeaponSystem>();
         gun.weaponsManager->playerCameraManager = world().first<playerCamera>();
@@ -54,6 +64,7 @@ protected:
         seconds(0.5f);
         return gun;
     }
+
     projectileInfo info;
     ref<sceneObject> bullet;
 };
@@ -66,6 +77,7 @@ TEST_F(projectileFlightsTests, whatFallsGoesThroughAsManyAsWhatFlies) {
     seconds(0.5f);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(targets[i]->hits, i < 3) << i;
 }
+
 TEST_F(projectileFlightsTests, whatFallsAfterAHitFallsBehindWhatItWentThrough) {
     info.breakThroughObjects = info.useGraivtyOnImpact = true;
     info.numberOfImpacts = 3;
@@ -75,6 +87,7 @@ TEST_F(projectileFlightsTests, whatFallsAfterAHitFallsBehindWhatItWentThrough) {
     seconds(0.6f);
     EXPECT_LT(flight->object().transform.position().y, -0.5f);
 }
+
 TEST_F(projectileFlightsTests, aBombBurstsThoughWhomItSticksInHasDied) {
     makeBullet("projectileSystem", R"("useEventOnExplosion": true, "evenOnExplosion": [ { "call": "hear", "with": "bang" } ])");
     info.isExplosive = info.useExplosionDelay = info.adhereToSurface = true;
@@ -88,12 +101,14 @@ TEST_F(projectileFlightsTests, aBombBurstsThoughWhomItSticksInHasDied) {
     seconds(1);
     EXPECT_EQ(flight->object().get<witness>()->take(), "bang");
 }
+
 TEST_F(projectileFlightsTests, aSpearDoesNotHangInTheAirWithoutTheBodyThatItCarried) {
     makeBullet("spearProjectile", R"("abilityFunctionName": "checkObjectDetected")");
     info.projectileWithAbility = info.killInOneShot = true;
     for (const bool rises : {false, true}) {
         SCOPED_TRACE(rises ? "he rises" : "he is put away");
-        const auto victim = build(R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        const auto victim = build(
+                R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
         frames(5);
         const auto spear = take({0, 1.2f, 0});
         spear->initializeProjectile();
@@ -108,9 +123,11 @@ TEST_F(projectileFlightsTests, aSpearDoesNotHangInTheAirWithoutTheBodyThatItCarr
         world().destroy(victim);
     }
 }
+
 TEST_F(projectileFlightsTests, whatWasCaughtBeforeItWasSeenIsSeenWhenItIsThrownBack) {
-    const auto armor = build(R"({ "name": "armor", "boxCollider": {}, "localPosition": [0, 0, 8], "layer": "Armor Surface", "armorSurfaceSystem": {} })");
-    expectAnyLog();                                     // the armor does not keep it yet
+    const auto armor = build(
+            R"({ "name": "armor", "boxCollider": {}, "localPosition": [0, 0, 8], "layer": "Armor Surface", "armorSurfaceSystem": {} })");
+    expectAnyLog();  // the armor does not keep it yet
     info.useRaycastShootDelay = true;
     info.raycastShootDelay = 0.1f;
     const auto flight = take();
@@ -120,10 +137,11 @@ TEST_F(projectileFlightsTests, whatWasCaughtBeforeItWasSeenIsSeenWhenItIsThrownB
     flight->returnBullet({}, armor);
     EXPECT_TRUE(flight->bulletMesh->isActive());
 }
+
 TEST_F(projectileFlightsTests, theNextFlightIsAsItsTemplateHasIt) {
     makeBullet("projectileSystem", R"("rotationSpeed": 30)");
     for (const bool again : {false, true}) {
-        info.setProjectileMeshRotationToFireRotation = !again;          // a second weapon shoots the same
+        info.setProjectileMeshRotationToFireRotation = !again;  // a second weapon shoots the same
         const auto flight = take();
         flight->projectileLocalRotation = {0, 0, 90};
         flight->initializeProjectile();
@@ -146,22 +164,27 @@ TEST_F(projectileFlightsTests, aFlashIsDrawnByTheCameraOfTheViewInWhichItIsFired
         seconds(1.5f);
     }
 }
+
 TEST_F(projectileFlightsTests, soundsOfTheirOwnNeedNoTemplate) {
     playerWeaponSystem& gun = firearm(R"(, "useSoundsPool": true, "maxSoundsPoolAmount": 2)");
     EXPECT_NO_THROW(gun.shootWeapon(true, true));
     EXPECT_EQ(gun.getProjectilesInMagazine(), 4);
 }
+
 TEST_F(projectileFlightsTests, noNumberOfZonesStopsAShot) {
     for (const bool atOnce : {false, true}) {
         playerWeaponSystem& gun = firearm();
         gun.weaponSettings.useRayCastShoot = atOnce;
-        for (int i = 0; i < 70; ++i) build(R"({ "name": "zone", "boxCollider": { "isTrigger": true, "size": [1, 1, 0.05] }, "localPosition": [0, 0, )" + toText(1.5f + 0.1f * i) + "] }");
+        for (int i = 0; i < 70; ++i)
+            build(R"({ "name": "zone", "boxCollider": { "isTrigger": true, "size": [1, 1, 0.05] }, "localPosition": [0, 0, )"
+                    + toText(1.5f + 0.1f * i) + "] }");
         gun.shootWeapon(true, true);
         seconds(0.2f);
         EXPECT_EQ(world().first<hurtable>()->hits, 1) << atOnce;
         world().clear(true);
     }
 }
+
 TEST_F(projectileFlightsTests, anEndlessMagazineFlashesAtEachMuzzle) {
     build(R"([ { "name": "flash", "active": false, "witness": {} }, { "name": "stand", "soundSource": {}, "simpleWeaponSystem": { "weaponsEffectsSource": ".", "weaponSettings": { "clipSize": 1, "infiniteAmmo": true, "projectilePosition": [ ".", "." ], "shootParticles": "scene:flash" } } } ])");
     seconds(0.5f);

@@ -12,8 +12,10 @@
 /// Projectiles that do something else than hurt, shot at a thing ten metres ahead.
 class projectileKinds : public testScene {
 protected:
-    template <class T> ref<T> shoot(const std::string& kind, const std::string& settings = "") {
-        const auto made = build(R"({ "name": "shot", ")" + kind + R"(": { "abilityFunctionName": "checkObjectDetected")" + settings + R"( }, "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "children": [ { "name": "mesh" } ] })");
+    template <class T>
+    ref<T> shoot(const std::string& kind, const std::string& settings = "") {
+        const auto made = build(R"({ "name": "shot", ")" + kind + R"(": { "abilityFunctionName": "checkObjectDetected")" + settings
+                + R"( }, "rigidBody": { "mass": 0.1 }, "sphereCollider": { "radius": 0.05 }, "children": [ { "name": "mesh" } ] })");
         const auto shot = made->get<T>();
         projectileInfo& info = shot->currentProjectileInfo;
         info.projectileSpeed = 50;
@@ -24,7 +26,12 @@ protected:
         shot->initializeProjectile();
         return shot;
     }
-    ref<sceneObject> thing(const std::string& more = "") { return build(R"({ "name": "thing", "localPosition": [0, 0, 10], "boxCollider": { "size": [2, 2, 2] }, "rigidBody": { "useGravity": false })" + more + " }"); }
+
+    ref<sceneObject> thing(const std::string& more = "") {
+        return build(
+                R"({ "name": "thing", "localPosition": [0, 0, 10], "boxCollider": { "size": [2, 2, 2] }, "rigidBody": { "useGravity": false })"
+                + more + " }");
+    }
 };
 
 TEST_F(projectileKinds, oneBurnsAThingAwayAndTheNextLeavesItAlone) {
@@ -39,6 +46,7 @@ TEST_F(projectileKinds, oneBurnsAThingAwayAndTheNextLeavesItAlone) {
     seconds(0.8f);
     EXPECT_FALSE(target || first);
 }
+
 TEST_F(projectileKinds, aBladeSticksInWhatMoves) {
     const auto target = thing();
     const auto blade = shoot<nanoBlade>("nanoBlade");
@@ -47,6 +55,7 @@ TEST_F(projectileKinds, aBladeSticksInWhatMoves) {
     EXPECT_EQ(blade->object().parent(), target);
     EXPECT_GT(target->transform.position().z, 10.05f);
 }
+
 TEST_F(projectileKinds, oneSlowsDownWhatCanBeSlowed) {
     const auto target = thing(R"(, "slowObject": {})");
     shoot<slowDownTarget>("slowDownTarget", R"(, "slowDownDuration": 1)");
@@ -55,8 +64,10 @@ TEST_F(projectileKinds, oneSlowsDownWhatCanBeSlowed) {
     seconds(1.2f);
     EXPECT_FALSE(target->get<slowObjectsColor>());
 }
+
 TEST_F(projectileKinds, aConvertGoesOnChangingSidesWhenTheShotIsGone) {
-    const auto foe = build(R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, -1, 5], "playerController": { "usedByAI": true },
+    const auto foe = build(
+            R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [0, -1, 5], "playerController": { "usedByAI": true },
         "characterFactionManager": {}, "playerComponentsManager": { "mainCharacterFactionManager": "." }, "witness": {},
         "remoteEventSystem": { "eventInfoList": [{ "Name": "converted", "eventToActive": [{ "call": "hearNothing" }] }] } })");
     const auto shot = shoot<brainwashAIProjectile>("brainwashAIProjectile", R"(, "useRemoteEvents": true)");
@@ -68,6 +79,7 @@ TEST_F(projectileKinds, aConvertGoesOnChangingSidesWhenTheShotIsGone) {
     EXPECT_FALSE(shot);
     EXPECT_EQ(foe->get<witness>()->take(), "-");
 }
+
 /// The game's own guards, with nothing said but the kind.
 TEST_F(projectileKinds, guardsAreSlowedAndWonOver) {
     build(R"({ "template": "managers/factions" })");

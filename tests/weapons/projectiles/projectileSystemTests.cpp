@@ -29,11 +29,15 @@ protected:
         info.impactDisableTimer = 0.5f;
         info.scorchRayCastDistance = 2;
     }
+
     /// `parts` are more of its components, `settings` those of its projectileSystem.
     void makeBullet(const std::string& settings = "", const std::string& parts = "") {
-        bullet = build(R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "witness": {}, )" + parts +
-            R"("projectileSystem": { )" + settings + R"( }, "children": [ { "name": "mesh" }, { "name": "fallen", "active": false } ] })");
+        bullet = build(
+                R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "witness": {}, )"
+                + parts + R"("projectileSystem": { )" + settings
+                + R"( }, "children": [ { "name": "mesh" }, { "name": "fallen", "active": false } ] })");
     }
+
     ref<projectileSystem> take(vector3 place = {}, vector3 way = vector3::forward) {
         if (!bullet) makeBullet();
         const auto flight = MVX_PoolingSystem::Spawn(bullet, place, rotation::looking(way))->get<projectileSystem>();
@@ -41,14 +45,19 @@ protected:
         flight->setProjectileInfo(info);
         return flight;
     }
+
     ref<projectileSystem> launch(vector3 place = {}, vector3 way = vector3::forward) {
         const auto flight = take(place, way);
         flight->initializeProjectile();
         return flight;
     }
+
     ref<hurtable> makeTarget(float far, const std::string& parts = "") {
-        return build(R"({ "name": "target", "hurtable": {}, "boxCollider": { "size": [2, 2, 0.02] }, )" + parts + R"( "localPosition": [0, 0, )" + toText(far) + "] }")->get<hurtable>();
+        return build(R"({ "name": "target", "hurtable": {}, "boxCollider": { "size": [2, 2, 0.02] }, )" + parts
+                + R"( "localPosition": [0, 0, )" + toText(far) + "] }")
+                ->get<hurtable>();
     }
+
     static vector3 placeOf(const ref<projectileSystem>& flight) { return flight->object().transform.position(); }
 
     projectileInfo info;
@@ -91,7 +100,7 @@ TEST_F(projectileTests, itFliesAtItsSpeedAndGoesWhenItsTimeIsOver) {
 
 TEST_F(projectileTests, noStepIsTooShortToBeSeen) {
     playAt(144);
-    info.projectileSpeed = 0.01f;                       // as in slow motion
+    info.projectileSpeed = 0.01f;  // as in slow motion
     const auto target = makeTarget(0.02f);
     launch();
     seconds(2);
@@ -100,7 +109,8 @@ TEST_F(projectileTests, noStepIsTooShortToBeSeen) {
 
 TEST_F(projectileTests, itsShooterIsNotInItsWay) {
     atAllRates([&] {
-        const auto shooter = build(R"({ "name": "shooter", "hurtable": {}, "sphereCollider": { "radius": 1 }, "children": [ { "name": "hand", "boxCollider": { "size": [3, 3, 0.1] }, "localPosition": [0, 0, 2] } ] })");
+        const auto shooter = build(
+                R"({ "name": "shooter", "hurtable": {}, "sphereCollider": { "radius": 1 }, "children": [ { "name": "hand", "boxCollider": { "size": [3, 3, 0.1] }, "localPosition": [0, 0, 2] } ] })");
         info.owner = shooter;
         const auto target = makeTarget(5);
         for (const bool thrown : {false, true}) {
@@ -146,7 +156,9 @@ TEST_F(projectileTests, aFlightTakesNoMemory) {
 }
 
 TEST_F(projectileTests, healthGoesDownByTheDamage) {
-    const auto target = build(R"({ "name": "target", "localPosition": [0, 0, 5], "boxCollider": {}, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })")->get<health>();
+    const auto target = build(
+            R"({ "name": "target", "localPosition": [0, 0, 5], "boxCollider": {}, "health": { "healthAmount": 100, "maxHealthAmount": 100 } })")
+                                ->get<health>();
     frames(2);
     launch();
     seconds(0.2f);
@@ -188,7 +200,7 @@ TEST_F(projectileTests, aRayGoesThroughEachWhenItWouldHaveBeenThere) {
     seconds(0.16f);
     EXPECT_EQ(behind->hits, 0);
     seconds(0.1f);
-    EXPECT_EQ(behind->hits, 1);                         // both parts of the man count as one
+    EXPECT_EQ(behind->hits, 1);  // both parts of the man count as one
     EXPECT_EQ(last->hits, 0);
     seconds(0.14f);
     EXPECT_EQ(last->hits, 1);
@@ -214,7 +226,8 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
         info.launchProjectile = true;
         info.impactDisableTimer = 2;
         makeBullet();
-        const auto ground = build(R"({ "name": "ground", "hurtable": {}, "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -1, 0] })");
+        const auto ground =
+                build(R"({ "name": "ground", "hurtable": {}, "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -1, 0] })");
         const auto hand = build(R"({ "name": "hand" })");
         const ref<transform> muzzles[] = {&hand->transform};
         shotRequest order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, normalized(vector3(0, -1, 25))}};
@@ -239,13 +252,14 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
         makeBullet();
         const auto hand = build(R"({ "name": "hand" })");
         const ref<transform> muzzles[] = {&hand->transform};
-        shotRequest order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .groundNormal = vector3::right};
+        shotRequest order{
+                .settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .groundNormal = vector3::right};
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
         order.onLastProjectile = [&](projectileSystem& flight) { thrown = &flight; };
         for (const bool again : {false, true}) {
             SCOPED_TRACE(again);
-            info.launchProjectile = !again;             // the second one is shot, and falls as well
+            info.launchProjectile = !again;  // the second one is shot, and falls as well
             info.useGravityOnLaunch = again;
             fire(order);
             ASSERT_TRUE(thrown);
@@ -287,7 +301,7 @@ TEST_F(projectileTests, itSticksInWhatItHitsAndMovesWithIt) {
         EXPECT_NEAR(placeOf(flight).x, 4, 0.01f);
         target->dead = true;
         seconds(0.1f);
-        EXPECT_FALSE(flight->object().isActive());    // nothing of it could fall
+        EXPECT_FALSE(flight->object().isActive());  // nothing of it could fall
         EXPECT_FALSE(flight->object().transform.parent());
     });
 }
@@ -295,7 +309,8 @@ TEST_F(projectileTests, itSticksInWhatItHitsAndMovesWithIt) {
 TEST_F(projectileTests, itFallsWhenWhomItSticksInIsDeadOrGone) {
     for (const bool gone : {false, true})
         atAllRates([&] {
-            bullet = build(R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {},
+            bullet = build(
+                    R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {},
                 "children": [ { "name": "mesh" }, { "name": "fallen", "active": false, "boxCollider": { "size": [0.1, 0.1, 0.1] } } ] })");
             info.adhereToSurface = true;
             info.impactDisableTimer = 2;
@@ -319,7 +334,10 @@ TEST_F(projectileTests, aWideOneTouchesWhatIsBesideItsWay) {
     for (const bool isTrigger : {false, true})
         atAllRates([&] {
             SCOPED_TRACE(isTrigger);
-            bullet = build(std::string(R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {}, "sphereCollider": { "radius": 0.5, "isTrigger": )") + (isTrigger ? "true" : "false") + " } }");
+            bullet = build(
+                    std::string(
+                            R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {}, "sphereCollider": { "radius": 0.5, "isTrigger": )")
+                    + (isTrigger ? "true" : "false") + " } }");
             info.useGravityOnLaunch = true;
             info.projectileSpeed = 15;
             const auto beside = build(R"({ "name": "beside", "hurtable": {}, "boxCollider": {}, "localPosition": [0.8, 0, 4] })");
@@ -335,10 +353,13 @@ TEST_F(projectileTests, whatWaitsForShotsHearsOfEachOnce) {
             for (const float speed : {5.f, 200.f})
                 atAllRates([&] {
                     SCOPED_TRACE(parts + (falls ? " by physics " : " ") + toText(speed));
-                    bullet = build(R"({ "name": "bullet", "active": false, "rigidBody": { "useGravity": false }, "projectileSystem": {}, "sphereCollider": { "radius": 0.05 )" + (parts.empty() ? "" : ", " + parts) + " } }");
+                    bullet = build(
+                            R"({ "name": "bullet", "active": false, "rigidBody": { "useGravity": false }, "projectileSystem": {}, "sphereCollider": { "radius": 0.05 )"
+                            + (parts.empty() ? "" : ", " + parts) + " } }");
                     info.projectileSpeed = speed;
                     info.useGravityOnLaunch = falls;
-                    const auto button = build(R"({ "name": "button", "localPosition": [0, 0, 1], "boxCollider": { "size": [2, 2, 0.02] }, "witness": {},
+                    const auto button =
+                            build(R"({ "name": "button", "localPosition": [0, 0, 1], "boxCollider": { "size": [2, 2, 0.02] }, "witness": {},
                         "checkCollisionType": { "onTriggerEnter": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "hit" } ] } })");
                     launch();
                     seconds(0.5f);
@@ -347,7 +368,8 @@ TEST_F(projectileTests, whatWaitsForShotsHearsOfEachOnce) {
 }
 
 TEST_F(projectileTests, eachShotHasATrailOfItsOwn) {
-    bullet = build(R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {}, "children": [ { "name": "mesh" }, { "name": "fallen" }, { "name": "trail", "active": false, "fakeProjectileTrailSystem": {} } ] })");
+    bullet = build(
+            R"({ "name": "bullet", "active": false, "rigidBody": {}, "projectileSystem": {}, "children": [ { "name": "mesh" }, { "name": "fallen" }, { "name": "trail", "active": false, "fakeProjectileTrailSystem": {} } ] })");
     std::vector<ref<fakeProjectileTrailSystem>> trails;
     const auto shoot = [&] {
         const auto flight = take();
@@ -369,7 +391,8 @@ TEST_F(projectileTests, eachShotHasATrailOfItsOwn) {
 }
 
 TEST_F(projectileTests, whoIsHitHearsOfIt) {
-    makeBullet(R"("useEventOnImpact": true, "useLayerMaskImpact": true, "layerMaskImpact": ["Default"], "sendObjectDetectedOnImpactEvent": true,
+    makeBullet(
+            R"("useEventOnImpact": true, "useLayerMaskImpact": true, "layerMaskImpact": ["Default"], "sendObjectDetectedOnImpactEvent": true,
         "objectDetectedOnImpactEvent": [ { "call": "hearObject" } ], "eventOnImpact": [ { "call": "hear", "with": "hit" } ])");
     info.targetToDamageLayer = layerMask::all;
     info.useRemoteEventOnObjectsFound = true;
@@ -377,7 +400,9 @@ TEST_F(projectileTests, whoIsHitHearsOfIt) {
     info.impactForceApplied = 3;
     info.forceMode = forceMode::impulse;
     for (const std::string layer : {"Default", "Armor Surface"}) {
-        const auto bell = build(R"({ "name": "bell", "boxCollider": {}, "localPosition": [0, 0, 5], "rigidBody": { "useGravity": false, "mass": 4 }, "witness": {}, "layer": ")" + layer + R"(", "remoteEventSystem": { "eventInfoList": [
+        const auto bell = build(
+                R"({ "name": "bell", "boxCollider": {}, "localPosition": [0, 0, 5], "rigidBody": { "useGravity": false, "mass": 4 }, "witness": {}, "layer": ")"
+                + layer + R"(", "remoteEventSystem": { "eventInfoList": [
             { "Name": "open", "eventToActive": [ { "call": "hear", "with": "opens" } ] }, { "Name": "ring", "eventToActive": [ { "call": "hear", "with": "rings" } ] } ] } })");
         const auto flight = launch();
         seconds(0.2f);
@@ -395,7 +420,7 @@ TEST_F(projectileTests, whatIsCaughtFliesBackAtItsShooter) {
         const auto wearer = build(R"({ "name": "wearer", "hurtable": {}, "boxCollider": {}, "localPosition": [0, 0, 9] })");
         build(R"({ "name": "armor", "boxCollider": {}, "localPosition": [0, 0, 8], "layer": "Armor Surface", "armorSurfaceSystem": {} })");
         info.targetToDamageLayer = layerMask::all;
-        expectAnyLog();                                 // the armor does not keep it yet
+        expectAnyLog();  // the armor does not keep it yet
         const auto flight = launch();
         seconds(0.2f);
         ASSERT_TRUE(flight->isCaptured());
@@ -412,7 +437,12 @@ TEST_F(projectileTests, whatIsCaughtFliesBackAtItsShooter) {
 }
 
 TEST_F(projectileTests, itBurstsOnceWhereItHitsOrWhenItsTimeIsOver) {
-    struct { const char* name; float target, delay, time; int hits; } cases[] = {{"hit", 5, 0, 0.2f, 1}, {"hit, not yet", 5, 0.5f, 0.4f, 0}, {"hit, later", 5, 0.5f, 0.8f, 1}, {"time", 500, 0, 0.7f, 1}};
+    struct {
+        const char* name;
+        float target, delay, time;
+        int hits;
+    } cases[] = {{"hit", 5, 0, 0.2f, 1}, {"hit, not yet", 5, 0.5f, 0.4f, 0}, {"hit, later", 5, 0.5f, 0.8f, 1}, {"time", 500, 0, 0.7f, 1}};
+
     for (const auto& c : cases)
         atAllRates([&] {
             SCOPED_TRACE(c.name);
@@ -426,7 +456,9 @@ TEST_F(projectileTests, itBurstsOnceWhereItHitsOrWhenItsTimeIsOver) {
             info.explosionDelay = c.delay;
             info.noImpactDisableTimer = 0.5f;
             makeTarget(c.target);
-            const auto beside = build(R"({ "name": "beside", "hurtable": {}, "boxCollider": {}, "localPosition": [2.5, 0, )" + toText(std::min(c.target, 25.f)) + "] }")->get<hurtable>();
+            const auto beside = build(R"({ "name": "beside", "hurtable": {}, "boxCollider": {}, "localPosition": [2.5, 0, )"
+                    + toText(std::min(c.target, 25.f)) + "] }")
+                                        ->get<hurtable>();
             const auto flight = launch();
             seconds(c.time);
             EXPECT_EQ(beside->hits, c.hits);
@@ -460,14 +492,19 @@ TEST_F(projectileTests, aGrenadeRollsOnUntilItBursts) {
 }
 
 TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
-    const auto mark = build(R"({ "name": "mark", "active": false, "localScale": [2, 2, 2] })"), scorch = build(R"({ "name": "scorch", "active": false })");
-    const auto manager = build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "wood", "decalEnabled": false }, { "name": "metal", "scorchScale": 0.5 } ] } })")->get<decalManager>();
+    const auto mark = build(R"({ "name": "mark", "active": false, "localScale": [2, 2, 2] })"),
+               scorch = build(R"({ "name": "scorch", "active": false })");
+    const auto manager = build(
+            R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "wood", "decalEnabled": false }, { "name": "metal", "scorchScale": 0.5 } ] } })")
+                                 ->get<decalManager>();
     manager->impactListInfo[1]->scorch = mark;
     info.scorch = scorch;
     frames(1);
     const auto hitWall = [&](int kind) {
         SCOPED_TRACE(kind);
-        const auto wall = build(R"({ "name": "wall", "localPosition": [0, 0, 5], "boxCollider": { "size": [2, 2, 0.02] }, "decalTypeInformation": { "parentScorchOnThisObject": true, "impactDecalIndex": )" + std::to_string(kind) + " } }");
+        const auto wall = build(
+                R"({ "name": "wall", "localPosition": [0, 0, 5], "boxCollider": { "size": [2, 2, 0.02] }, "decalTypeInformation": { "parentScorchOnThisObject": true, "impactDecalIndex": )"
+                + std::to_string(kind) + " } }");
         launch();
         seconds(0.2f);
         ASSERT_EQ(wall->transform.childCount(), 1);
@@ -480,12 +517,12 @@ TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
         frames(1);
     };
     for (const int kind : {-1, 0, 1, 2}) hitWall(kind);
-    info.adhereToSurface = true;                        // then it lies along the surface
+    info.adhereToSurface = true;  // then it lies along the surface
     for (const int kind : {0, 1}) hitWall(kind);
     info.isExplosive = info.useExplosionDelay = true;
     info.explosionDelay = 0.05f;
     hitWall(1);
-    info.adhereToSurface = false;                       // it is still there itself, before the wall
+    info.adhereToSurface = false;  // it is still there itself, before the wall
     hitWall(1);
     EXPECT_TRUE(manager->surfaceUseNoise(1));
     for (const int none : {-2, -1, 2}) EXPECT_FALSE(manager->surfaceUseNoise(none));
@@ -493,10 +530,13 @@ TEST_F(projectileTests, eachSurfaceHasItsOwnMarkAndSound) {
 
 TEST_F(projectileTests, aBodyTakesOnlyMarksOfItsOwnKind) {
     const auto mark = build(R"({ "name": "mark", "active": false })"), scorch = build(R"({ "name": "scorch", "active": false })");
-    const auto manager = build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "flesh", "scorchScale": 1 } ] } })")->get<decalManager>();
+    const auto manager =
+            build(R"({ "name": "Decal Manager", "decalManager": { "impactListInfo": [ { "name": "flesh", "scorchScale": 1 } ] } })")
+                    ->get<decalManager>();
     manager->impactListInfo[0]->scorch = mark;
     info.scorch = scorch;
-    const auto body = build(R"({ "name": "body", "localPosition": [0, 0, 5], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "characterDamageReceiver": {}, "decalTypeInformation": { "impactDecalIndex": -1 } })");
+    const auto body = build(
+            R"({ "name": "body", "localPosition": [0, 0, 5], "boxCollider": {}, "rigidBody": { "isKinematic": true }, "characterDamageReceiver": {}, "decalTypeInformation": { "impactDecalIndex": -1 } })");
     frames(1);
     launch();
     seconds(0.2f);
@@ -513,7 +553,8 @@ TEST_F(projectileTests, itsSoundStaysBehindForAsLongAsItLasts) {
     info.impactSoundEffect = soundClip::fromFile(file);
     while (!info.impactSoundEffect->isReady()) std::this_thread::yield();
     info.impactDisableTimer = 0.1f;
-    bullet = build(R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {}, "children": [ { "name": "mesh" },
+    bullet = build(
+            R"({ "name": "bullet", "active": false, "sphereCollider": { "radius": 0.05 }, "rigidBody": { "useGravity": false }, "projectileSystem": {}, "children": [ { "name": "mesh" },
         { "name": "fallen", "active": false }, { "name": "sound", "active": false, "soundSource": {}, "destroySceneObject": {}, "projectileImpactSystem": { "mainAudioSource": ".", "mainDestroySceneObject": "." } } ] })");
     makeTarget(5);
     const auto flight = launch();
@@ -529,7 +570,8 @@ TEST_F(projectileTests, itsSoundStaysBehindForAsLongAsItLasts) {
 }
 
 TEST_F(projectileTests, theNextFlightKnowsNothingOfTheLast) {
-    makeBullet(R"("useCustomValues": true, "currentProjectileInfo": { "projectileSpeed": 50, "projectileDamage": 7, "projectilesPoolEnabled": true, "useDisableTimer": true, "noImpactDisableTimer": 0.5, "impactDisableTimer": 0.1 })");
+    makeBullet(
+            R"("useCustomValues": true, "currentProjectileInfo": { "projectileSpeed": 50, "projectileDamage": 7, "projectilesPoolEnabled": true, "useDisableTimer": true, "noImpactDisableTimer": 0.5, "impactDisableTimer": 0.1 })");
     const auto target = makeTarget(5);
     for (int i = 1; i <= 3; ++i) {
         const auto flight = launch();
@@ -543,11 +585,14 @@ TEST_F(projectileTests, theNextFlightKnowsNothingOfTheLast) {
         EXPECT_FALSE(flight->object().isActive());
     }
 }
+
 /// That of the wood, then that of the grenade.
 TEST_F(projectileTests, aLongSoundAfterAShortOneIsHeardToItsEnd) {
-    const auto made = build(R"({ "name": "sound", "soundSource": {}, "destroySceneObject": { "destroyObjectAtStart": false }, "projectileImpactSystem": { "mainAudioSource": ".", "mainDestroySceneObject": "." },
+    const auto made = build(
+            R"({ "name": "sound", "soundSource": {}, "destroySceneObject": { "destroyObjectAtStart": false }, "projectileImpactSystem": { "mainAudioSource": ".", "mainDestroySceneObject": "." },
         "children": [ { "name": "short", "soundSource": { "clip": "sounds/click.ogg" } }, { "name": "long", "soundSource": { "clip": "sounds/explosion.ogg" } } ] })");
-    const auto shortOne = world().find("sound/short")->get<soundSource>()->clip, longOne = world().find("sound/long")->get<soundSource>()->clip;
+    const auto shortOne = world().find("sound/short")->get<soundSource>()->clip,
+               longOne = world().find("sound/long")->get<soundSource>()->clip;
     made->get<projectileImpactSystem>()->activateImpactElements({}, shortOne);
     made->get<projectileImpactSystem>()->activateImpactElements({}, longOne);
     seconds(longOne->length());

@@ -13,10 +13,13 @@ protected:
         seconds(time);
         return player->get<bowSystem>();
     }
+
     bool hasArrowInHand() const { return player->get<bowSystem>()->positionToPlaceArrow->object().isActive(); }
+
     std::vector<ref<projectileSystem>> arrowsBelow(const std::string& what) {
         std::vector<ref<projectileSystem>> found;
-        for (const auto& a : world().find(path + "/" + what)->allBelow<projectileSystem>(true)) if (a->isAttached()) found.push_back(a);
+        for (const auto& a : world().find(path + "/" + what)->allBelow<projectileSystem>(true))
+            if (a->isAttached()) found.push_back(a);
         return found;
     }
 };
@@ -35,12 +38,14 @@ TEST_F(bowStall, shootsArrowsThatStickAndCanBeTakenBack) {
     ASSERT_EQ(stuck.size(), 1u);
     const auto arrows = bow->getCurrentSimpleWeaponSystem();
     EXPECT_EQ(arrows->getCurrentAmmoText(), "11/0");
-    player->transform.setPosition(target()->object().transform.position() - lane->object().transform.forward() * 0.7f + vector3{0, 0.1f, 0});
+    player->transform.setPosition(target()->object().transform.position() - lane->object().transform.forward() * 0.7f
+            + vector3{0, 0.1f, 0});
     seconds(0.3f);
     EXPECT_FALSE(bow->bowActive);
     EXPECT_EQ(arrows->getCurrentAmmoText(), "11/1");
     EXPECT_TRUE(arrowsBelow("target").empty());
 }
+
 /// Let go in a menu, it is lowered, and does not shoot afterwards.
 TEST_F(bowStall, doesNotShootWhenLetGoInAMenu) {
     stand("bow", "target/board/middle");
@@ -55,6 +60,7 @@ TEST_F(bowStall, doesNotShootWhenLetGoInAMenu) {
     EXPECT_EQ(lane->shots, 0);
     EXPECT_FALSE(player->get<bowSystem>()->bowLoadedActive);
 }
+
 /// The body that it hits knows of it, and is rid of it after a while.
 TEST_F(bowStall, arrowsStickInBodiesForAWhile) {
     stand("bow", "volunteer/aimPoint");
@@ -66,9 +72,14 @@ TEST_F(bowStall, arrowsStickInBodiesForAWhile) {
     seconds(6);
     EXPECT_TRUE(arrowsBelow("volunteer").empty());
 }
+
 TEST_F(bowStall, whoIsStruckWhileHeBendsTheBowCanStillShoot) {
     const auto bow = bend(0.2f);
-    applyDamage::checkHealth(player, {.damageAmount = 5, .fromDirection = player->transform.forward(), .damagePosition = player->transform.position() + vector3::up, .canActivateReactionSystemTemporally = true});
+    applyDamage::checkHealth(player,
+            {.damageAmount = 5,
+                    .fromDirection = player->transform.forward(),
+                    .damagePosition = player->transform.position() + vector3::up,
+                    .canActivateReactionSystemTemporally = true});
     seconds(1.5f);
     hands.release(keyCode::Mouse0);
     seconds(2);
@@ -77,6 +88,7 @@ TEST_F(bowStall, whoIsStruckWhileHeBendsTheBowCanStillShoot) {
     EXPECT_GT(lane->shots, 0);
     EXPECT_FALSE(bow->bowLoadedActive);
 }
+
 /// The act of shooting cuts that of loading, too.
 TEST_F(bowStall, theBowStaysUpThroughTheShot) {
     const auto bow = bend(0.9f);
@@ -85,16 +97,19 @@ TEST_F(bowStall, theBowStaysUpThroughTheShot) {
     EXPECT_EQ(lane->shots, 1);
     EXPECT_TRUE(bow->bowLoadedActive);
 }
+
 TEST_F(bowStall, noArrowStaysInTheHandOfWhoGivesUpWhileHeLoads) {
     bend(0.15f)->cancelBowState();
     seconds(1);
     EXPECT_FALSE(hasArrowInHand());
 }
+
 TEST_F(bowStall, whoeverIsHandedToTheGameLowersTheBow) {
     const auto bow = bend(1.2f);
     player->broadcast("setUsedByAIState", true);
     EXPECT_FALSE(bow->bowLoadedActive);
 }
+
 TEST_F(bowStall, anEmptyQuiverPutsNoArrowIntoTheHand) {
     const auto bow = bend(0);
     hands.release(keyCode::Mouse0);
@@ -104,6 +119,7 @@ TEST_F(bowStall, anEmptyQuiverPutsNoArrowIntoTheHand) {
     seconds(1.5f);
     EXPECT_FALSE(hasArrowInHand());
 }
+
 TEST_F(bowStall, theBowGivesFirstPersonBack) {
     stand("bow", "target/board/middle");
     const vector3 there = player->transform.position(), outside = there - lane->object().transform.forward() * 4;

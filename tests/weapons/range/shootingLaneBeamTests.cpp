@@ -12,11 +12,11 @@ TEST_F(rangeLane, aWoundedFriendGetsWellByTheBeam) {
     EXPECT_EQ(lane->shots, 2);
     EXPECT_EQ(lane->hits, 1);
     seconds(7);
-    EXPECT_EQ(target->healthAmount, 20);                // it never ends
+    EXPECT_EQ(target->healthAmount, 20);  // it never ends
 
     hands.press(keyCode::Mouse0);
     seconds(1);
-    lane->reload();                                     // ends the beam, and with it what it does
+    lane->reload();  // ends the beam, and with it what it does
     seconds(0.1f);
     const float before = target->healthAmount;
     seconds(2);

@@ -13,12 +13,12 @@ TEST_F(rangeLane, aPressOfTheRifleFiresABurst) {
         fire(0.05f);
         fire(1);
         EXPECT_EQ(lane->shots, 6);
-        EXPECT_EQ(lane->hits, 3);              // the others pass over it: it has fallen
+        EXPECT_EQ(lane->hits, 3);  // the others pass over it: it has fallen
         EXPECT_EQ(rounds(lane).clipSize, 24);
         EXPECT_TRUE(target()->isDead());
         seconds(2);
         EXPECT_FALSE(target()->isDead());
-        EXPECT_EQ(target()->healthAmount, 20); // it takes no more than before
+        EXPECT_EQ(target()->healthAmount, 20);  // it takes no more than before
 
         hands.press(keyCode::Mouse0);
         seconds(0.1f);
@@ -48,7 +48,7 @@ TEST_F(rangeLane, onlyTheWeaponOfTheLaneFires) {
     EXPECT_EQ(hand(), before);
     EXPECT_FALSE(arms->isUsingWeapons());
     player->transform.setPosition({0, 0.1f, 0});
-    seconds(2);                                // it comes up again by itself
+    seconds(2);  // it comes up again by itself
     fire(1);
     EXPECT_LT(hand(), before);
     EXPECT_EQ(lane->shots, 3);
@@ -56,7 +56,7 @@ TEST_F(rangeLane, onlyTheWeaponOfTheLaneFires) {
 
 TEST_F(rangeLane, thePelletsOfTheShotgunAreOneShotAndOneHit) {
     stand("shotgun", "target/board/middle");
-    fire(0.9f);                                // held
+    fire(0.9f);  // held
     EXPECT_EQ(lane->shots, 1);
     EXPECT_EQ(lane->hits, 1);
     EXPECT_EQ(rounds(lane).clipSize, 5);
@@ -68,7 +68,9 @@ TEST_F(rangeLane, woodMetalAndGlassTakeMarksOfTheirOwn) {
     for (const auto& other : lane->object().allBelow<health>()) other->object().setActive(false);
     const auto marks = [](const std::string& kind) {
         const auto all = world().find("Decal Parent");
-        return all ? std::ranges::count_if(all->transform.children(), [&](const transform* t) { return t->object().name.starts_with(kind + " ("); }) : 0;
+        return all ? std::ranges::count_if(all->transform.children(),
+                       [&](const transform* t) { return t->object().name.starts_with(kind + " ("); })
+                   : 0;
     };
     const std::pair<std::string, std::string> cases[] = {{"wood", "hole"}, {"metal", "dent"}, {"glass", "cracks"}};
     for (const auto& [wall, mark] : cases) {

@@ -69,8 +69,10 @@ TEST_F(throwTests, aBeamPulsesBetweenItsWidths) {
 }
 
 TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
-    const auto hand = build(R"({ "name": "hand", "witness": {}, "manualDetonationMineSystem": { "minDelayToActivateMine": 1, "eventToPlaceNewMine": [ { "call": "hear", "with": "place" } ] } })");
-    const auto mine = build(R"({ "name": "mine", "witness": {}, "manualDetonationMineObject": { "eventToActivateMine": [ { "call": "hear", "with": "bang" } ] } })");
+    const auto hand = build(
+            R"({ "name": "hand", "witness": {}, "manualDetonationMineSystem": { "minDelayToActivateMine": 1, "eventToPlaceNewMine": [ { "call": "hear", "with": "place" } ] } })");
+    const auto mine = build(
+            R"({ "name": "mine", "witness": {}, "manualDetonationMineObject": { "eventToActivateMine": [ { "call": "hear", "with": "bang" } ] } })");
     const auto keys = hand->get<manualDetonationMineSystem>();
     const auto &placed = hand->get<witness>()->heard, &bangs = mine->get<witness>()->heard;
     keys->placeNewMine();
@@ -89,10 +91,10 @@ TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
     keys->placeNewMine();
     EXPECT_EQ(placed, "place place");
     keys->setCurrentMine(mine);
-    mine->setActive(false);                             // back in its pool
+    mine->setActive(false);  // back in its pool
     keys->placeNewMine();
     EXPECT_EQ(placed, "place place place");
-    mine->setActive(true);                              // somebody else's by now
+    mine->setActive(true);  // somebody else's by now
     allowNewHits(mine);
     seconds(1.1f);
     keys->activateCurrentMine();
@@ -104,7 +106,8 @@ TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
     const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 },
         "laserMine": { "laserBeam": "beam", "numberOfContactsToDisable": 3, "alwaysUsesPhysics": true, "disableProjectileMeshOnImpact": false,
             "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } },
-        "children": [ { "name": "beam" } ] })")->get<laserMine>();
+        "children": [ { "name": "beam" } ] })")
+                              ->get<laserMine>();
     EXPECT_FALSE(mine->laserBeam->isActive());
     mine->initializeProjectile();
     seconds(1);
@@ -126,9 +129,11 @@ TEST_F(throwTests, aLaserMineSticksAndIsUsedUpByContacts) {
 
 TEST_F(throwTests, whatIsThrownLandsWhereOneLooksAndHurts) {
     atAllRates([&] {
-        const auto target = build(R"({ "name": "target", "position": [0, 0, 10.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")->get<hurtable>();
+        const auto target = build(R"({ "name": "target", "position": [0, 0, 10.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")
+                                    ->get<hurtable>();
         const auto stone = build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
-        const auto thrower = build(R"({ "name": "thrower", "boxCollider": {}, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
+        const auto thrower =
+                build(R"({ "name": "thrower", "boxCollider": {}, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
         const auto hand = thrower->get<throwObjectTrayectorySystem>();
         hand->objectToThrow = stone;
         hand->playerControllerSceneObject = hand->playerCameraSceneObject = thrower;
@@ -151,9 +156,11 @@ TEST_F(throwTests, whatIsThrownLandsWhereOneLooksAndHurts) {
 }
 
 TEST_F(throwTests, whoStandsOnAWallThrowsAlongIt) {
-    const auto target = build(R"({ "name": "target", "position": [0, 0, 20.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")->get<hurtable>();
+    const auto target = build(R"({ "name": "target", "position": [0, 0, 20.5], "boxCollider": { "size": [2, 2, 1] }, "hurtable": {} })")
+                                ->get<hurtable>();
     const auto stone = build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
-    const auto thrower = build(R"({ "name": "thrower", "rotation": [0, 0, -90], "playerController": { "enabled": false }, "playerComponentsManager": { "mainPlayerController": "." }, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
+    const auto thrower = build(
+            R"({ "name": "thrower", "rotation": [0, 0, -90], "playerController": { "enabled": false }, "playerComponentsManager": { "mainPlayerController": "." }, "throwObjectTrayectorySystem": { "addLaunchObjectComponent": true } })");
     thrower->get<playerController>()->setCurrentNormalCharacter(vector3::right);
     const auto hand = thrower->get<throwObjectTrayectorySystem>();
     hand->objectToThrow = stone;
@@ -168,7 +175,8 @@ TEST_F(throwTests, whoStandsOnAWallThrowsAlongIt) {
 
 TEST_F(throwTests, whoHasNoGrenadeThrowsNone) {
     expectLog("No Main Inventory Manager found");
-    const auto pockets = build(R"({ "name": "pockets", "witness": {}, "inventoryManager": {}, "uiText": { "text": "?" }, "children": [ { "name": "panel" } ],
+    const auto pockets = build(
+            R"({ "name": "pockets", "witness": {}, "inventoryManager": {}, "uiText": { "text": "?" }, "children": [ { "name": "panel" } ],
         "throwGrenadeSystem": { "mainInventoryManager": ".", "grenadeAmountText": ".", "grenadeInfoPanel": "panel",
             "eventOnStartThrowGrenade": [ { "call": "hearNothing" } ], "eventOnConfirmThrowGrenade": [ { "call": "hearNothing" } ] } })");
     frames(1);
@@ -181,41 +189,56 @@ TEST_F(throwTests, whoHasNoGrenadeThrowsNone) {
 TEST_F(throwTests, offAWallItHurtsForAnotherSecond) {
     for (const float later : {0.5f, 1.5f}) {
         build(R"({ "name": "floor", "position": [0, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } })");
-        const auto stone = build(R"({ "name": "stone", "position": [0, 0.15, 0], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
+        const auto stone = build(
+                R"({ "name": "stone", "position": [0, 0.15, 0], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
         seconds(0.15f + later);
-        const auto target = build(R"({ "name": "target", "position": [2, 0.5, 0], "boxCollider": { "size": [1, 1, 1] }, "hurtable": {} })")->get<hurtable>();
+        const auto target = build(R"({ "name": "target", "position": [2, 0.5, 0], "boxCollider": { "size": [1, 1, 1] }, "hurtable": {} })")
+                                    ->get<hurtable>();
         stone->get<rigidBody>()->setVelocity({20, 0, 0});
         seconds(0.2f);
         EXPECT_EQ(target->hits, later < 1 ? 1 : 0);
         world().clear(true);
     }
 }
+
 TEST_F(throwTests, aMineThatEndsByTimeIsSeenUntilThen) {
     build(R"({ "name": "wall", "position": [0, 0, 5.5], "boxCollider": { "size": [9, 9, 1] } })");
-    const auto mine = build(R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "laserMine": { "disableByTime": true, "timeToDisable": 2,
-        "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } }, "children": [ { "name": "mesh" } ] })")->get<laserMine>();
+    const auto mine = build(
+            R"({ "name": "mine", "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "laserMine": { "disableByTime": true, "timeToDisable": 2,
+        "currentProjectileInfo": { "projectileSpeed": 20, "adhereToSurface": true, "scorchRayCastDistance": 2, "projectilesPoolEnabled": false } }, "children": [ { "name": "mesh" } ] })")
+                              ->get<laserMine>();
     mine->initializeProjectile();
     seconds(1);
     ASSERT_TRUE(mine && mine->isAttached());
     EXPECT_TRUE(mine->bulletMesh->isActive());
 }
+
 TEST_F(throwTests, whoCatchesAStoneCanThrowItBack) {
-    const auto first = build(R"({ "name": "first", "position": [0, 0, 5], "boxCollider": {}, "hurtable": {} })"), second = build(R"({ "name": "second", "boxCollider": {} })");
-    const auto stone = build(R"({ "name": "stone", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
-    for (const auto& thrower : {first, second}) stone->get<launchedObjects>()->setCurrentPlayerAndCollider(thrower, thrower->get<collider>());
+    const auto first = build(R"({ "name": "first", "position": [0, 0, 5], "boxCollider": {}, "hurtable": {} })"),
+               second = build(R"({ "name": "second", "boxCollider": {} })");
+    const auto stone = build(
+            R"({ "name": "stone", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "sphereCollider": { "radius": 0.1 }, "launchedObjects": {} })");
+    for (const auto& thrower : {first, second})
+        stone->get<launchedObjects>()->setCurrentPlayerAndCollider(thrower, thrower->get<collider>());
     stone->get<rigidBody>()->setVelocity({0, 0, 20});
     seconds(0.5f);
     EXPECT_EQ(first->get<hurtable>()->hits, 1);
 }
+
 TEST_F(throwTests, aStoneThatTouchesSomebodyTwiceAtOnceHurtsOnce) {
-    const auto target = build(R"({ "name": "target", "position": [0, 0, 5], "boxCollider": { "center": [0.5, 0, 0] }, "sphereCollider": { "center": [-0.5, 0, 0], "radius": 0.5 }, "health": {} })")->get<health>();
-    const auto beam = build(R"({ "name": "beam", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "boxCollider": { "size": [2, 0.2, 0.2] }, "launchedObjects": { "removeComponentOnCollisionEnabled": false, "useCustomDamageAmount": true, "customDamageAmount": 10 } })");
+    const auto target = build(
+            R"({ "name": "target", "position": [0, 0, 5], "boxCollider": { "center": [0.5, 0, 0] }, "sphereCollider": { "center": [-0.5, 0, 0], "radius": 0.5 }, "health": {} })")
+                                ->get<health>();
+    const auto beam = build(
+            R"({ "name": "beam", "position": [0, 0, 2], "rigidBody": { "useGravity": false }, "boxCollider": { "size": [2, 0.2, 0.2] }, "launchedObjects": { "removeComponentOnCollisionEnabled": false, "useCustomDamageAmount": true, "customDamageAmount": 10 } })");
     beam->get<rigidBody>()->setVelocity({0, 0, 20});
     seconds(0.5f);
     EXPECT_FLOAT_EQ(target->healthAmount, 90);
 }
+
 TEST_F(throwTests, theArcBelowABarrelKnowsWhoThrows) {
-    const auto who = build(R"({ "name": "who", "playerWeaponsManager": {}, "children": [ { "name": "launcher", "lineDrawer": {}, "weaponSystem": {}, "launchTrayectory": {} } ] })");
+    const auto who = build(
+            R"({ "name": "who", "playerWeaponsManager": {}, "children": [ { "name": "launcher", "lineDrawer": {}, "weaponSystem": {}, "launchTrayectory": {} } ] })");
     const auto launcher = world().find("who/launcher")->get<weaponSystem>();
     launcher->getWeaponComponents(who->get<playerWeaponsManager>());
     EXPECT_EQ(launcher->parable->character, &who->transform);
@@ -234,6 +257,7 @@ protected:
         hand->mainCameraTransform = &thrower->transform;
         hand->playerCollider = thrower->get<collider>();
     }
+
     ref<sceneObject> throwOne() {
         hand->inputInstantiateObject();
         const ref<sceneObject> stone = &thrower->transform.child(0)->object();
@@ -241,9 +265,11 @@ protected:
         hand->inputThrowObject();
         return stone;
     }
+
     ref<sceneObject> thrower;
     ref<throwObjectTrayectorySystem> hand;
 };
+
 TEST_F(throwers, whatWasThrownLaterLandsOnItsThrower) {
     build(R"({ "name": "wall", "position": [0, 0, 5], "boxCollider": { "size": [5, 5, 1] } })");
     const auto stone = throwOne();
@@ -253,11 +279,15 @@ TEST_F(throwers, whatWasThrownLaterLandsOnItsThrower) {
     seconds(1);
     EXPECT_GT(stone->transform.position().y, 0);
 }
+
 TEST_F(throwers, aHandHoldsOneThing) {
     std::vector<ref<sceneObject>> held;
-    for (const char* name : {"first", "second"}) hand->setCurrentObjectToThrow(held.emplace_back(build(R"({ "name": ")" + std::string(name) + R"(", "rigidBody": {}, "sphereCollider": {} })")));
+    for (const char* name : {"first", "second"})
+        hand->setCurrentObjectToThrow(held.emplace_back(build(R"({ "name": ")" + std::string(name)
+                + R"(", "rigidBody": {}, "sphereCollider": {} })")));
     EXPECT_FALSE(held[0]->parent() == thrower && held[1]->parent() == thrower);
 }
+
 TEST_F(throwers, withoutAnythingToBeSeenItFliesAhead) {
     const auto stone = throwOne();
     seconds(0.2f);
@@ -277,10 +307,12 @@ protected:
         pockets = world().find("player/pockets")->get<inventoryManager>();
     }
 };
+
 TEST_F(throwsFromPockets, showWhatThePocketsHoldAtFirst) {
     ASSERT_EQ(has("Apple"), 1);
     for (const char* name : {"grenades", "arrows"}) EXPECT_EQ(world().find(name)->get<uiText>()->text(), "1") << name;
 }
+
 TEST_F(throwsFromPockets, aHandKnowsWhoseItIs) {
     build(R"({ "name": "stone", "active": false, "rigidBody": {}, "sphereCollider": { "radius": 0.1 } })");
     const auto hand = world().create("hand", world().find("player/body"))->add<throwObjectTrayectorySystem>();
@@ -293,6 +325,7 @@ TEST_F(throwsFromPockets, aHandKnowsWhoseItIs) {
     seconds(0.3f);
     EXPECT_GT(stone->transform.position().z, 2);
 }
+
 TEST_F(throwsFromPockets, whoGaveHisLastGrenadeAwayThrowsNone) {
     const auto grenades = world().find("grenades");
     grenades->get<throwGrenadeSystem>()->inputStartThrowGrenade();

@@ -5,7 +5,8 @@
 class mapPickups : public playerScene {};
 
 TEST_F(mapPickups, showWhoTakesThemARoom) {
-    makePlayer("character", R"({ "name": "plan", "template": "map/plan", "localPosition": [50, 0, 0], "mapCreator": { "buildingList": [ { "Name": "House", "isCurrentMap": true, "buildingFloorsList": [ { "floorEnabled": false } ] } ] },
+    makePlayer("character",
+            R"({ "name": "plan", "template": "map/plan", "localPosition": [50, 0, 0], "mapCreator": { "buildingList": [ { "Name": "House", "isCurrentMap": true, "buildingFloorsList": [ { "floorEnabled": false } ] } ] },
           "children": [ { "name": "House", "children": [ { "name": "Building Content", "children": [ { "name": "Ground", "children": [ { "name": "hall", "template": "map/part" }, { "name": "attic", "template": "map/part" } ] } ] } ] } ] },
         { "name": "sheet", "localPosition": [0, 0.1, 4], "rigidBody": {}, "boxCollider": { "size": [0.2, 0.2, 0.2] }, "sphereCollider": { "isTrigger": true, "radius": 0.6 }, "pickUpObject": {}, "mapPickup": {},
           "mapZoneUnlocker": { "buildingList": [ { "buildingFloorsList": [ { "floorEnabled": true, "mapPartsList": [ { "mapPartEnabled": true }, {} ] } ] } ] } })");

@@ -5,7 +5,8 @@
 class compass : public vehicleScene {};
 
 TEST_F(compass, turnsWithWhatOneDrives) {
-    makeVehicle("car", R"({ "name": "north", "localPosition": [0, 0, 9000] }, { "name": "sheet", "canvas": {}, "children": [ { "name": "needle", "uiRect": {} } ] })");
+    makeVehicle("car",
+            R"({ "name": "north", "localPosition": [0, 0, 9000] }, { "name": "sheet", "canvas": {}, "children": [ { "name": "needle", "uiRect": {} } ] })");
     const auto map = part<mapSystem>();
     const auto needle = map->addCompassIcon(world().find("north"), world().find("sheet/needle"), 0, false)->iconRectTransform;
     const auto look = [&] {
@@ -21,8 +22,9 @@ TEST_F(compass, turnsWithWhatOneDrives) {
     const vector3 ahead = car->transform.forward();
     const float turned = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
     EXPECT_GT(std::fabs(turned), 30);
-    EXPECT_NEAR(look(), -turned, 25);          // its camera follows a little later
+    EXPECT_NEAR(look(), -turned, 25);  // its camera follows a little later
 }
+
 /// One may be found on the way, or break.
 TEST_F(compass, canBeSwitchedOnLater) {
     makePlayer();

@@ -18,6 +18,7 @@ class maps : public testScene {
 protected:
     ref<mapCreator> plan;
     ref<mapSystem> one, two;
+
     void make() {
         build(R"([ { "name": "plan", "mapCreator": { "generate3dMeshesActive": true,
               "buildingList": [ { "Name": "Yard", "isCurrentMap": true }, { "Name": "House", "buildingFloorsList": [ { "floorNumber": 0 }, { "floorNumber": 1, "floorEnabled": false } ] } ],
@@ -25,14 +26,17 @@ protected:
             "children": [ { "name": "signs", "active": false, "children": [ { "name": "chest", "uiRect": {} }, { "name": "door", "uiRect": {} }, { "name": "needle", "uiRect": {} } ] },
               { "name": "Yard", "children": [ { "name": "Building Content", "children": [ { "name": "Ground", "children": [ { "name": "lawn", "template": "map/part", "localScale": [40, 40, 1] } ] } ] } ] },
               { "name": "House", "children": [ { "name": "Building Content", "children": [ { "name": "Below", "children": [ { "name": "hall", "template": "map/part", "localScale": [8, 8, 1] } ] }, { "name": "Above", "localPosition": [0, 3, 0], "children": [ { "name": "loft", "template": "map/part", "localScale": [8, 8, 1] } ] } ] } ] } ] },
-            )" + player("one") + ", " + player("two") + " ]");
+            )" + player("one")
+                + ", " + player("two") + " ]");
         plan = world().first<mapCreator>();
         one = world().find("one/menus")->get<mapSystem>();
         two = world().find("two/menus")->get<mapSystem>();
         frames(3);
     }
+
     static std::string player(const std::string& name) {
-        return "{ \"name\": \"" + name + R"(", "children": [ { "name": "body" }, { "name": "menus", "menuPause": { "fadeScreenActive": false }, "mapSystem": { "mapEnabled": true, "player": "../body", "mapWindow": "../sheet/window", "mapRender": "../sheet/window/picture",
+        return "{ \"name\": \"" + name
+                + R"(", "children": [ { "name": "body" }, { "name": "menus", "menuPause": { "fadeScreenActive": false }, "mapSystem": { "mapEnabled": true, "player": "../body", "mapWindow": "../sheet/window", "mapRender": "../sheet/window/picture",
               "mapMenu": "../sheet/menu", "mapWindowTargetPosition": "../sheet/menu/place", "mapCamera": "../carrier", "mainMapCamera": "../carrier/lens", "markTemplate": "template:map/mark", "setMarkOnCurrenBuilding": true, "setMartOnCurrentFloor": true,
               "mapCameraMovementType": "XZ", "playerIconMovementSpeed": 50, "zoomWhenClose": 10, "zoomWhenOpen": 20, "maxZoom": 60, "minZoom": 5, "zoomSpeed": 20, "zoomToActivateIcons3d": 100, "showOffScreenIcons": true, "iconSize": 10, "offScreenIconSize": 6, "changeIconSizeSpeed": 1000,
               "showIconsByFloor": true, "getClosestFloorToPlayerByDistance": true, "compassEnabled": true, "compassScale": 2, "compassWindow": "../sheet/compass", "compassElementsParent": "../sheet/compass", "maximumLeftDistance": -100, "maximumRightDistance": 100 } },
@@ -40,18 +44,27 @@ protected:
             { "name": "sheet", "canvas": {}, "children": [ { "name": "compass", "uiRect": {} }, { "name": "menu", "active": false, "uiRect": { "size": [600, 600] }, "children": [ { "name": "place", "uiRect": { "size": [500, 500] } } ] },
               { "name": "window", "uiRect": { "size": [200, 200] }, "children": [ { "name": "picture", "uiRect": { "size": [200, 200] }, "uiRawImage": {} } ] } ] } ] })";
     }
+
     /// Something in a house, on a floor.
     ref<sceneObject> put(const std::string& type, vector3 place, int building = 0, int floor = 0, const std::string& more = "") {
-        const auto made = build("{ \"mapObjectInformation\": { \"typeName\": \"" + type + "\", \"removeComponentWhenObjectiveReached\": false, \"buildingIndex\": " + toText(building) + ", \"floorIndex\": " + toText(floor) + more + " } }");
+        const auto made = build("{ \"mapObjectInformation\": { \"typeName\": \"" + type
+                + "\", \"removeComponentWhenObjectiveReached\": false, \"buildingIndex\": " + toText(building)
+                + ", \"floorIndex\": " + toText(floor) + more + " } }");
         made->transform.setPosition(place);
         frames(3);
         return made;
     }
+
     static shared<mapSystem::mapObjectInfo> on(const ref<mapSystem>& map, const ref<sceneObject>& thing) {
-        for (const auto& its : map->mapObjects) if (its->mapObject == thing) return its;
+        for (const auto& its : map->mapObjects)
+            if (its->mapObject == thing) return its;
         return nullptr;
     }
-    static bool shows(const ref<mapSystem>& map, const ref<sceneObject>& thing) { return on(map, thing) && on(map, thing)->mapIcon && on(map, thing)->mapIcon->object().isActive(); }
+
+    static bool shows(const ref<mapSystem>& map, const ref<sceneObject>& thing) {
+        return on(map, thing) && on(map, thing)->mapIcon && on(map, thing)->mapIcon->object().isActive();
+    }
+
     void walk(const ref<mapSystem>& map, vector3 to) { map->player->transform.setPosition(to), frames(5); }
 };
 
@@ -66,7 +79,7 @@ TEST_F(maps, showEachPlayerHisOwnFloor) {
     EXPECT_TRUE(shows(one, below) && !shows(one, above));
     EXPECT_TRUE(!shows(two, below) && shows(two, above));
     const ref<sceneObject> loft = plan->floor(1, 1)->floor;
-    EXPECT_TRUE(loft->isActiveInScene());      // its zones of discovery lie there
+    EXPECT_TRUE(loft->isActiveInScene());  // its zones of discovery lie there
     walk(two, {});
     EXPECT_FALSE(loft->isActive());
     one->openOrCloseMap(true);
@@ -74,6 +87,7 @@ TEST_F(maps, showEachPlayerHisOwnFloor) {
     EXPECT_EQ(one->currentFloorNumber, 1);
     EXPECT_EQ(two->currentFloorNumber, 0);
 }
+
 TEST_F(maps, leaveThePlanAloneAsLongAsTheyShowTheSame) {
     make();
     const auto changes = [] { return rendering().meshes.version(); };
@@ -86,11 +100,12 @@ TEST_F(maps, leaveThePlanAloneAsLongAsTheyShowTheSame) {
     frames(5);
     EXPECT_TRUE(!lawn->isEnabled() && hall->isEnabled());
 }
+
 TEST_F(maps, placeIconsByTheirThingsAndKeepThemInside) {
     make();
     const auto near = put("Chest", {5, 0, 2}), far = put("Chest", {40, 0, 2});
     frames(60);
-    EXPECT_NEAR(on(one, near)->mapIcon->anchoredPosition().x, 50, 1.5f);   // 100 units are 10 m
+    EXPECT_NEAR(on(one, near)->mapIcon->anchoredPosition().x, 50, 1.5f);  // 100 units are 10 m
     EXPECT_NEAR(on(one, near)->mapIcon->anchoredPosition().y, 20, 1.5f);
     EXPECT_EQ(on(one, far)->mapIcon->anchoredPosition().x, 100);
     EXPECT_EQ(on(one, far)->mapIcon->size().x, 6);
@@ -102,10 +117,11 @@ TEST_F(maps, placeIconsByTheirThingsAndKeepThemInside) {
     frames(1);
     EXPECT_EQ(one->mapObjects.size(), 1u);
 }
+
 TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     make();
     const auto door = put("Locked Door", {2, 0, 0}, 1, 1, R"(, "belongToMapPart": true, "mapPartIndex": 0)");
-    EXPECT_FALSE(on(one, door)->isActivated);              // nobody has been there
+    EXPECT_FALSE(on(one, door)->isActivated);  // nobody has been there
     for (int i = 0; i < 3; ++i) door->get<mapObjectInformation>()->addMapObject(i % 2 ? "Locked Door" : "Unlocked Door");
     frames(2);
     EXPECT_EQ(one->mapObjects.size(), 1u);
@@ -121,8 +137,9 @@ TEST_F(maps, knowAThingOnceHoweverOftenItChanges) {
     const auto late = build("{ \"children\": [] }");
     late->add<mapSystem>()->player = late;
     plan->addNewPlayer(late->get<mapSystem>(), late, false);
-    EXPECT_EQ(late->get<mapSystem>()->mapObjects.size(), 1u);              // who comes later sees it, too
+    EXPECT_EQ(late->get<mapSystem>()->mapObjects.size(), 1u);  // who comes later sees it, too
 }
+
 TEST_F(maps, writeNamesUprightBelowIconsThatTurn) {
     make();
     one->useTextInIcons = true;
@@ -133,14 +150,16 @@ TEST_F(maps, writeNamesUprightBelowIconsThatTurn) {
     one->player->transform.setEulerAngles({0, 180, 0});
     one->openOrCloseMap(true);
     seconds(1.5f);
-    const transform& icon = on(one, thing)->mapIcon->object().transform, &name = on(one, thing)->textName->object().transform;
+    const transform &icon = on(one, thing)->mapIcon->object().transform, &name = on(one, thing)->textName->object().transform;
     EXPECT_LT(icon.up().y, -0.99f);
     EXPECT_GT(name.up().y, 0.99f);
     EXPECT_LT(name.position().y, icon.position().y - 10);
 }
+
 TEST_F(maps, keepKindsSwitchedOffWhateverComes) {
     make();
-    const auto door = put("Locked Door", {2, 0, 0}), attic = put("Chest", {2, 3, 0}, 1, 1, R"(, "belongToMapPart": true, "mapPartIndex": 0)");
+    const auto door = put("Locked Door", {2, 0, 0}),
+               attic = put("Chest", {2, 3, 0}, 1, 1, R"(, "belongToMapPart": true, "mapPartIndex": 0)");
     for (const char* kind : {"Unlocked Door", "Chest"}) one->enableOrDisableMapIconTypeByName(false, kind);
     EXPECT_TRUE(shows(one, door));
     door->get<mapObjectInformation>()->addMapObject("Unlocked Door");
@@ -151,6 +170,7 @@ TEST_F(maps, keepKindsSwitchedOffWhateverComes) {
     for (const char* kind : {"Unlocked Door", "Chest"}) one->enableOrDisableMapIconTypeByName(true, kind);
     EXPECT_TRUE(on(one, door)->isActivated && on(one, late)->isActivated && on(one, attic)->isActivated);
 }
+
 TEST_F(maps, leaveOutWhatWaitsInAPool) {
     make();
     const auto pattern = build(R"({ "mapObjectInformation": { "typeName": "Locked Door", "activateAtStart": false } })");
@@ -165,6 +185,7 @@ TEST_F(maps, leaveOutWhatWaitsInAPool) {
     frames(2);
     EXPECT_TRUE(shows(one, thing) && on(one, thing)->compassIcon->iconSceneObject->isActive());
 }
+
 TEST_F(maps, leadBackToWhereOneIs) {
     make();
     one->openOrCloseMap(true);
@@ -177,6 +198,7 @@ TEST_F(maps, leadBackToWhereOneIs) {
     EXPECT_EQ(one->currentBuildingName, "Yard");
     EXPECT_NEAR(one->mapCamera->transform.position().x, one->player->transform.position().x, 0.5f);
 }
+
 TEST_F(maps, closeWhereTheyWereOpened) {
     make();
     one->openOrCloseMap(true);
@@ -194,10 +216,11 @@ TEST_F(maps, closeWhereTheyWereOpened) {
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
     EXPECT_FALSE(one->pauseManager->isIngameMenuOpened("Map System"));
     one->openOrCloseMap(true);
-    plan->changeCurrentBuilding(1, one->player);           // he is carried into it
+    plan->changeCurrentBuilding(1, one->player);  // he is carried into it
     one->openOrCloseMap(false);
     EXPECT_EQ(one->currentBuildingName, "House");
 }
+
 TEST_F(maps, areSmallAgainHoweverTheyClose) {
     make();
     one->openOrCloseMap(true);
@@ -210,6 +233,7 @@ TEST_F(maps, areSmallAgainHoweverTheyClose) {
     EXPECT_EQ(one->mapWindow->size(), (vector2{200, 200}));
     EXPECT_NEAR(one->currentOrthographicSize, 10, 0.01f);
 }
+
 TEST_F(maps, colorTheRoomOfWhoLooksAndNoOther) {
     make();
     one->map3dEnabled = one->setColorOnCurrent3dMapPart = true;
@@ -226,6 +250,7 @@ TEST_F(maps, colorTheRoomOfWhoLooksAndNoOther) {
     one->openOrCloseMap(false);
     EXPECT_EQ(lawn->color, before);
 }
+
 TEST_F(maps, leadToMarksAndStations) {
     make();
     one->openOrCloseMap(true);
@@ -241,7 +266,8 @@ TEST_F(maps, leadToMarksAndStations) {
     EXPECT_TRUE(!mark && one->mapObjects.empty() && two->mapObjects.empty() && one->markList.empty());
 
     build(R"({ "name": "ground", "localPosition": [50, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } })");
-    const auto stone = build(R"({ "localPosition": [50, 0, 0], "mapObjectInformation": { "typeName": "Beacon", "buildingIndex": 0, "removeComponentWhenObjectiveReached": false }, "quickTravelStationSystem": { "quickTravelTransform": "there", "layer": "all" }, "children": [ { "name": "there", "localPosition": [0, 2, 1] } ] })");
+    const auto stone = build(
+            R"({ "localPosition": [50, 0, 0], "mapObjectInformation": { "typeName": "Beacon", "buildingIndex": 0, "removeComponentWhenObjectiveReached": false }, "quickTravelStationSystem": { "quickTravelTransform": "there", "layer": "all" }, "children": [ { "name": "there", "localPosition": [0, 2, 1] } ] })");
     frames(3);
     one->getMapObjectInfo(0);
     one->activateQuickTravel();
@@ -249,13 +275,14 @@ TEST_F(maps, leadToMarksAndStations) {
     EXPECT_EQ(one->player->transform.position(), vector3(50, 0.3f, 1));
     EXPECT_TRUE(stone);
 }
+
 TEST_F(maps, pointTheWay) {
     make();
     const auto door = put("Locked Door", {10, 0, 10});
     const auto needle = one->compassIconList.front()->iconRectTransform;
-    EXPECT_NEAR(needle->anchoredPosition().x, 90, 0.5f);   // 45 degrees to the right
-    const std::pair<vector3, float> ways[] = {{{0, 45, 0}, 0}, {{0, 90, 0}, -90}, {{}, 90}, {{0, 180, 0}, -100},
-        {{-90, 0, 0}, 90}, {{0, 0, 180}, -90}, {{0, 60, 0}, -30}, {{60, 60, 0}, -30}};      // up a wall, on a ceiling, bent over
+    EXPECT_NEAR(needle->anchoredPosition().x, 90, 0.5f);  // 45 degrees to the right
+    const std::pair<vector3, float> ways[] = {{{0, 45, 0}, 0}, {{0, 90, 0}, -90}, {{}, 90}, {{0, 180, 0}, -100}, {{-90, 0, 0}, 90},
+            {{0, 0, 180}, -90}, {{0, 60, 0}, -30}, {{60, 60, 0}, -30}};  // up a wall, on a ceiling, bent over
     for (const auto& [turned, place] : ways) {
         one->player->transform.setEulerAngles(turned);
         frames(1);
@@ -265,6 +292,7 @@ TEST_F(maps, pointTheWay) {
     frames(2);
     EXPECT_TRUE(one->compassIconList.empty() && !needle);
 }
+
 TEST_F(maps, areReadAlikeAtAnyRate) {
     atAllRates([&] {
         make();
@@ -277,22 +305,25 @@ TEST_F(maps, areReadAlikeAtAnyRate) {
         EXPECT_NEAR(one->currentOrthographicSize, 15, 0.7f);
     });
 }
+
 TEST_F(maps, areFoundInPickups) {
     make();
     const auto sheet = build(R"({ "mapZoneUnlocker": {} })")->get<mapZoneUnlocker>();
     sheet->searchBuildingList();
-    sheet->initialIndex = 0.5f, sheet->finalIndex = 1.5f;                  // 0 and 2
+    sheet->initialIndex = 0.5f, sheet->finalIndex = 1.5f;  // 0 and 2
     sheet->enableOrDisableMapPartsRange(true, 1, 1);
     sheet->unlockMapZone();
-    EXPECT_FALSE(plan->part(1, 1, 0)->mapPartEnabled);     // not on a floor that is left out
+    EXPECT_FALSE(plan->part(1, 1, 0)->mapPartEnabled);  // not on a floor that is left out
     sheet->buildingList[1]->buildingFloorsList[1]->floorEnabled = true;
     sheet->unlockMapZone();
     EXPECT_TRUE(plan->part(1, 1, 0)->mapPartEnabled);
 }
+
 TEST_F(maps, haveStationsThatAreActiveFromTheBeginning) {
     make();
     for (const std::string how : {"activateAtStart", "stationActivated"}) {
-        const auto stone = build(R"({ "template": "playground/village/travelStone", "quickTravelStationSystem": { ")" + how + R"(": true } })");
+        const auto stone =
+                build(R"({ "template": "playground/village/travelStone", "quickTravelStationSystem": { ")" + how + R"(": true } })");
         frames(3);
         EXPECT_TRUE(on(one, stone)) << how;
     }

@@ -19,18 +19,21 @@ protected:
         return wrong;
     }
 };
+
 TEST_F(plans, showBlocksFromOutsideHoweverTheirRoomsAreTurned) {
-    for (const int turn : {0, 110, 180, 250}) {            // two of them are huts of the valley
+    for (const int turn : {0, 110, 180, 250}) {  // two of them are huts of the valley
         SCOPED_TRACE(turn);
         build(R"([ { "name": "plan", "template": "map/plan", "children": [ { "name": "Yard", "children": [ { "name": "Building Content", "children": [ { "name": "Ground", "children": [
-            { "name": "hut", "template": "map/part", "localRotation": [90, )" + toText(turn) + R"(, 0], "localScale": [6, 5, 1] } ] } ] } ] } ] } ])");
+            { "name": "hut", "template": "map/part", "localRotation": [90, )"
+                + toText(turn) + R"(, 0], "localScale": [6, 5, 1] } ] } ] } ] } ] } ])");
         frames(2);
         EXPECT_EQ(turnedInward(*world().first<mapCreator>()->part(0, 0, 0)), 0);
         world().clear(true);
     }
 }
+
 TEST_F(plans, keepTheirRoomsWhenTheyAreWrittenDown) {
-    expectAnyLog();                            // meshes made by code are not written down
+    expectAnyLog();  // meshes made by code are not written down
     build(R"([ { "name": "plan", "template": "map/plan", "children": [ { "name": "Yard", "children": [ { "name": "Building Content", "children": [ { "name": "Ground", "children": [ { "name": "lawn", "template": "map/part" } ] } ] } ] } ] } ])");
     frames(2);
     const std::string written = dump(world().find("plan"));

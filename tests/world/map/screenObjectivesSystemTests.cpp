@@ -15,9 +15,12 @@ protected:
     ref<playerScreenObjectivesSystem> one, two;
     ref<screenObjectivesSystem> all;
     ref<sceneObject> box;
+
     void make(vector3 place = {0, 0, 20}) {
         build(R"([ { "name": "all", "screenObjectivesSystem": { "objectiveIconList": [ { "name": "Goal", "iconInfoElement": "template:map/marker", "objectiveColor": "#00ff00" } ] } },
-            )" + player("one") + ", " + player("two") + R"(, { "name": "box", "meshRenderer": { "mesh": "box", "color": "#ffffff", "materials": ["plain"] }, "witness": {}, "mapObjectInformation": { "typeName": "Goal", "activateAtStart": false, "removeComponentWhenObjectiveReached": false, "callEventWhenPointReached": true, "pointReachedEvent": [ { "call": "hear", "with": "reached" } ] } } ])");
+            )" + player("one")
+                + ", " + player("two")
+                + R"(, { "name": "box", "meshRenderer": { "mesh": "box", "color": "#ffffff", "materials": ["plain"] }, "witness": {}, "mapObjectInformation": { "typeName": "Goal", "activateAtStart": false, "removeComponentWhenObjectiveReached": false, "callEventWhenPointReached": true, "pointReachedEvent": [ { "call": "hear", "with": "reached" } ] } } ])");
         frames(2);
         all = world().first<screenObjectivesSystem>();
         one = world().find("one")->get<playerScreenObjectivesSystem>();
@@ -25,9 +28,12 @@ protected:
         box = world().find("box");
         box->transform.setPosition(place);
     }
+
     static std::string player(const std::string& name) {
-        return "{ \"name\": \"" + name + R"(", "playerScreenObjectivesSystem": { "iconOffset": 0.9, "objectiveIconParent": "sheet/marks", "player": ".", "mainCamera": "eye" }, "children": [ { "name": "eye", "camera": {} }, { "name": "sheet", "canvas": {}, "children": [ { "name": "marks", "uiRect": {} } ] } ] })";
+        return "{ \"name\": \"" + name
+                + R"(", "playerScreenObjectivesSystem": { "iconOffset": 0.9, "objectiveIconParent": "sheet/marks", "player": ".", "mainCamera": "eye" }, "children": [ { "name": "eye", "camera": {} }, { "name": "sheet", "canvas": {}, "children": [ { "name": "marks", "uiRect": {} } ] } ] })";
     }
+
     void mark(objectiveMark its = {}) {
         its.obj = box;
         its.objectiveIconName = "Goal";
@@ -35,7 +41,9 @@ protected:
         all->addElementToScreenObjectiveList(its);
         frames(2);
     }
+
     std::string heard() { return box->get<witness>()->take(); }
+
     color shade() { return box->get<renderer>()->useOwnMaterial()->mainColor(); }
 };
 
@@ -49,13 +57,17 @@ TEST_F(markers, standOverTheirThingOrPointToIt) {
     box->transform.setPosition({0, 0, 20.3f});
     frames(1);
     EXPECT_EQ(its->iconText->text(), "20");
-    for (const auto& [place, side] : {std::pair(vector3(20, 0, 1), 1.f), {vector3(-20, 0, 1), -1.f}, {vector3(20, 0, -9), 1.f}}) {     // behind him, too, on its own side
+    for (const auto& [place, side] : {std::pair(vector3(20, 0, 1), 1.f), {vector3(-20, 0, 1), -1.f},
+                 {vector3(20, 0, -9), 1.f}}) {  // behind him, too, on its own side
         box->transform.setPosition(place);
         frames(1);
         EXPECT_TRUE(!its->onScreenIcon->isActive() && its->offScreenIcon->isActive());
-        EXPECT_NEAR(its->iconTransform->anchoredPosition().x * side, one->objectiveIconParent->object().getAbove<canvas>()->size().x * 0.45f, 1) << place.x;
+        EXPECT_NEAR(its->iconTransform->anchoredPosition().x * side,
+                one->objectiveIconParent->object().getAbove<canvas>()->size().x * 0.45f, 1)
+                << place.x;
     }
 }
+
 TEST_F(markers, standAsHighAsTheirThingSays) {
     make();
     const auto its = box->get<mapObjectInformation>();
@@ -66,6 +78,7 @@ TEST_F(markers, standAsHighAsTheirThingSays) {
     frames(2);
     EXPECT_GT(one->objectiveList.front()->iconTransform->anchoredPosition().y, 10);
 }
+
 /// By an event, or from the beginning.
 TEST_F(markers, areHiddenFromWhoHasThemOff) {
     make();
@@ -73,11 +86,15 @@ TEST_F(markers, areHiddenFromWhoHasThemOff) {
     mark();
     one->setShowObjectivesActiveState(false);
     frames(2);
-    for (const auto& player : {one, two}) for (const auto& its : player->objectiveList) EXPECT_FALSE(its->onScreenIcon->isActiveInScene() || its->offScreenIcon->isActiveInScene());
+    for (const auto& player : {one, two})
+        for (const auto& its : player->objectiveList)
+            EXPECT_FALSE(its->onScreenIcon->isActiveInScene() || its->offScreenIcon->isActiveInScene());
     for (const auto& player : {one, two}) player->setShowObjectivesActiveState(true);
     frames(2);
-    for (const auto& player : {one, two}) EXPECT_TRUE(player->objectiveList.size() == 1 && player->objectiveList.front()->onScreenIcon->isActiveInScene());
+    for (const auto& player : {one, two})
+        EXPECT_TRUE(player->objectiveList.size() == 1 && player->objectiveList.front()->onScreenIcon->isActiveInScene());
 }
+
 TEST_F(markers, goForAllWhenOneIsThere) {
     make({0, 0, 5});
     mark({.useCloseDistance = true, .radiusDistance = 3});
@@ -87,11 +104,12 @@ TEST_F(markers, goForAllWhenOneIsThere) {
     EXPECT_EQ(heard(), "reached");
     EXPECT_TRUE(one->objectiveList.empty() && two->objectiveList.empty() && all->objectiveList.empty());
     mark();
-    box->get<mapObjectInformation>()->cancelMarker();          // a mission has failed
+    box->get<mapObjectInformation>()->cancelMarker();  // a mission has failed
     frames(2);
     EXPECT_EQ(heard(), "");
     EXPECT_TRUE(all->objectiveList.empty());
 }
+
 TEST_F(markers, giveColorsBackHoweverOftenAThingIsMarked) {
     make();
     const color before = shade();
@@ -99,13 +117,14 @@ TEST_F(markers, giveColorsBackHoweverOftenAThingIsMarked) {
     EXPECT_EQ(shade(), color::green);
     all->removeSceneObjectFromList(box);
     frames(10);
-    mark({.removeCustomObjectiveColor = false});           // while it fades
+    mark({.removeCustomObjectiveColor = false});  // while it fades
     EXPECT_EQ(one->objectiveList.size(), 1u);
     all->removeSceneObjectFromList(box);
     seconds(1.2f);
     EXPECT_EQ(shade(), before);
     EXPECT_TRUE(all->objectiveList.empty() && one->objectiveList.empty());
 }
+
 TEST_F(markers, ofOnePlayerAreHisAlone) {
     make();
     objectiveMark its{.obj = box, .objectiveIconName = "Goal"};
@@ -114,12 +133,13 @@ TEST_F(markers, ofOnePlayerAreHisAlone) {
     EXPECT_EQ(one->objectiveList.size(), 1u);
     EXPECT_TRUE(two->objectiveList.empty());
     two->addElementToPlayerList(its);
-    EXPECT_EQ(all->objectiveList.size(), 1u);              // a thing has one marker
+    EXPECT_EQ(all->objectiveList.size(), 1u);  // a thing has one marker
     EXPECT_EQ(two->objectiveList.size(), 1u);
     all->setScreenObjectiveVisibleState(true, box);
     frames(1);
     EXPECT_FALSE(one->objectiveList.front()->onScreenIcon->isActive());
 }
+
 TEST_F(markers, ofTwoWhoAimAtOneEachKeepsHis) {
     make();
     for (const auto& who : {one, two}) who->addElementToPlayerList({.obj = box, .objectiveIconName = "Goal"});
@@ -130,11 +150,12 @@ TEST_F(markers, ofTwoWhoAimAtOneEachKeepsHis) {
     seconds(1.2f);
     EXPECT_TRUE(all->objectiveList.empty());
 }
+
 TEST_F(markers, forAllStayWhenOneNoLongerAims) {
     make();
     mark();
     one->addElementToPlayerList({.obj = box, .objectiveIconName = "Goal"});
     one->removeElementFromListByPlayer(box);
     EXPECT_EQ(one->objectiveList.size(), 1u);
-    EXPECT_EQ(heard(), "");                    // he hasn't been there
+    EXPECT_EQ(heard(), "");  // he hasn't been there
 }

@@ -10,13 +10,15 @@ namespace PlixModules::PlixCognet::Content {
 class NavAgentMovement : public component, public IMovement {
 public:
     bool reserveDestinationPosition = true;
-    int destinationBlockLayer = 9;             ///< Of that trigger.
-    bool randomAvoidancePriority = true;       ///< Who gives way to whom is drawn by lot.
-    float atDestinationDistance = 0.2f;        ///< Metres, without height, at which it has arrived.
+    int destinationBlockLayer = 9;        ///< Of that trigger.
+    bool randomAvoidancePriority = true;  ///< Who gives way to whom is drawn by lot.
+    float atDestinationDistance = 0.2f;   ///< Metres, without height, at which it has arrived.
 
     bool AtDestination() const override;
+
     vector3 Destination() const override { return destination; }
-    void Destination(vector3) override;        ///< Zero is none.
+
+    void Destination(vector3) override;  ///< Zero is none.
     vector3 Velocity() const override;
     float MovementSpeed() const override;
     void MovementSpeed(float) override;
@@ -28,16 +30,24 @@ public:
     void Position(vector3) override;
     rotation Rotation() const override;
     ref<transform> Transform() const override;
+
     bool ReserveDestinationPosition() const override { return reserveDestinationPosition; }
+
     void ReserveDestinationPosition(bool) override;
+
     int DestinationBlockLayer() const { return destinationBlockLayer; }
+
     void DestinationBlockLayer(int);
+
     const ref<sceneObject>& DestinationBlocker() const { return destPosBlocker; }
 
 protected:
     void created() override;
+
     void switchedOn() override { setBlockerActive(true); }
-    void switchedOff() override { setBlockerActive(false); }                   ///< Who is not there keeps no place free.
+
+    void switchedOff() override { setBlockerActive(false); }  ///< Who is not there keeps no place free.
+
     void removedFromScene() override;
     virtual void CreateDestinationBlocker();
 

@@ -11,8 +11,11 @@ inline vector3 nonZeroDestination(vector3 position) { return position == vector3
 class agentComponents {
 protected:
     void findComponents(const ref<IContext>& context);
+
     ref<transform> MoveTarget() const { return moveTargetProvider ? moveTargetProvider->FollowTarget() : ref<transform>(); }
+
     void MoveTarget(const ref<transform>& value) const { moveTargetProvider->FollowTarget(value); }
+
     std::vector<ref<objectBase>>& NearbyObjects() const { return nearbyObjectsProvider->NearbyObjects(); }
 
     ref<IMovement> movement;

@@ -17,7 +17,7 @@ ref<sceneObject> driverOrSelf(const ref<sceneObject>& object);
 class PhysicsEnvironmentScanner : public component, public IEnvironmentScanner {
 public:
     layerMask scannerLayerMask = layerMask::all;
-    int bufferSize = 100;                      ///< Colliders that one scan can see.
+    int bufferSize = 100;  ///< Colliders that one scan can see.
 
     const std::vector<ref<objectBase>>& ScanEnvironment(vector3 position, float range) override;
 
@@ -30,11 +30,11 @@ private:
 /// Finds the points of a square grid around a place on which somebody could stand.
 class PhysicsMovementScanner : public component, public IMovementScanner {
 public:
-    layerMask obstaclesLayerMask = layersCalled("Obstacle"); ///< What blocks a point, except its own destination's blocker.
+    layerMask obstaclesLayerMask = layersCalled("Obstacle");  ///< What blocks a point, except its own destination's blocker.
     layerMask groundLayerMask{1};
-    float rayHeight = 3;                       ///< Metres above the middle from where it looks down.
-    float scannerResolution = 2;               ///< Metres from point to point.
-    bool drawDebugRays = false;                ///< For editors.
+    float rayHeight = 3;          ///< Metres above the middle from where it looks down.
+    float scannerResolution = 2;  ///< Metres from point to point.
+    bool drawDebugRays = false;   ///< For editors.
 
     const positionList& FindWalkablePositions(vector3 position, float range) override;
     void SetPositionForLoadBalancedScanning(vector3 position, float range) override;
@@ -45,7 +45,7 @@ private:
     void ScanPosition(vector3 center, int x, int y);
     bool isBlocked(vector3 point) const;
     bool isReachable(vector3 point);
-    navigationPath path;                       // of the last point
+    navigationPath path;  // of the last point
     ref<NavAgentMovement> ownMovement;
     positionList nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     vector3 centerPosLb;

@@ -17,20 +17,30 @@ IAiGraphElement::elements IAiGraphElement::GetChildGraphElements() {
     all.insert(all.begin(), this);
     return all;
 }
+
 IAiGraphElement::elements IAiGraphElement::GetAllGraphElements() {
     RemoveNulls();
     elements all{this};
     for (const auto& child : GetChildGraphElements())
-        if (child && child != this) for (const auto& e : child->GetAllGraphElements()) all.push_back(e);
+        if (child && child != this)
+            for (const auto& e : child->GetAllGraphElements()) all.push_back(e);
     return all;
 }
-void IAiGraphElement::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) if (e) RemoveSubElement(e, destroy); }
+
+void IAiGraphElement::RemoveAllSubElements(bool destroy) {
+    for (const auto& e : ChildGraphElements())
+        if (e) RemoveSubElement(e, destroy);
+}
 
 void AiGraphElement::Name(const std::string& value) {
     graphElementName = value;
     UpdateSceneObjectName();
 }
-void AiGraphElement::UpdateSceneObjectName() { if (aiGraph) object().name = graphElementName + " (" + simpleTypeName(*this) + ")"; }
+
+void AiGraphElement::UpdateSceneObjectName() {
+    if (aiGraph) object().name = graphElementName + " (" + simpleTypeName(*this) + ")";
+}
+
 ref<IAiGraphElement> AiGraphElement::GetParentGraphElement() const {
     const auto parent = object().parent();
     return parent ? parent->get<IAiGraphElement>() : ref<IAiGraphElement>();
@@ -38,13 +48,18 @@ ref<IAiGraphElement> AiGraphElement::GetParentGraphElement() const {
 
 void AiGraphElement::Context(ref<IContext> value) {
     context = value;
-    for (const auto& e : GetChildGraphElements()) if (e && e != this) e->Context(value);
+    for (const auto& e : GetChildGraphElements())
+        if (e && e != this) e->Context(value);
     OnContextUpdated();
 }
+
 void AiGraphElement::propagateContext(const ref<IAiGraphElement>& element) const {
-    if (element && !object().isTemplate()) for (const auto& e : element->GetAllGraphElements()) e->Context(context);
+    if (element && !object().isTemplate())
+        for (const auto& e : element->GetAllGraphElements()) e->Context(context);
 }
+
 void AiGraphElement::AssignSubSelement(ref<IAiGraphElement> element) { propagateContext(element); }
+
 void AiGraphElement::UpdateReferences() {
     for (const transform* child : std::vector(object().transform.children())) {
         const auto element = child->object().get<IAiGraphElement>();
@@ -52,16 +67,19 @@ void AiGraphElement::UpdateReferences() {
         else if (!contains(GetChildGraphElements(), element)) AssignSubSelement(element);
     }
 }
+
 void AiGraphElement::RemoveSubElement(ref<IAiGraphElement> element, bool destroy) {
     if (!element || !contains(ChildGraphElements(), element)) return;
     removeFromLists(element);
     OnSubGraphElementRemoved(element);
     if (destroy) world().destroy(element->sceneObject());
 }
+
 void AiGraphElement::Remove(bool destroy) {
     if (const auto parent = GetParentGraphElement()) parent->RemoveSubElement(this, destroy);
     else if (destroy) Destroy();
 }
+
 bool AiGraphElement::Destroy() {
     world().destroy(&object());
     return true;

@@ -10,17 +10,22 @@ using PlixLoadBalancer::LoadBalancerConfig;
 class AiTask : public AiGraphElement {
 public:
     float lastScore = 0;
-    std::vector<ref<AiScorer>> taskScorers;    ///< Its own; only some kinds ask them.
-    LoadBalancerConfig defaultLbc;             ///< The turns of a running task.
-    callbackList<> onStoppedExecuting;                ///< Once, when it stops next.
+    std::vector<ref<AiScorer>> taskScorers;  ///< Its own; only some kinds ask them.
+    LoadBalancerConfig defaultLbc;           ///< The turns of a running task.
+    callbackList<> onStoppedExecuting;       ///< Once, when it stops next.
 
     virtual bool IsRunningTask() const { return false; }
+
     bool IsExecuting() const { return isExecuting; }
+
     void Exec(float deltaTime) { Execute(deltaTime); }
+
     float Score(float deltaTime) { return lastScore = sumScores(taskScorers, deltaTime); }
-    bool StartExecutingInternal();             ///< False when it does not want to.
-    void StopExecuting();                      ///< Whoever waits goes on within this call.
-    void setContinuation(delegate<> next) { continuation = next; }              ///< Called once, when it stops.
+
+    bool StartExecutingInternal();  ///< False when it does not want to.
+    void StopExecuting();           ///< Whoever waits goes on within this call.
+
+    void setContinuation(delegate<> next) { continuation = next; }  ///< Called once, when it stops.
 
     elements ChildGraphElements() const override;
     void RemoveNulls() override;
@@ -29,11 +34,19 @@ public:
 
 protected:
     virtual void Execute(float deltaTime) = 0;
+
     virtual LoadBalancerConfig RunningTaskLbc() const { return defaultLbc; }
-    virtual void Executing(float deltaTime);   ///< A turn of a running task.
+
+    virtual void Executing(float deltaTime);  ///< A turn of a running task.
+
     virtual bool StartExecuting() { return true; }
-    virtual void OnDestroy() { if (isExecuting) StopExecuting(); }
+
+    virtual void OnDestroy() {
+        if (isExecuting) StopExecuting();
+    }
+
     void removedFromScene() override { OnDestroy(); }
+
     void removeFromLists(const ref<IAiGraphElement>&) override;
 
 private:

@@ -7,12 +7,23 @@
 namespace PlixModules::PlixCognet {
 
 /// Converts what tasks choose among to T.
-template <class T> struct candidate { static T from(const argument&); };
-template <> struct candidate<argument> { static const argument& from(const argument& a) { return a; } };
-template <> struct candidate<vector3> {
+template <class T>
+struct candidate {
+    static T from(const argument&);
+};
+
+template <>
+struct candidate<argument> {
+    static const argument& from(const argument& a) { return a; }
+};
+
+template <>
+struct candidate<vector3> {
     static vector3 from(const argument& a) { return a.kind == argument::vector ? a.v : throw std::bad_cast(); }
 };
-template <class T> struct candidate<ref<T>> {
+
+template <class T>
+struct candidate<ref<T>> {
     static ref<T> from(const argument& a) {
         if (!a.r) return {};
         return &dynamic_cast<T&>(*a.r);
@@ -24,17 +35,22 @@ class IAiScorer {
 public:
     virtual ~IAiScorer() = default;
     virtual PlixCognet::ScorerType ScorerType() const = 0;
-    virtual float Score_(const argument& item) = 0;                      ///< Throws for a candidate of another type.
+    virtual float Score_(const argument& item) = 0;  ///< Throws for a candidate of another type.
     virtual bool acceptsType(const std::type_info&) const = 0;
 };
-template <class T> class AiScorerParams : public AiGraphElement, public IAiScorer {
+
+template <class T>
+class AiScorerParams : public AiGraphElement, public IAiScorer {
 public:
     PlixCognet::ScorerType scorerType = PlixCognet::ScorerType::Add;
     float score = 1;
 
     PlixCognet::ScorerType ScorerType() const override { return scorerType; }
+
     float Score_(const argument& item) override { return Score(candidate<T>::from(item)); }
+
     bool acceptsType(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, argument>; }
+
     virtual float Score(T item) = 0;
 };
 
@@ -49,7 +65,8 @@ public:
 };
 
 /// One candidate as an editor shows it.
-template <class T> struct TaskParamsDebugData {
+template <class T>
+struct TaskParamsDebugData {
     T param{};
     std::map<const objectBase*, float> scorers;
     float scoreSum = 0;
@@ -58,14 +75,19 @@ template <class T> struct TaskParamsDebugData {
 /// What parameter tasks have in common, whatever they choose among.
 class AiTaskParamsBase : public AiTask, public IAiTaskParams {
 public:
-    std::vector<ref<AiGraphElement>> scorers;  ///< They rate the candidates, and follow the children.
-    bool showParamsDebug = false, debugValues = false, drawParamsDebug = false;            ///< For editors.
+    std::vector<ref<AiGraphElement>> scorers;                                    ///< They rate the candidates, and follow the children.
+    bool showParamsDebug = false, debugValues = false, drawParamsDebug = false;  ///< For editors.
 
     std::vector<ref<objectBase>> GetScorers() const override { return {scorers.begin(), scorers.end()}; }
+
     void SetScorers(const std::vector<ref<objectBase>>&) override;
+
     bool DrawParamsDebug() const override { return drawParamsDebug; }
+
     void DrawParamsDebug(bool value) override { drawParamsDebug = value; }
+
     elements ChildGraphElements() const override { return {scorers.begin(), scorers.end()}; }
+
     void RemoveNulls() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
@@ -76,9 +98,11 @@ protected:
 };
 
 /// A task that chooses the best of many candidates: all at once, or one a call.
-template <class T> class AiTaskParams : public AiTaskParamsBase {
+template <class T>
+class AiTaskParams : public AiTaskParamsBase {
 public:
     bool canUse(const IAiScorer& scorer) const override { return scorer.acceptsType(typeid(T)); }
+
     /// Of equals the first one; nothing when there is none.
     virtual T GetBest(const std::vector<T>& items) {
         float best = lowestScore;
@@ -86,14 +110,16 @@ public:
         for (const T& one : items) updateBest(one, best, winner);
         return winner;
     }
+
     void SetParametersForExecuting(const shared<std::vector<T>>& items) {
         ResetRunningValues();
         lbParameters = items;
     }
+
     /// Looks at one more; true when there is no further one.
     bool GetBestDelayed(T& found) {
         found = T{};
-        while (lbParameters && currentlyCheckedParameterId < lbParameters->size()) {       // a later scan may have refilled it
+        while (lbParameters && currentlyCheckedParameterId < lbParameters->size()) {  // a later scan may have refilled it
             const T one = (*lbParameters)[currentlyCheckedParameterId++];
             if (!exists(one)) continue;
             updateBest(one, highestScoreDelayed, highestScoredParameter);
@@ -104,11 +130,13 @@ public:
         highestScoreDelayed = lowestScore;
         return true;
     }
+
     void ResetRunningValues() {
         highestScoredParameter = T{};
         currentlyCheckedParameterId = 0;
         highestScoreDelayed = lowestScore;
     }
+
     const std::vector<TaskParamsDebugData<T>>& LastParams() const { return lastParams; }
 
 protected:
@@ -116,14 +144,17 @@ protected:
 
 private:
     static constexpr float lowestScore = std::numeric_limits<float>::lowest();
+
     static bool exists(const T& one) {
         if constexpr (std::is_base_of_v<refBase, T>) return bool(one);
         else return true;
     }
+
     void updateBest(const T& one, float& best, T& winner) const {
         if (!exists(one)) return;
         if (const float score = totalScore(one); score > best) best = score, winner = one;
     }
+
     shared<std::vector<T>> lbParameters;
     T highestScoredParameter{};
     std::size_t currentlyCheckedParameterId = 0;

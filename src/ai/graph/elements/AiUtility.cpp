@@ -3,19 +3,32 @@
 
 namespace PlixModules::PlixCognet {
 
-template <class T> static void dropNulls(std::vector<ref<T>>& list) { std::erase_if(list, [](const auto& e) { return !e; }); }
-template <class T> static void append(IAiGraphElement::elements& to, const std::vector<ref<T>>& list) { to.insert(to.end(), list.begin(), list.end()); }
-template <class T> static void removeFrom(std::vector<ref<T>>& from, const ref<IAiGraphElement>& element) { std::erase_if(from, [&](const auto& e) { return e == element; }); }
+template <class T>
+static void dropNulls(std::vector<ref<T>>& list) {
+    std::erase_if(list, [](const auto& e) { return !e; });
+}
+
+template <class T>
+static void append(IAiGraphElement::elements& to, const std::vector<ref<T>>& list) {
+    to.insert(to.end(), list.begin(), list.end());
+}
+
+template <class T>
+static void removeFrom(std::vector<ref<T>>& from, const ref<IAiGraphElement>& element) {
+    std::erase_if(from, [&](const auto& e) { return e == element; });
+}
 
 void AiUtility::RemoveNulls() {
     dropNulls(scorers);
     dropNulls(tasks);
 }
+
 AiUtility::elements AiUtility::ChildGraphElements() const {
     elements all(scorers.begin(), scorers.end());
     append(all, tasks);
     return all;
 }
+
 AiUtility::elements AiUtility::GetChildGraphElements() {
     RemoveNulls();
     elements all{this};
@@ -23,13 +36,16 @@ AiUtility::elements AiUtility::GetChildGraphElements() {
     append(all, scorers);
     return all;
 }
+
 std::vector<const classInfo*> AiUtility::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>()}; }
+
 void AiUtility::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const task = dynamic_cast<AiTask*>(element.get())) AssignTask(*task);
     else if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) AssignScorer(*scorer);
     else return;
     propagateContext(element);
 }
+
 void AiUtility::removeFromLists(const ref<IAiGraphElement>& element) {
     removeFrom(scorers, element);
     removeFrom(tasks, element);
@@ -39,14 +55,17 @@ const std::string& SumAiUtility::ToString() const {
     static const std::string text = "Sum utility";
     return text;
 }
+
 const std::string& AllOrNothingAiUtility::ToString() const {
     static const std::string text = "All or nothing utility";
     return text;
 }
+
 const std::string& FixedScoreAiUtility::ToString() const {
     static const std::string text = "Fixed score utility";
     return text;
 }
+
 float AllOrNothingAiUtility::Score(float deltaTime) {
     float sum = 0;
     for (const auto& s : scorers) {
@@ -61,7 +80,9 @@ float AllOrNothingAiUtility::Score(float deltaTime) {
 // Stages
 
 Stage::elements Stage::ChildGraphElements() const { return {utilities.begin(), utilities.end()}; }
+
 std::vector<const classInfo*> Stage::GetAssignableSubElementTypes() const { return {&classOf<AiUtility>()}; }
+
 void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     auto* const utility = dynamic_cast<AiUtility*>(element.get());
     if (!utility) return;
@@ -70,17 +91,24 @@ void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     adopt(utilities, *utility);
     propagateContext(element);
 }
+
 void Stage::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(utilities, element); }
 
 static constexpr float lowestScore = std::numeric_limits<float>::lowest();
+
 float Stage::scoreOf(AiUtility& utility, float deltaTime) const {
-    try { return utility.Score(deltaTime); } catch (...) { AiGraph::logExceptionOnce(utility); }
+    try {
+        return utility.Score(deltaTime);
+    } catch (...) { AiGraph::logExceptionOnce(utility); }
     return utility.lastScore = lowestScore;
 }
+
 ref<AiUtility> FirstUtilityWinsStage::Select(float deltaTime) {
-    for (const auto& u : utilities) if (AiUtility* const one = u.get(); one && one->enabled && scoreOf(*one, deltaTime) > 0) return one;
+    for (const auto& u : utilities)
+        if (AiUtility* const one = u.get(); one && one->enabled && scoreOf(*one, deltaTime) > 0) return one;
     return {};
 }
+
 ref<AiUtility> HighestUtilityWinsStage::Select(float deltaTime) {
     float best = -1;
     ref<AiUtility> winner;
@@ -95,13 +123,17 @@ ref<AiUtility> HighestUtilityWinsStage::Select(float deltaTime) {
 // Tasks
 
 AiTask::elements AiTask::ChildGraphElements() const { return {taskScorers.begin(), taskScorers.end()}; }
+
 void AiTask::RemoveNulls() { dropNulls(taskScorers); }
+
 std::vector<const classInfo*> AiTask::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>()}; }
+
 void AiTask::AssignSubSelement(ref<IAiGraphElement> element) {
     if (!element) return logError("Cannot assign null graph element!", this);
     if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) adopt(taskScorers, *scorer);
     propagateContext(element);
 }
+
 void AiTask::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(taskScorers, element); }
 
 }

@@ -19,12 +19,12 @@ public:
     virtual ref<PlixCognet::AiGraph> AiGraph() const = 0;
     virtual void AiGraph(ref<PlixCognet::AiGraph>) = 0;
     virtual ref<IContext> Context() const = 0;
-    virtual void Context(ref<IContext>) = 0;   ///< Hands it on to all below.
+    virtual void Context(ref<IContext>) = 0;  ///< Hands it on to all below.
     virtual ref<::sceneObject> sceneObject() const = 0;
     virtual bool Enabled() const = 0;
     virtual elements ChildGraphElements() const = 0;
     virtual void RemoveNulls() = 0;
-    virtual void UpdateReferences() = 0;       ///< Takes the children of its object that it does not know yet.
+    virtual void UpdateReferences() = 0;  ///< Takes the children of its object that it does not know yet.
     virtual void UpdateSceneObjectName() = 0;
     virtual void AssignSubSelement(ref<IAiGraphElement>) = 0;
     virtual void RemoveSubElement(ref<IAiGraphElement>, bool destroy) = 0;
@@ -32,8 +32,9 @@ public:
     virtual elements GetAllGraphElements();    ///< Itself and all below.
     virtual elements GetChildGraphElements();  ///< Itself and those right below it.
     virtual ref<IAiGraphElement> GetParentGraphElement() const = 0;
-    virtual std::vector<const classInfo*> GetAssignableSubElementTypes() const = 0;        ///< What may hang below it.
+    virtual std::vector<const classInfo*> GetAssignableSubElementTypes() const = 0;  ///< What may hang below it.
 };
-const std::string& simpleTypeName(const objectBase&);      ///< "SumAiUtility"
+
+const std::string& simpleTypeName(const objectBase&);  ///< "SumAiUtility"
 
 }

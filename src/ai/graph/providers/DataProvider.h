@@ -7,26 +7,38 @@ namespace PlixModules::PlixCognet::Content::AI::DataProviders {
 /// "range": { "VariableFloatProvider": { "floatName": "Reach" } }
 class DataProviderBase : public component {
 public:
-    ref<PlixCognet::AiGraph> aiGraph;          ///< Found by itself.
+    ref<PlixCognet::AiGraph> aiGraph;  ///< Found by itself.
 
     const ref<PlixCognet::AiGraph>& AiGraph() const { return aiGraph; }
+
     ref<IContext> Context() const { return aiGraph ? aiGraph->Context() : ref<IContext>(); }
+
     virtual std::string Description() const { return {}; }
-    virtual bool ValidateData() const { return true; }                 ///< Whether there is anything to tell.
+
+    virtual bool ValidateData() const { return true; }  ///< Whether there is anything to tell.
+
     virtual void OnContextUpdated() {}
-    template <class C> ref<C> ContextAs() const { return as<C>(Context()); }
+
+    template <class C>
+    ref<C> ContextAs() const {
+        return as<C>(Context());
+    }
 
 protected:
     void created() override;
-    AiVariables& variables() const;            ///< Throws without a graph.
+    AiVariables& variables() const;  ///< Throws without a graph.
 
 private:
     void handleContextUpdate() { OnContextUpdated(); }
 };
-template <class T> class DataProvider : public DataProviderBase {
+
+template <class T>
+class DataProvider : public DataProviderBase {
 public:
     virtual T ProvideData() = 0;
+
     const T& GetData() { return lastValue = ProvideData(); }
+
     const T& LastValue() const { return lastValue; }
 
 private:
@@ -37,33 +49,44 @@ class BoolProvider : public DataProvider<bool> {
 public:
     operator bool() { return GetData(); }
 };
+
 class FloatProvider : public DataProvider<float> {
 public:
     operator float() { return GetData(); }
+
     operator int() { return toInt(GetData()); }
 };
+
 class StringProvider : public DataProvider<std::string> {
 public:
     operator std::string() { return GetData(); }
+
     std::string ToString() { return GetData(); }
 };
+
 class LayerMaskProvider : public DataProvider<layerMask> {
 public:
     operator layerMask() { return GetData(); }
 };
+
 class CurveProvider : public DataProvider<AiVariables::curveRef> {
 public:
     operator AiVariables::curveRef() { return GetData(); }
 };
+
 class Vector3Provider : public DataProvider<vector3> {
 public:
     operator vector3() { return GetData(); }
 };
+
 class Vector3ListProvider : public DataProvider<Scanners::positionList> {
 public:
     operator Scanners::positionList() { return GetData(); }
 };
 
-template <class P> auto valueOrDefault(const ref<P>& provider, std::remove_cvref_t<decltype(provider->GetData())> defaultValue = {}) { return provider ? provider->GetData() : defaultValue; }
+template <class P>
+auto valueOrDefault(const ref<P>& provider, std::remove_cvref_t<decltype(provider->GetData())> defaultValue = {}) {
+    return provider ? provider->GetData() : defaultValue;
+}
 
 }

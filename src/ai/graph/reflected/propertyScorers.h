@@ -11,7 +11,7 @@ enum class ValueComparison { Equals, Lower, Higher };
 // Scorers that read a field or an operation of whom the graph thinks for, by its name: "Health".
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
-float toNumber(const argument&);               ///< Throws when it is none.
+float toNumber(const argument&);  ///< Throws when it is none.
 std::string toDisplayText(const argument&);
 bool compare(float number, ValueComparison, float operand);
 
@@ -21,38 +21,46 @@ public:
     void ForceUpdate() override;
 
 protected:
-    void OnContextUpdated() override { if (!propertyGetter) ForceUpdate(); }
-    argument GetPropertyValue() const;         ///< Nothing when there is no such member; that was reported.
+    void OnContextUpdated() override {
+        if (!propertyGetter) ForceUpdate();
+    }
+
+    argument GetPropertyValue() const;  ///< Nothing when there is no such member; that was reported.
 
 private:
     Helpers::getter propertyGetter;
 };
+
 class CompareBool : public GetProperty {
 public:
     bool value = false;
     float scoreFalse = 0;
     float Score(float) override;
 };
+
 class CompareNumber : public GetProperty {
 public:
     PlixCognet::ValueComparison valueComparison = PlixCognet::ValueComparison::Equals;
     float value = 0, scoreFalse = 0;
     float Score(float) override;
 };
+
 class CompareString : public GetProperty {
 public:
     std::string value;
     float scoreFalse = 0;
     float Score(float) override;
 };
+
 class ScoreByNumber : public GetProperty {
 public:
     float Score(float) override;
 };
+
 class ScoreByNumberCurve : public GetProperty {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);
-    float maxValue = 1;                        ///< Where the curve ends.
+    float maxValue = 1;  ///< Where the curve ends.
     float Score(float) override;
 };
 
@@ -74,28 +82,33 @@ private:
     bool createdGetter = false, threadRun = false;
     std::future<Helpers::getter> worker;
 };
+
 class CompareBoolParams : public GetPropertyParams {
 public:
     bool value = false;
     float scoreFalse = 0;
     float Score(argument) override;
 };
+
 class CompareNumberParams : public GetPropertyParams {
 public:
     PlixCognet::ValueComparison valueComparison = PlixCognet::ValueComparison::Equals;
     float value = 0, scoreFalse = 0;
     float Score(argument) override;
 };
+
 class CompareStringParams : public GetPropertyParams {
 public:
     std::string value;
     float scoreFalse = 0;
     float Score(argument) override;
 };
+
 class ScoreByNumberParams : public GetPropertyParams {
 public:
     float Score(argument) override;
 };
+
 class ScoreByNumberCurveParams : public GetPropertyParams {
 public:
     ::curve curve = ::curve::line(0, 0, 1, 1);

@@ -7,14 +7,16 @@ namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Tasks {
 
 class CallMethod : public AiTask, public IForceUpdate {
 public:
-    std::string methodName;                    ///< An operation that needs no argument.
+    std::string methodName;  ///< An operation that needs no argument.
     void ForceUpdate() override;
     void Execute(float) override;
 
 private:
     void OnContextUpdated() override { ForceUpdate(); }
+
     Helpers::method method;
 };
+
 class SetProperty : public AiTask, public IForceUpdate {
 public:
     std::string property;
@@ -23,11 +25,13 @@ public:
 
 protected:
     virtual argument Value() const = 0;
+
     void OnContextUpdated() override { ForceUpdate(); }
 
 private:
     Helpers::setter propertySetter;
 };
+
 class SetBool : public SetProperty {
 public:
     bool value = false;
@@ -35,6 +39,7 @@ public:
 private:
     argument Value() const override { return value; }
 };
+
 class SetInt : public SetProperty {
 public:
     int value = 0;
@@ -42,6 +47,7 @@ public:
 private:
     argument Value() const override { return value; }
 };
+
 class SetString : public SetProperty {
 public:
     std::string value;

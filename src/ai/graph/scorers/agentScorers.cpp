@@ -9,18 +9,23 @@ float DistanceBetweenTwoPositions::Score(float) {
     lastDistance = horizontalDistance(firstPosition->GetData(), secondPosition->GetData());
     return curve->GetData()->at(normalizes ? lastDistance / maxDistance->GetData() : lastDistance) * score;
 }
+
 void IsAiJobRunning::OnContextUpdated() {
     AiAgentBaseScorer::OnContextUpdated();
     const auto provider = GetComponentFromContext<IJobHandlerProvider>();
     jobHandler = provider ? provider->AiJobHandler() : nullptr;
 }
+
 float IsAiJobRunning::Score(float) { return jobHandler->IsTaskRunning(jobName) ? score : scoreNotRunning; }
+
 float MoveTargetIsInRangeScorer::Score(float) {
     const auto target = MoveTarget();
-    if (target) for (const auto& nearby : NearbyObjects())
-        if (const auto* const part = dynamic_cast<component*>(nearby.get()); part && target == &part->object().transform) return score;
+    if (target)
+        for (const auto& nearby : NearbyObjects())
+            if (const auto* const part = dynamic_cast<component*>(nearby.get()); part && target == &part->object().transform) return score;
     return 0;
 }
+
 float RandomChanceForScore::Score(float) {
     const double time = gameTime().time, elapsed = std::clamp(time - lastTimeCall, 0.0, 1.0);
     lastTimeCall = time;

@@ -6,40 +6,57 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
 class PositionHeight : public AiScorerParams<vector3> {
 public:
-    ref<FloatProvider> heightMultiplier;       ///< `score` does not count.
+    ref<FloatProvider> heightMultiplier;  ///< `score` does not count.
+
     float Score(vector3 position) override { return position.y * heightMultiplier->GetData(); }
 };
+
 class PositionHeightCurve : public AiScorerCurveParams<vector3> {
 public:
-    ref<FloatProvider> height;                 ///< Where the curve ends.
+    ref<FloatProvider> height;  ///< Where the curve ends.
+
     float Score(vector3 position) override { return GetScoreFromCurve(position.y / height->GetData()); }
 };
+
 class ProximityToMeAiScorerParams : public ProximityAiScorerParams {
     vector3 PositionToMeasure() override { return movement->Position(); }
 };
+
 class ProximityToMoveTargetScorerParams : public ProximityAiScorerParams {
     vector3 PositionToMeasure() override { return MoveTarget()->position(); }
 };
+
 class ProximityToPosition : public AiAgentBaseScorerCurveParams<vector3> {
 public:
     ref<FloatProvider> distance;
-    ref<Vector3Provider> positionToMeasure;    ///< Without such a place all are worth 0.
-    float Score(vector3 position) override { return positionToMeasure->ValidateData() ? GetScoreFromCurve(horizontalDistance(position, positionToMeasure->GetData()) / distance->GetData()) : 0; }
+    ref<Vector3Provider> positionToMeasure;  ///< Without such a place all are worth 0.
+
+    float Score(vector3 position) override {
+        return positionToMeasure->ValidateData()
+                ? GetScoreFromCurve(horizontalDistance(position, positionToMeasure->GetData()) / distance->GetData())
+                : 0;
+    }
 };
+
 class RandomScoreVector3 : public AiScorerParams<vector3> {
 public:
     float range = 0;
+
     float Score(vector3) override { return randomFloat(0, range); }
 };
+
 class SimpleProximityToMeAiScorerParams : public SimpleProximityAiScorerParams {
     vector3 PositionToMeasure() override { return movement->Position(); }
 };
+
 class SimpleProximityToMoveTargetAiScorerParams : public SimpleProximityAiScorerParams {
     vector3 PositionToMeasure() override { return MoveTarget()->position(); }
 };
+
 class IsCloserOrFurtherToMeAiScorerParams : public IsCloserOrFurtherThanAiScorerParams {
     vector3 PositionToMeasure() override { return movement->Position(); }
 };
+
 class IsCloserOrFurtherToMoveTargetAiScorerParams : public IsCloserOrFurtherThanAiScorerParams {
     vector3 PositionToMeasure() override { return MoveTarget()->position(); }
 };

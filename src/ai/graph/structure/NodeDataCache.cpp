@@ -6,18 +6,25 @@ std::vector<std::pair<std::string, std::vector<NodeDataCache::declaredPort>>>& N
     static auto& all = *new std::vector<std::pair<std::string, std::vector<declaredPort>>>;
     return all;
 }
-NodeDataCache::portDeclaration::portDeclaration(std::string nodeType, std::vector<declaredPort> ports) { declarations().emplace_back(std::move(nodeType), std::move(ports)); }
+
+NodeDataCache::portDeclaration::portDeclaration(std::string nodeType, std::vector<declaredPort> ports) {
+    declarations().emplace_back(std::move(nodeType), std::move(ports));
+}
 
 void NodeDataCache::BuildCache() {
     portDataCache.clear();
     for (const classInfo* type : classOf<INode>().concreteClasses()) CachePorts(*type);
 }
+
 void NodeDataCache::CachePorts(const classInfo& nodeType) {
     for (const auto& [name, ports] : declarations()) {
         const classInfo* const declaringType = findClass(name);
         if (!declaringType || !nodeType.is(*declaringType)) continue;
         for (const declaredPort& p : ports) {
-            if (p.input && p.output) { logError("Field " + p.field + " of type " + std::string(nodeType.name) + " cannot be both input and output."); continue; }
+            if (p.input && p.output) {
+                logError("Field " + p.field + " of type " + std::string(nodeType.name) + " cannot be both input and output.");
+                continue;
+            }
             if (!p.input && !p.output) continue;
             NodePort port;
             port._fieldName = p.field;
@@ -28,7 +35,9 @@ void NodeDataCache::CachePorts(const classInfo& nodeType) {
         }
     }
 }
+
 void INode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
+
 void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& ports) {
     if (!Initialized()) BuildCache();
     ports.verify();
@@ -41,13 +50,17 @@ void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& port
     };
     for (const auto& port : std::vector(ports.values)) {
         const NodePort* const declaration = findDeclaration(port->_fieldName);
-        if (declaration ? port->_connectionType != declaration->_connectionType || port->_dynamic || port->_direction != declaration->_direction : !port->_dynamic) ports.remove(port->_fieldName);
+        if (declaration ? port->_connectionType != declaration->_connectionType || port->_dynamic
+                                || port->_direction != declaration->_direction
+                        : !port->_dynamic)
+            ports.remove(port->_fieldName);
         else if (declaration && port->_typeQualifiedName != declaration->_typeQualifiedName) {
             port->_typeQualifiedName = declaration->_typeQualifiedName;
             port->ValueType(nullptr);
         }
     }
-    for (const NodePort& declaration : declaredPorts) if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
+    for (const NodePort& declaration : declaredPorts)
+        if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
     for (const auto& port : ports.values) port->_node = node;
 }
 

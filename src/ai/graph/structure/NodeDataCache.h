@@ -15,8 +15,10 @@ struct InputAttribute {
     std::string EditorIconName = "white";
     bool ShouldTint = true;
 };
+
 struct OutputAttribute : InputAttribute {
     OutputAttribute() { backingValue = ShowBackingValue::Never; }
+
     explicit OutputAttribute(ConnectionType type) : OutputAttribute() { connectionType = type; }
 };
 
@@ -25,18 +27,21 @@ class NodeDataCache {
 public:
     class declaredPort {
     public:
-        std::string field, type;               // what it passes, by the name of its class
+        std::string field, type;  // what it passes, by the name of its class
         std::optional<InputAttribute> input;
         std::optional<OutputAttribute> output;
     };
+
     /// Stands once beside the type's code: `static const NodeDataCache::portDeclaration ports("StageNode", { … });`
     class portDeclaration {
     public:
         portDeclaration(std::string nodeType, std::vector<declaredPort>);
     };
+
     using PortDataCache = std::unordered_map<const classInfo*, std::vector<NodePort>>;
 
     static bool Initialized() { return !portDataCache.empty(); }
+
     static void BuildCache();
     static void CachePorts(const classInfo& nodeType);
     /// Drops ports that are declared no more or otherwise, and adds what is missing.

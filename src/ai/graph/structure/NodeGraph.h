@@ -13,9 +13,11 @@ public:
     ref<NodeGraph> graph;
 
     const std::string& Name() const override { return name.empty() ? file() : name; }
+
     void Name(const std::string& value) override { name = value; }
+
     ref<INodeGraph> Graph() const override;
-    argument GetValue(const NodePort&) override;                       ///< Nothing, after a warning, until a node says more.
+    argument GetValue(const NodePort&) override;  ///< Nothing, after a warning, until a node says more.
 
 private:
     std::string name;
@@ -25,17 +27,21 @@ private:
 class NodeGraph : public asset, public INodeGraph {
 public:
     std::vector<ref<Node>> nodes;
-    callbackList<> onGraphOpened;                     ///< For editors.
+    callbackList<> onGraphOpened;  ///< For editors.
 
     ~NodeGraph() override { Clear(); }
+
     int NodesCount() const override { return static_cast<int>(nodes.size()); }
+
     void MoveNodeToTop(const ref<INode>&) override;
+
     std::vector<ref<INode>> GetNodes() const override { return {nodes.begin(), nodes.end()}; }
+
     ref<INode> AddNode(const classInfo& nodeType) override;
-    ref<INode> CopyNode(const ref<INode>& source) override;            ///< With its settings, without its connections.
+    ref<INode> CopyNode(const ref<INode>& source) override;  ///< With its settings, without its connections.
     void RemoveNode(const ref<INode>&) override;
     void Clear();
-    ref<NodeGraph> Copy() const;               ///< The caller's own, connections among its own nodes.
+    ref<NodeGraph> Copy() const;  ///< The caller's own, connections among its own nodes.
 
 private:
     ref<Node> copyOf(const Node&);

@@ -11,25 +11,32 @@ void AiJob::OnContextUpdated() {
     const auto provider = GetComponentFromContext<IJobHandlerProvider>();
     jobHandler = provider ? provider->AiJobHandler() : nullptr;
     if (!jobHandler) return logError("AiJob requires IJobHandlerProvider context!", this);
-    initializeTask(balancedCall::to<&AiJob::update>(this), ::delegate<>(this, &AiJob::handleStart), ::delegate<>(this, &AiJob::handleFinish), jobPriority, name.empty() ? simpleTypeName(*this) : name);
+    initializeTask(balancedCall::to<&AiJob::update>(this), ::delegate<>(this, &AiJob::handleStart),
+            ::delegate<>(this, &AiJob::handleFinish), jobPriority, name.empty() ? simpleTypeName(*this) : name);
 }
+
 void AiJob::Execute(float) {
-    if (!jobHandler) return;                   // reported already
+    if (!jobHandler) return;  // reported already
     if (layer != jobLayer) layer = jobLayer;
     priority = jobPriority;
     jobHandler->ScheduleTask(this, loadBalancingConfig);
 }
+
 void AiJob::update(float deltaTime) {
     if (!context) return endWithoutContext();
-    try { OnJobUpdate(deltaTime); } catch (...) {
+    try {
+        OnJobUpdate(deltaTime);
+    } catch (...) {
         AiGraph::logExceptionOnce(*this);
         FinishJob();
     }
 }
+
 void AiJob::endWithoutContext() {
     if (!CallOnJobFinishWhenNullContext()) onTaskFinish.clear();
     FinishTask();
 }
+
 void AiJob::OnDestroy() {
     AiJobBase::OnDestroy();
     endWithoutContext();

@@ -7,17 +7,19 @@ namespace PlixModules::PlixCognet::Content::AI::Tasks {
 /// Lets the graph wait.
 class Block : public AiTask {
 public:
-    ref<FloatProvider> waitTime;               ///< Seconds.
+    ref<FloatProvider> waitTime;  ///< Seconds.
+
     bool IsRunningTask() const override { return true; }
 
 protected:
-    void Execute(float) override;              ///< Never: it waits.
+    void Execute(float) override;  ///< Never: it waits.
     bool StartExecuting() override;
     void Executing(float) override;
 
 private:
     double startTime = 0;
 };
+
 /// Stops the game's time, for whoever looks for a fault, until it is switched off.
 class DebugBreakTask : public AiTask {
 public:
@@ -26,14 +28,16 @@ public:
 private:
     void switchedOff() override;
 };
+
 class DebugLogTask : public AiTask {
 public:
     ref<StringProvider> stringToLog;
     void Execute(float) override;
 };
+
 class FinishAiJob : public AiAgentBaseTask {
 public:
-    std::string jobName;                       ///< Jobs are called like their class.
+    std::string jobName;  ///< Jobs are called like their class.
     void Execute(float) override;
 
 private:
@@ -47,20 +51,24 @@ class SetVariableBool : public AiTask {
 public:
     ref<BoolProvider> boolProvider;
     std::string boolName;
+
     void Execute(float) override { aiGraph->GraphAiVariables()->SetBool(boolName, valueOrDefault(boolProvider)); }
 
 private:
     void OnContextUpdated() override { aiGraph->GraphAiVariables()->AssureBoolExist(boolName); }
 };
+
 class SetVariableFloat : public AiTask {
 public:
     ref<FloatProvider> floatProvider;
     std::string floatName;
+
     void Execute(float) override { aiGraph->GraphAiVariables()->SetFloat(floatName, valueOrDefault(floatProvider)); }
 
 private:
     void OnContextUpdated() override { aiGraph->GraphAiVariables()->AssureFloatExist(floatName); }
 };
+
 class SetVariableAnimationCurve : public AiTask {
 public:
     ref<CurveProvider> curveProvider;

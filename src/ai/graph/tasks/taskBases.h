@@ -4,7 +4,8 @@
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
-using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3ListProvider;
+using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider,
+        DataProviders::Vector3ListProvider;
 using DataProviders::Vector3Provider, DataProviders::valueOrDefault;
 
 /// Knows the parts of whom the graph thinks for.
@@ -12,7 +13,9 @@ class AiAgentBaseTask : public AiTask, protected agentComponents {
 protected:
     void OnContextUpdated() override { findComponents(context); }
 };
-template <class T> class AiAgentBaseTaskParams : public AiTaskParams<T>, protected agentComponents {
+
+template <class T>
+class AiAgentBaseTaskParams : public AiTaskParams<T>, protected agentComponents {
 protected:
     void OnContextUpdated() override { findComponents(this->context); }
 };
@@ -22,6 +25,7 @@ class AiJobBase : public AiTask, public PlixLoadBalancer::Tasks::ILoadBalancedTa
 public:
     /// Of the job: its class, unless it has another one.
     const std::string& Name() const override { return name.empty() ? AiGraphElement::Name() : name; }
+
     void Name(const std::string& value) override { AiGraphElement::Name(value); }
 
 protected:
@@ -32,11 +36,12 @@ protected:
 /// while it does, winning again changes nothing.
 class AiJob : public AiJobBase {
 public:
-    LoadBalancerConfig loadBalancingConfig;    ///< Its turns.
+    LoadBalancerConfig loadBalancingConfig;  ///< Its turns.
     int jobPriority = 0;
-    std::string jobLayer;                      ///< Of one layer only one runs.
+    std::string jobLayer;  ///< Of one layer only one runs.
 
-    virtual bool CallOnJobFinishWhenNullContext() const { return false; }                  ///< Also when his body or the job itself is gone.
+    virtual bool CallOnJobFinishWhenNullContext() const { return false; }  ///< Also when his body or the job itself is gone.
+
     void FinishJob() { FinishTask(); }
 
 protected:
@@ -50,8 +55,11 @@ protected:
 
 private:
     void update(float deltaTime);
+
     void handleStart() { OnJobStart(); }
+
     void handleFinish() { OnJobFinish(); }
+
     void endWithoutContext();
 };
 

@@ -11,10 +11,12 @@ void CharacterMovementAnimation::created() {
     if (!animator) animator = object().get<::animator>();
     if (!transformToCalcVelocityFrom) transformToCalcVelocityFrom = &object().transform;
 }
+
 void CharacterMovementAnimation::switchedOn() {
-    hasPreviousPose = false;                           // it may be put elsewhere before its first turn
+    hasPreviousPose = false;  // it may be put elsewhere before its first turn
     LoadBalancedBehaviour::switchedOn();
 }
+
 void CharacterMovementAnimation::LoadBalancedUpdate(float) {
     const float elapsed = PlixUtilities::EngineTime::DeltaTime();
     if (elapsed <= 0 || !animator || !transformToCalcVelocityFrom) return;
@@ -30,9 +32,11 @@ void CharacterMovementAnimation::LoadBalancedUpdate(float) {
     if (turnsOnTheSpot) animator->setFloat("rotation", -currentRotation);
     else updateAnimator(velocity, elapsed);
 }
+
 void CharacterMovementAnimation::updateAnimator(vector2 groundVelocity, float elapsed) {
     const transform& body = *transformToCalcVelocityFrom;
-    const vector2 target{dot(VectorUtilities::ToVector2(body.right()), groundVelocity), dot(VectorUtilities::ToVector2(body.forward()), groundVelocity)};
+    const vector2 target{
+            dot(VectorUtilities::ToVector2(body.right()), groundVelocity), dot(VectorUtilities::ToVector2(body.forward()), groundVelocity)};
     currentVelocity = lerp(currentVelocity, target, elapsed * velocityDeltaSpeed);
     animator->setFloat("x", currentVelocity.x);
     animator->setFloat("y", currentVelocity.y);

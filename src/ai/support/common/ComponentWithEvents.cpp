@@ -4,8 +4,11 @@
 namespace PlixModules::PlixCommonGameLibrary::Gameplay {
 
 void CollectionsActions::EnableBehaviours() { setAllEnabled(behaviours, true), onEnableBehaviours(); }
+
 void CollectionsActions::DisableBehaviours() { setAllEnabled(behaviours, false), onDisableBehaviours(); }
+
 void CollectionsActions::ActivateSceneObjects() { setAllActive(sceneObjects, true), onActivateSceneObjects(); }
+
 void CollectionsActions::DeactivateSceneObjects() { setAllActive(sceneObjects, false), onDeactivateSceneObjects(); }
 
 }

@@ -12,10 +12,15 @@ public:
 
 private:
     void triggerEntered(ref<collider> other) override { onTriggerEnter(other); }
+
     void triggerStayed(ref<collider> other) override { onTriggerStay(other); }
+
     void triggerLeft(ref<collider> other) override { onTriggerExit(other); }
+
     void collisionEntered(const collision& hit) override { onCollisionEnter(hit); }
+
     void collisionStayed(const collision& hit) override { onCollisionStay(hit); }
+
     void collisionLeft(const collision& hit) override { onCollisionExit(hit); }
 };
 

@@ -16,13 +16,19 @@ const std::vector<ref<transform>>& LodSettings::cameraTransforms() {
     if (std::exchange(cachedFrame, gameTime().frame) == gameTime().frame) return cachedCameras;
     cachedCameras.clear();
     if (camera) cachedCameras.push_back(&camera->object().transform);
-    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.drawsToScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform); });
+    else
+        eachOf<::camera>([this](const ::camera& one) {
+            if (one.isEnabled() && one.drawsToScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform);
+        });
     return cachedCameras;
 }
+
 ref<transform> LodSettings::CameraTransform() { return cameraTransforms().empty() ? ref<transform>() : cameraTransforms().front(); }
+
 float LodSettings::distanceFromCamera(vector3 position) {
     float nearest = endless;
-    for (const auto& cameraTransform : cameraTransforms()) if (cameraTransform) nearest = std::min(nearest, distance(cameraTransform->position(), position));
+    for (const auto& cameraTransform : cameraTransforms())
+        if (cameraTransform) nearest = std::min(nearest, distance(cameraTransform->position(), position));
     return nearest;
 }
 
@@ -33,11 +39,14 @@ void MeshSwitcher::created() {
     if (lodMeshes.empty() && meshRenderer && meshRenderer->mesh()) lodMeshes.push_back(meshRenderer->mesh);
     if (disabledByThis) setVisible(true);
 }
+
 void MeshSwitcher::copied(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
+
 void MeshSwitcher::findComponents() {
     shownRenderer = object().get<renderer>();
     meshRenderer = object().get<::meshRenderer>();
 }
+
 void MeshSwitcher::SetLod(int level, bool setFromEditor) {
     if (setFromEditor) findComponents();
     if (level == lodLevel || lodMeshes.empty()) return;
@@ -50,6 +59,7 @@ void MeshSwitcher::SetLod(int level, bool setFromEditor) {
     }
     setVisible(!hidden);
 }
+
 void MeshSwitcher::setVisible(bool state) {
     hidden = !state;
     if (!shownRenderer) return;
@@ -67,14 +77,16 @@ void LodHandler::created() {
     initialized = true;
     if (automaticallySetRangeBasedOnSize && range == LodHandler().range) range = CalculateRangeBasedOnSize(autoSetRangeMul);
 }
+
 void LodHandler::collectLevels() {
-    lodSwitchers = object().allBelow<MeshSwitcher>(true);              // sleeping levels have theirs, too
+    lodSwitchers = object().allBelow<MeshSwitcher>(true);  // sleeping levels have theirs, too
     transformToSwitchChildren.clear();
     if (gosToSwitch) transformToSwitchChildren.assign(gosToSwitch->children().begin(), gosToSwitch->children().end());
     currentLod = -1;
     for (const auto& s : lodSwitchers) lodCount = std::max(lodCount, static_cast<int>(s->lodMeshes.size()));
     if (gosToSwitch) lodCount = gosToSwitch->childCount();
 }
+
 void LodHandler::AddLodSwitchers(bool log) {
     for (const auto& part : object().allBelow<renderer>(true)) {
         if (part->object().get<MeshSwitcher>()) continue;
@@ -82,6 +94,7 @@ void LodHandler::AddLodSwitchers(bool log) {
         if (log) logInformation("Added mesh switcher to " + part->object().name);
     }
 }
+
 bounds LodHandler::GetWorldBounds(const ref<sceneObject>& root) {
     if (!root) return {};
     const auto all = root->allBelow<renderer>(true);
@@ -89,30 +102,40 @@ bounds LodHandler::GetWorldBounds(const ref<sceneObject>& root) {
     for (const auto& one : all) worldBounds.include(one->box());
     return worldBounds;
 }
+
 float LodHandler::CalculateRangeBasedOnSize(float factor) const { return length(GetWorldBounds(&object()).halfSize) * 2 * 10 * factor; }
+
 std::vector<ref<renderer>> LodHandler::GetRenderersFromAllLods() const {
     std::vector<ref<renderer>> all;
-    for (const auto& s : lodSwitchers) if (s && s->MeshRenderer()) all.push_back(s->MeshRenderer());
-    for (const auto& child : transformToSwitchChildren) if (const auto childRenderer = child ? child->object().get<renderer>() : ref<renderer>()) all.push_back(childRenderer);
+    for (const auto& s : lodSwitchers)
+        if (s && s->MeshRenderer()) all.push_back(s->MeshRenderer());
+    for (const auto& child : transformToSwitchChildren)
+        if (const auto childRenderer = child ? child->object().get<renderer>() : ref<renderer>()) all.push_back(childRenderer);
     return all;
 }
 
-void LodHandler::start() { UpdateLod(0); }     // its first turn comes a second later
+void LodHandler::start() { UpdateLod(0); }  // its first turn comes a second later
+
 /// On the real clock: one can fly through a world that stands still.
 void LodHandler::switchedOn() {
-    LB::Register(this, PlixLoadBalancer::balancedCall::to<&LodHandler::UpdateLod>(this), {"lodHandlers", LoadBalancerType::XtimesPerSecond, updateRate, false, true});
+    LB::Register(this, PlixLoadBalancer::balancedCall::to<&LodHandler::UpdateLod>(this),
+            {"lodHandlers", LoadBalancerType::XtimesPerSecond, updateRate, false, true});
 }
-void LodHandler::switchedOff() { if (!updateWhenDisabled) LB::Unregister(this); }
+
+void LodHandler::switchedOff() {
+    if (!updateWhenDisabled) LB::Unregister(this);
+}
 
 bool LodHandler::IsInCullingRange() const {
     const auto settings = LodSettings::Instance();
     return camDist * (settings ? settings->lodBias : 1) < CullDistance();
 }
+
 void LodHandler::UpdateLod(float) {
     const auto settings = LodSettings::Instance();
     if (!initialized || hidden || !settings) return;
     const float cameraDistance = settings->distanceFromCamera(object().transform.position());
-    if (cameraDistance == endless) return;               // nobody looks
+    if (cameraDistance == endless) return;  // nobody looks
     camDist = cameraDistance;
     if (!distanceCulling || IsInCullingRange()) {
         if (std::exchange(culled, false)) Show();
@@ -127,35 +150,43 @@ void LodHandler::EditorSetLod(int level) {
     collectLevels();
     SetLod(level, true);
 }
+
 void LodHandler::SetLod(int level, bool setFromEditor) {
     if (level == currentLod) return;
     if (gosToSwitch && !hidden) EnableDisableGoLods(level);
-    for (const auto& s : std::vector(lodSwitchers)) if (s) s->SetLod(level, setFromEditor);
+    for (const auto& s : std::vector(lodSwitchers))
+        if (s) s->SetLod(level, setFromEditor);
     currentLod = level;
     onLodChange(level, level);
 }
+
 void LodHandler::EnableDisableGoLods(int level) {
     const int count = static_cast<int>(transformToSwitchChildren.size());
     currentLod = clamp(level, -1, count - 1);
     const int shownLevel = currentLod;
-    for (int i = 0; i < count; ++i) if (const auto child = transformToSwitchChildren[static_cast<std::size_t>(i)]) child->object().setActive(i == shownLevel);
+    for (int i = 0; i < count; ++i)
+        if (const auto child = transformToSwitchChildren[static_cast<std::size_t>(i)]) child->object().setActive(i == shownLevel);
 }
 
 void LodHandler::Show() {
     hidden = false;
     if (distanceCulling && culled) return;
     if (gosToSwitch) EnableDisableGoLods(currentLod);
-    for (const auto& s : std::vector(lodSwitchers)) if (s) s->Show();
-    if (currentLod < 0) UpdateLod(0);          // none of its levels is shown, and the next turn may be a second away
+    for (const auto& s : std::vector(lodSwitchers))
+        if (s) s->Show();
+    if (currentLod < 0) UpdateLod(0);  // none of its levels is shown, and the next turn may be a second away
     if (!culled) onShow();
 }
+
 void LodHandler::Hide() {
     HideInternal();
     hidden = true;
 }
+
 void LodHandler::HideInternal() {
     if (gosToSwitch) EnableDisableGoLods(-1);
-    for (const auto& s : std::vector(lodSwitchers)) if (s) s->Hide();
+    for (const auto& s : std::vector(lodSwitchers))
+        if (s) s->Hide();
     onHide();
 }
 

@@ -11,17 +11,22 @@ void ParticleEffect::created() {
     OnSpawn.add({this, &ParticleEffect::play});
     OnDespawn.add({this, &ParticleEffect::end});
 }
+
 void ParticleEffect::play() {
     object().setActive(true);
     LB::Register(this, PlixLoadBalancer::balancedCall::to<&ParticleEffect::despawnIfFinished>(this), 10);
-    for (const auto& p : particleSystems) if (p) p->play();
+    for (const auto& p : particleSystems)
+        if (p) p->play();
 }
+
 void ParticleEffect::despawnIfFinished(float) {
     if (std::none_of(particleSystems.begin(), particleSystems.end(), [](const auto& p) { return p && p->isPlaying(); })) OnDespawn();
 }
+
 void ParticleEffect::end() {
     LB::Unregister(this);
-    for (const auto& p : particleSystems) if (p) p->stop(), p->clear();
+    for (const auto& p : particleSystems)
+        if (p) p->stop(), p->clear();
     object().setActive(false);
 }
 

@@ -12,14 +12,15 @@ using PlixUtilities::ObjectPool;
 enum class MultiplePoolableHandling { None, GetComponents, GetComponentsInChildren };
 
 struct PoolConfig {
-    std::string optionalName;                  ///< Empty: its template's.
-    ref<sceneObject> template_;                ///< Has a part that is `IPoolable`; the first one speaks for it.
-    ref<transform> spawnParent;                ///< Below it hangs what nobody uses; none: at the top of the scene.
+    std::string optionalName;    ///< Empty: its template's.
+    ref<sceneObject> template_;  ///< Has a part that is `IPoolable`; the first one speaks for it.
+    ref<transform> spawnParent;  ///< Below it hangs what nobody uses; none: at the top of the scene.
     MultiplePoolableHandling multiplePoolableHandling = MultiplePoolableHandling::None;
 
     PoolConfig() = default;
     /// Throws without a template.
-    explicit PoolConfig(const ref<sceneObject>& original, const ref<transform>& parent = {}, MultiplePoolableHandling = MultiplePoolableHandling::None);
+    explicit PoolConfig(const ref<sceneObject>& original, const ref<transform>& parent = {},
+            MultiplePoolableHandling = MultiplePoolableHandling::None);
     PoolConfig(const ref<sceneObject>& original, const std::string& poolName, const ref<transform>& parent, MultiplePoolableHandling);
     std::string PoolName() const;
 };
@@ -30,23 +31,36 @@ class PoolManager : public PlixUtilities::SceneSingleton<PoolManager> {
 public:
     PlixUtilities::PlixLogger logger{"PoolManager", PlixUtilities::PlixLoggerLogLevel::Warning};
     bool createPoolsOnInitialization = true;
-    std::vector<shared<PoolConfig>> poolsConfig;              ///< Those that were added later, too.
+    std::vector<shared<PoolConfig>> poolsConfig;  ///< Those that were added later, too.
 
     void AddNewPool(const shared<PoolConfig>&);
     void CreatePoolIfDoesntExist(const shared<PoolConfig>&);
-    void CreatePools();                        ///< Once.
+    void CreatePools();  ///< Once.
+
     bool PoolsCreated() const { return poolsCreated; }
+
     void PoolsCreated(bool value) { poolsCreated = value; }
 
     using pool = shared<ObjectPool<IPoolable>>;
+
     bool HasPool(const std::string& poolName) const { return bool(TryGetPool(poolName)); }
-    pool TryGetPool(const std::string& poolName) const;                ///< Null when there is none.
-    ref<IPoolable> GetObject(const std::string& poolName);             ///< Throws when there is no such pool.
+
+    pool TryGetPool(const std::string& poolName) const;     ///< Null when there is none.
+    ref<IPoolable> GetObject(const std::string& poolName);  ///< Throws when there is no such pool.
     ref<IPoolable> TryGetObject(const std::string& poolName);
+
     /// The part of it that is a T; throws when that is another one.
-    template <class T> ref<T> GetObject(const std::string& poolName) { return typed<T>(GetObject(poolName)); }
-    template <class T> ref<T> TryGetObject(const std::string& poolName) { return typed<T>(TryGetObject(poolName)); }
-    bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);                 ///< Without raising its `OnDespawn`.
+    template <class T>
+    ref<T> GetObject(const std::string& poolName) {
+        return typed<T>(GetObject(poolName));
+    }
+
+    template <class T>
+    ref<T> TryGetObject(const std::string& poolName) {
+        return typed<T>(TryGetObject(poolName));
+    }
+
+    bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);  ///< Without raising its `OnDespawn`.
     std::map<std::string, pool> GetAllPool() const;
     std::vector<pool> GetAllPoolsAsArray() const;
 
@@ -56,12 +70,18 @@ protected:
     void created() override;
 
 private:
-    struct entry { pool objectPool; shared<PoolConfig> config; };
-    template <class T> static ref<T> typed(const ref<IPoolable>& item) {
+    struct entry {
+        pool objectPool;
+        shared<PoolConfig> config;
+    };
+
+    template <class T>
+    static ref<T> typed(const ref<IPoolable>& item) {
         if (!item) return {};
         return &dynamic_cast<T&>(*item);
     }
-    const entry* findEntry(const std::string& poolName) const;            // none once its template is gone
+
+    const entry* findEntry(const std::string& poolName) const;  // none once its template is gone
     static ref<IPoolable> createInstance(const PoolConfig&);
     std::map<std::string, entry> pools;
     bool initialized = false, poolsCreated = false;
@@ -71,14 +91,28 @@ private:
 class PoolSceneObjectExtensions {
 public:
     static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, shared<PoolConfig> config = {});
+
     /// Empty when there is no pool.
-    template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }
-    template <class T> static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) { return bool(item = fromPool<T>(original)); }
-    template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(resolve(poolable.id))); }
+    template <class T>
+    static ref<T> GetFromPool(const ref<sceneObject>& original) {
+        return fromPool<T>(original);
+    }
+
+    template <class T>
+    static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) {
+        return bool(item = fromPool<T>(original));
+    }
+
+    template <class T>
+    static ref<T> GetFromPool(const ref<T>& poolable) {
+        return fromPool<T>(objectOf(resolve(poolable.id)));
+    }
 
 private:
     static ref<sceneObject> objectOf(objectBase*);
-    template <class T> static ref<T> fromPool(const ref<sceneObject>& original) {
+
+    template <class T>
+    static ref<T> fromPool(const ref<sceneObject>& original) {
         const ref<PoolManager> manager = original ? PoolManager::Instance() : ref<PoolManager>();
         return manager ? manager->TryGetObject<T>(original->name) : ref<T>();
     }

@@ -30,20 +30,39 @@ void PoolableSceneObject::wake() {
     engineOnSpawn();
     if (disableSceneObjectOnDespawn) object().setActive(true);
 }
+
 void PoolableSceneObject::sleep() {
     engineOnDespawn();
     if (disableSceneObjectOnDespawn) object().setActive(false);
 }
+
 void PoolableSceneObject::moveToDespawnParent() { object().transform.setParent(parentOnDespawn); }
-void PoolableSceneObject::clearTrail() { if (trailRenderer) trailRenderer->clear(); }
-void PoolableSceneObject::makeBodyKinematic() { if (rigidbody) rigidbody->setKinematic(true); }
-void PoolableSceneObject::makeBodyDynamic() { if (rigidbody) rigidbody->setKinematic(false); }
-void PoolableSceneObject::clearParticles() { if (particleSystem) particleSystem->stop(), particleSystem->clear(); }
-void PoolableSceneObject::watchSoundEnd() { LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10); }
+
+void PoolableSceneObject::clearTrail() {
+    if (trailRenderer) trailRenderer->clear();
+}
+
+void PoolableSceneObject::makeBodyKinematic() {
+    if (rigidbody) rigidbody->setKinematic(true);
+}
+
+void PoolableSceneObject::makeBodyDynamic() {
+    if (rigidbody) rigidbody->setKinematic(false);
+}
+
+void PoolableSceneObject::clearParticles() {
+    if (particleSystem) particleSystem->stop(), particleSystem->clear();
+}
+
+void PoolableSceneObject::watchSoundEnd() {
+    LB::Register(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this), 10);
+}
+
 void PoolableSceneObject::stopSound() {
     LB::Unregister(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this));
     if (audioSource) audioSource->stop();
 }
+
 void PoolableSceneObject::WaitForAudioSourceToStoPlaying(float) {
     if (audioSource && audioSource->isPlaying()) return;
     LB::Unregister(this, balancedCall::to<&PoolableSceneObject::WaitForAudioSourceToStoPlaying>(this));

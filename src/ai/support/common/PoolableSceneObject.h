@@ -15,9 +15,9 @@ class PoolableSceneObject : public component, public PlixUtilities::IPoolable {
 public:
     event<> engineOnSpawn, engineOnDespawn;
     ref<transform> parentOnDespawn;
-    bool automaticallySetComponents = true;    ///< Takes the object's own of the four below.
+    bool automaticallySetComponents = true;  ///< Takes the object's own of the four below.
     ref<trailDrawer> trailRenderer;
-    ref<rigidBody> rigidbody;                  ///< Kinematic while it lies in its pool.
+    ref<rigidBody> rigidbody;  ///< Kinematic while it lies in its pool.
     ref<soundSource> audioSource;
     ref<particles> particleSystem;
     bool disableSceneObjectOnDespawn = true;

@@ -7,8 +7,9 @@ using namespace PlixLoadBalancer;
 
 void TransformVelocity::created() {
     if (!transformToCalcVelocityFrom) transformToCalcVelocityFrom = &object().transform;
-    SelectedVelocity();                        // complains at once when there is no such one
+    SelectedVelocity();  // complains at once when there is no such one
 }
+
 vector3 TransformVelocity::SelectedVelocity() const {
     switch (selectedVelocity) {
     case VelocityType::Direct: return velocity;
@@ -21,13 +22,15 @@ vector3 TransformVelocity::SelectedVelocity() const {
 void TransformVelocity::switchedOn() {
     lastPos = lastPosSmooth = lastPosLerp = {};
     if (calculateVelocity) LB::Register(this, balancedCall::to<&TransformVelocity::CalculateVelocity>(this), velocityLbc);
-    if (calculateSmoothVelocity) LB::Register(this, balancedCall::to<&TransformVelocity::CalculateSmoothedVelocity>(this), smoothVelocityLbc);
+    if (calculateSmoothVelocity)
+        LB::Register(this, balancedCall::to<&TransformVelocity::CalculateSmoothedVelocity>(this), smoothVelocityLbc);
     if (calculateLerpedVelocity) LB::Register(this, balancedCall::to<&TransformVelocity::CalculateLerpedVelocity>(this), lerpVelocityLbc);
 }
+
 void TransformVelocity::switchedOff() { LB::Unregister(this); }
 
 bool TransformVelocity::CalcVel(vector3& outVelocity, sample& previous, float deltaTime) const {
-    if (deltaTime == 0) return false;          // a second turn in one frame says nothing new
+    if (deltaTime == 0) return false;  // a second turn in one frame says nothing new
     outVelocity = {};
     if (!transformToCalcVelocityFrom) return false;
     const vector3 current = transformToCalcVelocityFrom->position();
@@ -36,12 +39,15 @@ bool TransformVelocity::CalcVel(vector3& outVelocity, sample& previous, float de
     outVelocity = (current - std::exchange(previous.position, current)) / deltaTime;
     return true;
 }
+
 void TransformVelocity::CalculateVelocity(float dt) { CalcVel(velocity, lastPos, dt); }
+
 void TransformVelocity::CalculateSmoothedVelocity(float dt) {
     vector3 v;
     CalcVel(v, lastPosSmooth, dt);
     smoothedVelocity = moveToward(smoothedVelocity, v, velocitySmoothingSpeed * dt);
 }
+
 void TransformVelocity::CalculateLerpedVelocity(float dt) {
     vector3 v;
     CalcVel(v, lastPosLerp, dt);

@@ -8,10 +8,20 @@ void Trigger::triggerEntered(ref<collider> other) {
     entersCount = static_cast<int>(zoneOccupants.all().size());
     if (entersCount < 2 || !invokeOnlyOnFirstEnter) onTriggerEnter();
 }
-void Trigger::triggerLeft(ref<collider> other) { if (zoneOccupants.leave(other)) handleOccupantLeft(); }
-void Trigger::handleOccupantLeft() { if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit(); }
+
+void Trigger::triggerLeft(ref<collider> other) {
+    if (zoneOccupants.leave(other)) handleOccupantLeft();
+}
+
+void Trigger::handleOccupantLeft() {
+    if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit();
+}
+
 /// Nobody tells of who was destroyed or switched off inside.
-void Trigger::step() { for (std::size_t goneCount = zoneOccupants.removeStale(&object()).size(); goneCount; --goneCount) handleOccupantLeft(); }
+void Trigger::step() {
+    for (std::size_t goneCount = zoneOccupants.removeStale(&object()).size(); goneCount; --goneCount) handleOccupantLeft();
+}
+
 void Trigger::switchedOff() {
     zoneOccupants.clear();
     entersCount = 0;

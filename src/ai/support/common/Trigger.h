@@ -12,7 +12,7 @@ public:
     bool invokeOnlyOnFirstEnter = false, invokeOnlyOnLastExit = false;
     event<> onTriggerEnter, onTriggerExit;
 
-    int EntersCount() const { return entersCount; }                    ///< How many are inside.
+    int EntersCount() const { return entersCount; }  ///< How many are inside.
 
 private:
     void triggerEntered(ref<collider>) override;

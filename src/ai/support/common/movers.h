@@ -17,8 +17,9 @@ inline const PlixLoadBalancer::LoadBalancerConfig everyFrame{LoadBalancerType::E
 /// Signals once, after a while, and goes.
 class TimedSignal : public LoadBalancedBehaviour {
 public:
-    float invokeAfter = 1;                     ///< Seconds.
+    float invokeAfter = 1;  ///< Seconds.
     event<> signal;
+
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return everyFrame; }
 
 private:
@@ -29,9 +30,10 @@ private:
 class TransformRotate : public LoadBalancedBehaviour {
 public:
     vector3 axis;
-    float angle = 0;                           ///< Degrees a second.
+    float angle = 0;  ///< Degrees a second.
     Space relativeTo = Space::Self;
-    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;    ///< Without delta times it turns backwards.
+    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;  ///< Without delta times it turns backwards.
+
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:
@@ -40,9 +42,10 @@ private:
 
 class TransformTranslate : public LoadBalancedBehaviour {
 public:
-    vector3 translation;                       ///< Metres a second.
+    vector3 translation;  ///< Metres a second.
     Space space = Space::Self;
-    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;    ///< Without delta times it moves backwards.
+    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;  ///< Without delta times it moves backwards.
+
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:
@@ -52,13 +55,17 @@ private:
 /// Keeps something in the middle of others.
 class SetPositionToAverage : public LoadBalancedBehaviour {
 public:
-    ref<transform> transformToSetPosition;     ///< None: itself.
+    ref<transform> transformToSetPosition;  ///< None: itself.
     std::vector<ref<transform>> transforms;
     PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig;
+
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:
-    void created() override { if (!transformToSetPosition) transformToSetPosition = &object().transform; }
+    void created() override {
+        if (!transformToSetPosition) transformToSetPosition = &object().transform;
+    }
+
     void LoadBalancedUpdate(float deltaTime) override;
 };
 
@@ -67,11 +74,17 @@ class InterpolateTransform : public LoadBalancedBehaviour {
 public:
     ref<transform> interpolatedTransform, targetTransform;
     bool lerpPosition = true, lerpRotation = true;
-    float positionLerpSpeed = 10, rotationLerpSpeed = 10;              ///< Shares of the way a second.
-    PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return {"Transforms interpolation", LoadBalancerType::EveryXFrames, 0}; }
+    float positionLerpSpeed = 10, rotationLerpSpeed = 10;  ///< Shares of the way a second.
+
+    PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override {
+        return {"Transforms interpolation", LoadBalancerType::EveryXFrames, 0};
+    }
 
 protected:
-    void created() override { if (!interpolatedTransform) interpolatedTransform = &object().transform; }
+    void created() override {
+        if (!interpolatedTransform) interpolatedTransform = &object().transform;
+    }
+
     void LoadBalancedUpdate(float deltaTime) override;
     virtual void SetViewTransformPosition(float deltaTime);
     virtual void SetViewTransformRotation(float deltaTime);
@@ -94,7 +107,8 @@ protected:
 class SceneObjectViewHandler : public component {
 public:
     std::vector<ref<sceneObject>> viewSceneObjects;
-    ref<InterpolateTransform> interpolateTransform;                    ///< Switched on once there is something to move.
+    ref<InterpolateTransform> interpolateTransform;  ///< Switched on once there is something to move.
+
     const ref<sceneObject>& ViewSceneObject() const { return viewSceneObject; }
 
 protected:

@@ -6,7 +6,9 @@
 namespace PlixModules::PlixCommonGameLibrary::Network {
 
 bool roomRole::IsServer() const { return room::isMaster(); }
+
 bool roomRole::IsOwner() const { return hasAuthorityOver(object()); }
+
 float roomRole::NetworkTime() const { return static_cast<float>(room::time()); }
 
 static ref<INetworkObject> roleOf(const component& part) {
@@ -16,7 +18,11 @@ static ref<INetworkObject> roleOf(const component& part) {
 }
 
 void SetupNetworkedObject::created() { networkObject = roleOf(*this); }
-void SetupNetworkedObject::Set() { for (const NetworkedObjectConfig& config : std::vector(configs)) Set(config); }
+
+void SetupNetworkedObject::Set() {
+    for (const NetworkedObjectConfig& config : std::vector(configs)) Set(config);
+}
+
 void SetupNetworkedObject::Set(const NetworkedObjectConfig& config) {
     const bool result = hasRole(config.configType) != config.isNot;
     (result ? config.ifTrue : config.isFalse)();
@@ -25,6 +31,7 @@ void SetupNetworkedObject::Set(const NetworkedObjectConfig& config) {
     setAllEnabled(config.activateBehaviours, result);
     setAllEnabled(config.deactivateBehaviours, !result);
 }
+
 bool SetupNetworkedObject::hasRole(NetworkedObjectConfigType type) const {
     const INetworkObject& role = *networkObject;
     switch (type) {
@@ -43,6 +50,7 @@ void SetupNetworkedPlayer::created() {
     networkObject = roleOf(*this);
     Set(true);
 }
+
 void SetupNetworkedPlayer::Set(bool isLocal) {
     (isLocal ? localPlayer : notLocalPlayer)();
     setAllActive(activateIfLocalGos, isLocal);

@@ -13,6 +13,7 @@ public:
     virtual bool IsLocalPlayer() const = 0;
     virtual bool IsOwner() const = 0;
 };
+
 class INetworkManager {
 public:
     virtual ~INetworkManager() = default;
@@ -25,8 +26,11 @@ public:
 class roomRole : public component, public INetworkObject, public INetworkManager {
 public:
     bool IsClient() const override { return true; }
-    bool IsServer() const override;            ///< The room's master is its server.
+
+    bool IsServer() const override;  ///< The room's master is its server.
+
     bool IsLocalPlayer() const override { return IsOwner(); }
+
     bool IsOwner() const override;
     float NetworkTime() const override;
 };
@@ -35,10 +39,10 @@ enum class NetworkedObjectConfigType { IsClient, IsServer, IsDedicatedServer, Is
 
 struct NetworkedObjectConfig {
     NetworkedObjectConfigType configType = NetworkedObjectConfigType::IsClient;
-    bool isNot = false;                        ///< Asks for the contrary.
-    std::vector<ref<sceneObject>> activateSceneObjects;                ///< Switched on if so, else off.
+    bool isNot = false;                                  ///< Asks for the contrary.
+    std::vector<ref<sceneObject>> activateSceneObjects;  ///< Switched on if so, else off.
     std::vector<ref<component>> activateBehaviours;
-    std::vector<ref<sceneObject>> deactivateSceneObjects;              ///< Switched off if so, else on.
+    std::vector<ref<sceneObject>> deactivateSceneObjects;  ///< Switched off if so, else on.
     std::vector<ref<component>> deactivateBehaviours;
     event<> ifTrue, isFalse;
 };
@@ -54,7 +58,11 @@ public:
 
 private:
     void created() override;
-    void start() override { if (networkObject && automaticallySetOnStart) Set(); }
+
+    void start() override {
+        if (networkObject && automaticallySetOnStart) Set();
+    }
+
     bool hasRole(NetworkedObjectConfigType) const;
     ref<INetworkObject> networkObject;
 };
@@ -72,7 +80,11 @@ public:
 
 private:
     void created() override;
-    void start() override { if (networkObject) Set(networkObject->IsLocalPlayer()); }
+
+    void start() override {
+        if (networkObject) Set(networkObject->IsLocalPlayer());
+    }
+
     ref<INetworkObject> networkObject;
 };
 
@@ -80,6 +92,7 @@ private:
 class NetworkManagerProvider : public PlixUtilities::SceneSingleton<NetworkManagerProvider> {
 public:
     const ref<INetworkManager>& NetworkManager() const { return networkManager; }
+
     void SingletonInitialization() override { networkManager = object().get<INetworkManager>(); }
 
 private:

@@ -19,7 +19,7 @@ using TransformSignal = event<ref<transform>>;
 using BehaviourSignal = event<ref<component>>;
 using ComponentSignal = event<ref<component>>;
 using ColliderSignal = event<ref<collider>>;
-using CollisionSignal = event<collision>;      ///< What data binds hears that it came, not what was hit.
+using CollisionSignal = event<collision>;  ///< What data binds hears that it came, not what was hit.
 using AudioSourceSignal = event<ref<soundSource>>;
 
 }

@@ -3,16 +3,27 @@
 
 namespace PlixModules::PlixLoadBalancer {
 
-LoadBalancerConfig::LoadBalancerConfig(LoadBalancerType type, int x, bool withDeltaTime, bool unscaled, int y) : LoadBalancerConfig("", type, x, withDeltaTime, unscaled, y) {}
+LoadBalancerConfig::LoadBalancerConfig(LoadBalancerType type, int x, bool withDeltaTime, bool unscaled, int y)
+    : LoadBalancerConfig("", type, x, withDeltaTime, unscaled, y) {}
+
 LoadBalancerConfig::LoadBalancerConfig(std::string configName, LoadBalancerType type, int x, bool withDeltaTime, bool unscaled, int y)
-    : name(std::move(configName)), loadBalancerType(type), valueX(x), valueY(y), calculateDeltaTime(withDeltaTime), useUnscaledDeltaTime(unscaled), dontRemoveWhenEmpty(true) {}
+    : name(std::move(configName)),
+      loadBalancerType(type),
+      valueX(x),
+      valueY(y),
+      calculateDeltaTime(withDeltaTime),
+      useUnscaledDeltaTime(unscaled),
+      dontRemoveWhenEmpty(true) {}
 
 std::string LoadBalancerConfig::ToString() const {
-    static const char* const types[] = {"EveryXFrames", "PercentagePerFrame", "XtimesPerSecond", "FixedNumberPerFrame", "XtimesPerSecondWithYLimit"};
+    static const char* const types[] = {
+            "EveryXFrames", "PercentagePerFrame", "XtimesPerSecond", "FixedNumberPerFrame", "XtimesPerSecondWithYLimit"};
     const auto type = static_cast<std::size_t>(loadBalancerType);
-    return name + " -" + (type < std::size(types) ? types[type] : std::to_string(type)) + " (x" + toText(valueX) + ") (y" + toText(valueY) + ")"
-        + (calculateDeltaTime ? " -dt" : "") + (useUnscaledDeltaTime ? " -unscaled" : "") + (dontRemoveWhenEmpty ? " -dontRemoveEmpty" : "");
+    return name + " -" + (type < std::size(types) ? types[type] : std::to_string(type)) + " (x" + toText(valueX) + ") (y" + toText(valueY)
+            + ")" + (calculateDeltaTime ? " -dt" : "") + (useUnscaledDeltaTime ? " -unscaled" : "")
+            + (dontRemoveWhenEmpty ? " -dontRemoveEmpty" : "");
 }
+
 std::unique_ptr<LoadBalancer> LoadBalancerConfig::GetLoadBalancer() const {
     switch (loadBalancerType) {
     case LoadBalancerType::EveryXFrames: return std::make_unique<EveryxFramesLoadBalancer>(*this);
@@ -25,6 +36,7 @@ std::unique_ptr<LoadBalancer> LoadBalancerConfig::GetLoadBalancer() const {
 }
 
 LoadBalancer::LoadBalancer(const LoadBalancerConfig& c) : settings(c) {}
+
 LoadBalancer::~LoadBalancer() = default;
 
 void LoadBalancer::AddObject(const balancedCall& action) {
@@ -34,13 +46,17 @@ void LoadBalancer::AddObject(const balancedCall& action) {
     pair.callTime = time;
     pair.callTick = tick;
     pair.id = ++lastId;
-    if (spareNodes.empty()) { actionToApMap.emplace(action, pair.id); return; }
+    if (spareNodes.empty()) {
+        actionToApMap.emplace(action, pair.id);
+        return;
+    }
     auto node = std::move(spareNodes.back());
     spareNodes.pop_back();
     node.key() = action;
     node.mapped() = pair.id;
     actionToApMap.insert(std::move(node));
 }
+
 void LoadBalancer::RemoveObject(const balancedCall& action) {
     auto node = actionToApMap.extract(action);
     if (!node) return;
@@ -48,14 +64,17 @@ void LoadBalancer::RemoveObject(const balancedCall& action) {
     spareNodes.push_back(std::move(node));
     hasGaps = true;
 }
+
 /// Before anybody is called, so that who has left or is destroyed uses up no turn.
 void LoadBalancer::removeGaps() {
     if (!std::exchange(hasGaps, false)) return;
     std::size_t keptCount = 0, nextIndex = 0;
     for (std::size_t i = 0; i < actions.size(); ++i) {
         if (i == indexToTick) nextIndex = keptCount;
-        if (actions[i].action) { if (keptCount != i) actions[keptCount] = actions[i]; ++keptCount; }
-        else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
+        if (actions[i].action) {
+            if (keptCount != i) actions[keptCount] = actions[i];
+            ++keptCount;
+        } else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
     }
     indexToTick = indexToTick >= actions.size() ? 0 : nextIndex;
     actions.resize(keptCount);
@@ -68,25 +87,34 @@ bool LoadBalancer::beginTick(float deltaTime) {
     ++tick;
     return true;
 }
+
 /// Kept in one piece for speed: ten thousand calls go through it.
 bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
-    std::size_t skippedCount = 0;                // in a row
+    std::size_t skippedCount = 0;  // in a row
     const bool passesDeltaTime = settings.calculateDeltaTime;
     while (count > 0) {
         if (skippedCount >= actions.size()) return false;
         if (indexToTick >= actions.size()) indexToTick = 0;
-        ActionPair& next = actions[indexToTick++];                     // first: whatever it does, the others have their turns
-        if (!next.action) { hasGaps = true, ++skippedCount; continue; }
-        if (next.isNew && next.action.awaitsStart()) { ++skippedCount; continue; }
+        ActionPair& next = actions[indexToTick++];  // first: whatever it does, the others have their turns
+        if (!next.action) {
+            hasGaps = true, ++skippedCount;
+            continue;
+        }
+        if (next.isNew && next.action.awaitsStart()) {
+            ++skippedCount;
+            continue;
+        }
         skippedCount = 0;
         --count;
         if (tick - next.callTick <= ticksBetween) continue;
         next.callTick = tick;
         next.isNew = false;
         const float deltaTime = passesDeltaTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
-        const handle targetId = next.action.target().id;                  // it may leave meanwhile, and another one take its place
+        const handle targetId = next.action.target().id;  // it may leave meanwhile, and another one take its place
         if (onSectionBegin) onSectionBegin(next.action.typeName());
-        try { next.action.callUnchecked(deltaTime); } catch (...) { logException(resolve(targetId)); }
+        try {
+            next.action.callUnchecked(deltaTime);
+        } catch (...) { logException(resolve(targetId)); }
     }
     return true;
 }
@@ -96,29 +124,37 @@ void EveryxFramesLoadBalancer::Tick(float deltaTime) {
 }
 
 void FixedNumberLoadBalancer::QuantityPerTick(int value) { quantityPerTick = clamp(value, 1, quantityPerTick + 1); }
-void FixedNumberLoadBalancer::Tick(float deltaTime) { if (beginTick(deltaTime)) InvokeAction(quantityPerTick); }
+
+void FixedNumberLoadBalancer::Tick(float deltaTime) {
+    if (beginTick(deltaTime)) InvokeAction(quantityPerTick);
+}
 
 void PercentageLoadBalancer::PercentPerTick(float value) { percentPerTick = clamp(value, 1, 100); }
+
 void PercentageLoadBalancer::Tick(float deltaTime) {
     if (!beginTick(deltaTime)) return;
     for (int k = 0; percentPerTick * static_cast<float>(ActionsCount()) * 0.01f > static_cast<float>(k) && InvokeAction(); ++k) {}
 }
 
 int TimeIntervalLoadBalancer::CalculateTickablesToUpdatePerPhase() const { return ActionsCount() * ticksPerInterval; }
+
 int TimeIntervalWithLimitLoadBalancer::CalculateTickablesToUpdatePerPhase() const {
     return std::min(ticksPerPhaseLimit, TimeIntervalLoadBalancer::CalculateTickablesToUpdatePerPhase());
 }
+
 void TimeIntervalLoadBalancer::ResetPhase() {
     waitingForNextPhase = false;
     tickablesToUpdatePerPhase = CalculateTickablesToUpdatePerPhase();
     framesPerPhase = 0;
-    timeLapsedPerPhase -= intervalTime;        // what was too long counts for the next one
+    timeLapsedPerPhase -= intervalTime;  // what was too long counts for the next one
 }
+
 bool TimeIntervalLoadBalancer::callNext() {
     const bool invoked = InvokeAction();
     waitingForNextPhase = --tickablesToUpdatePerPhase <= 0;
     return invoked && !waitingForNextPhase;
 }
+
 void TimeIntervalLoadBalancer::Tick(float deltaTime) {
     if (!beginTick(deltaTime)) return;
     if (tickablesToUpdatePerPhase == -1) ResetPhase();

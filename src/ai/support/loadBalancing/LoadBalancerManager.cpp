@@ -4,24 +4,28 @@
 namespace PlixModules::PlixLoadBalancer {
 
 LoadBalancer* LoadBalancerManager::TryGetLoadBalancer(const LoadBalancerConfig& config) const {
-    for (const auto& b : loadBalancersList) if (b->config() == config) return b.get();
+    for (const auto& b : loadBalancersList)
+        if (b->config() == config) return b.get();
     return nullptr;
 }
 
-void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool withDeltaTime, bool unscaled) {
+void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool withDeltaTime,
+        bool unscaled) {
     Register(owner, action, {LoadBalancerType::XtimesPerSecond, frequency, withDeltaTime, unscaled});
 }
+
 void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
     if (!owner || !action) return;
     LoadBalancer* balancer = TryGetLoadBalancer(config);
     if (!balancer) balancer = loadBalancersList.emplace_back(config.GetLoadBalancer()).get();
     const bool isReregistered = balancer == balancerOf(owner, action);
     if (isReregistered) balancer->RemoveObject(action);
-    balancer->AddObject(action);                   // throws if somebody else has registered it there
+    balancer->AddObject(action);  // throws if somebody else has registered it there
     if (isReregistered) return;
     Unregister(owner, action);
     addRegistration(owner, {action, balancer});
 }
+
 void LoadBalancerManager::addRegistration(const ref<objectBase>& owner, const registration& r) {
     auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) {
@@ -39,7 +43,9 @@ void LoadBalancerManager::addRegistration(const ref<objectBase>& owner, const re
 
 LoadBalancer* LoadBalancerManager::balancerOf(const ref<objectBase>& owner, const balancedCall& action) const {
     const auto at = objectToActionsMap.find(owner);
-    if (at != objectToActionsMap.end()) for (const registration& r : at->second) if (r.action == action) return r.balancer;
+    if (at != objectToActionsMap.end())
+        for (const registration& r : at->second)
+            if (r.action == action) return r.balancer;
     return nullptr;
 }
 
@@ -50,6 +56,7 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner) {
     recycleNode(at);
     return true;
 }
+
 bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balancedCall& action) {
     const auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) return false;
@@ -61,15 +68,19 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
     if (registrations.empty()) recycleNode(at);
     return true;
 }
+
 void LoadBalancerManager::removeRegistration(const registration& r) {
-    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;   // it was removed when it was empty
+    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; }))
+        return;  // it was removed when it was empty
     r.balancer->RemoveObject(r.action);
     RemoveLoadBalancerIfEmpty(*r.balancer);
 }
+
 void LoadBalancerManager::recycleNode(ownerMap::iterator at) {
     at->second.clear();
     objectToActionsDictsPool.push_back(objectToActionsMap.extract(at));
 }
+
 /// Who was destroyed without Unregister is called no more; here his entry goes, too.
 void LoadBalancerManager::removeDestroyedOwners() {
     if (objectToActionsMap.size() < cleanupThreshold) return;
@@ -83,6 +94,7 @@ void LoadBalancerManager::removeDestroyedOwners() {
     }
     cleanupThreshold = std::max<std::size_t>(256, objectToActionsMap.size() * 2);
 }
+
 void LoadBalancerManager::RemoveLoadBalancerIfEmpty(const LoadBalancer& balancer) {
     if (balancer.config().dontRemoveWhenEmpty || balancer.ActionsCount()) return;
     const auto at = std::find_if(loadBalancersList.begin(), loadBalancersList.end(), [&](const auto& b) { return b.get() == &balancer; });

@@ -14,6 +14,7 @@ static ActionObjectPair describe(const balancedCall& action) {
     auto* const owner = dynamic_cast<component*>(action.target().get());
     return {action.text() + (owner ? " - " + owner->object().name : ""), owner};
 }
+
 void LoadBalancerManagerDebug::frame() {
     if (!createdByCode) {
         object().send("EnableDebug");
@@ -25,7 +26,8 @@ void LoadBalancerManagerDebug::frame() {
     for (const auto& balancer : loadBalancerManager->LoadBalancersDict()) {
         LoadBalancerDebug& entry = loadBalancers.emplace_back();
         entry.lbc = balancer->config().ToString();
-        for (const auto& pair : balancer->Actions()) if (pair.action) entry.actions.push_back(describe(pair.action));
+        for (const auto& pair : balancer->Actions())
+            if (pair.action) entry.actions.push_back(describe(pair.action));
     }
 }
 

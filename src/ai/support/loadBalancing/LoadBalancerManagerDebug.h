@@ -6,11 +6,12 @@ namespace PlixModules::PlixLoadBalancer {
 class LoadBalancerManager;
 
 struct ActionObjectPair {
-    std::string info;                          ///< "LodHandler.UpdateLod - statue"
-    ref<component> owner;                      ///< Whose operation it is; empty when that is no component.
+    std::string info;      ///< "LodHandler.UpdateLod - statue"
+    ref<component> owner;  ///< Whose operation it is; empty when that is no component.
 };
+
 struct LoadBalancerDebug {
-    std::string lbc;                           ///< The configuration as text.
+    std::string lbc;  ///< The configuration as text.
     std::vector<ActionObjectPair> actions;
 };
 
@@ -18,8 +19,8 @@ struct LoadBalancerDebug {
 class LoadBalancerManagerDebug : public component {
 public:
     std::string name;
-    bool destroyWhenEmpty = false;             ///< Goes with the last balancer.
-    std::vector<LoadBalancerDebug> loadBalancers;                      ///< Made anew in each frame.
+    bool destroyWhenEmpty = false;                 ///< Goes with the last balancer.
+    std::vector<LoadBalancerDebug> loadBalancers;  ///< Made anew in each frame.
 
     void AssignLbm(shared<LoadBalancerManager> manager, bool destroysWhenEmpty);
 

@@ -6,17 +6,23 @@ namespace PlixModules::PlixLoadBalancer::Tasks {
 ILoadBalancedTask::~ILoadBalancedTask() = default;
 IDummyComponent::~IDummyComponent() = default;
 
-void ILoadBalancedTask::initializeTask(const balancedCall& callback, const callbackList<>& onStart, const callbackList<>& onFinish, int taskPriority, const std::string& taskName) {
+void ILoadBalancedTask::initializeTask(const balancedCall& callback, const callbackList<>& onStart, const callbackList<>& onFinish,
+        int taskPriority, const std::string& taskName) {
     action = callback;
     onTaskStart = onStart;
     onTaskFinish = onFinish;
     priority = taskPriority;
     SetName(taskName);
 }
-void ILoadBalancedTask::SetName(const std::string& taskName) { if (name.empty()) name = taskName.empty() ? action.text() : taskName; }
+
+void ILoadBalancedTask::SetName(const std::string& taskName) {
+    if (name.empty()) name = taskName.empty() ? action.text() : taskName;
+}
 
 void ILoadBalancedTask::StartTask() { StartTask(LoadBalancerConfig(LoadBalancerType::FixedNumberPerFrame, 1)); }
+
 void ILoadBalancedTask::StartTask(int frequency) { StartTask(LoadBalancerConfig(LoadBalancerType::XtimesPerSecond, frequency)); }
+
 void ILoadBalancedTask::StartTask(const LoadBalancerConfig& config) {
     if (taskRunning) return;
     loadBalancerConfig = config;
@@ -24,6 +30,7 @@ void ILoadBalancedTask::StartTask(const LoadBalancerConfig& config) {
     taskRunning = true;
     onTaskStart();
 }
+
 void ILoadBalancedTask::FinishTask() {
     if (!taskRunning) return;
     LB::Unregister(dynamic_cast<objectBase*>(this));
@@ -34,10 +41,12 @@ void ILoadBalancedTask::FinishTask() {
 
 LoadBalancedTaskWrapper::LoadBalancedTaskWrapper(int priority, const std::string& name)
     : task(balancedCall::to<&LoadBalancedTaskWrapper::TaskUpdate>(this), delegate<>(this, &LoadBalancedTaskWrapper::OnTaskStart),
-        delegate<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
+            delegate<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
+
 void LoadBalancedTaskComponentBase::LoadBalancedTaskWrapper(int priority, const std::string& name) {
     using base = LoadBalancedTaskComponentBase;
-    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), delegate<>(this, &base::OnTaskStart), delegate<>(this, &base::OnTaskFinish), priority, name);
+    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), delegate<>(this, &base::OnTaskStart),
+            delegate<>(this, &base::OnTaskFinish), priority, name);
 }
 
 }

@@ -8,21 +8,32 @@ void TaskHandler::removeDestroyed() {
     std::erase_if(queue, [](const queuedTask& w) { return !w.task; });
 }
 
-bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task) { return ScheduleTask(task, LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0)); }
+bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task) {
+    return ScheduleTask(task, LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0));
+}
+
 bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task, int frequency) {
     return ScheduleTask(task, LoadBalancerConfig(LoadBalancerType::XtimesPerSecond, frequency));
 }
+
 bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task, const LoadBalancerConfig& config) {
     removeDestroyed();
     if (!task) return false;
-    for (const auto& one : runningTasks) if (one->Action() == task->Action()) return false;
+    for (const auto& one : runningTasks)
+        if (one->Action() == task->Action()) return false;
     std::erase_if(queue, [&](const queuedTask& w) { return w.task == task; });
     if (task->Priority() < minimumTaskPriority) return false;
 
-    ref<ILoadBalancedTask> rival = IsLayerBusy(task->Layer());         // the layer first, or the weakest one would end for nothing
+    ref<ILoadBalancedTask> rival = IsLayerBusy(task->Layer());  // the layer first, or the weakest one would end for nothing
     if (!rival && RunningTasksCount() >= maxRunningTasks) rival = LowestPriorityRunningTask();
-    if (!rival) { start(task, config); return true; }
-    if (!SolveConflict(*task, *rival)) { TryAddToQueue(task, config); return false; }
+    if (!rival) {
+        start(task, config);
+        return true;
+    }
+    if (!SolveConflict(*task, *rival)) {
+        TryAddToQueue(task, config);
+        return false;
+    }
     *std::find(runningTasks.begin(), runningTasks.end(), rival) = task;  // its place is taken before anybody hears that it ends
     rival->FinishTask();
     if (IsTaskRunning(task)) {
@@ -31,12 +42,14 @@ bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task, const LoadBal
     }
     return true;
 }
+
 /// Listed before it starts: it may end at once.
 void TaskHandler::start(const ref<ILoadBalancedTask>& task, const LoadBalancerConfig& config) {
     runningTasks.push_back(task);
     task->OnTaskFinishInternal = {this, &TaskHandler::TaskFinished};
     task->StartTask(config);
 }
+
 bool TaskHandler::SolveConflict(const ILoadBalancedTask& newTask, const ILoadBalancedTask& oldTask) const {
     switch (conflictBehaviour) {
     case ConflictBehaviour::Priority: return newTask.Priority() > oldTask.Priority();
@@ -45,6 +58,7 @@ bool TaskHandler::SolveConflict(const ILoadBalancedTask& newTask, const ILoadBal
     }
     throw std::out_of_range("conflictBehaviour");
 }
+
 bool TaskHandler::TryAddToQueue(const ref<ILoadBalancedTask>& task, const LoadBalancerConfig& config) {
     if (QueueLength() >= maxQueuedTasks || IsTaskInQueue(task)) return false;
     queue.push_back({task, config});
@@ -57,7 +71,11 @@ void TaskHandler::TaskFinished(ref<ILoadBalancedTask> task) {
     std::erase_if(queue, [&](const queuedTask& w) { return w.task == task; });
     startQueuedTasks();
 }
-bool TaskHandler::hasRoomFor(const ILoadBalancedTask& task) const { return RunningTasksCount() < maxRunningTasks && !IsLayerBusy(task.Layer()); }
+
+bool TaskHandler::hasRoomFor(const ILoadBalancedTask& task) const {
+    return RunningTasksCount() < maxRunningTasks && !IsLayerBusy(task.Layer());
+}
+
 void TaskHandler::startQueuedTasks() {
     removeDestroyed();
     std::erase_if(queue, [this](const queuedTask& w) { return w.task->Priority() < minimumTaskPriority; });
@@ -73,13 +91,20 @@ void TaskHandler::startQueuedTasks() {
 }
 
 void TaskHandler::FinishTask(const std::string& taskName) {
-    for (const auto& task : RunningTasks()) if (task->Name() == taskName) return task->FinishTask();
+    for (const auto& task : RunningTasks())
+        if (task->Name() == taskName) return task->FinishTask();
 }
-void TaskHandler::FinishAllRunningTasks() { for (const auto& task : RunningTasks()) if (task) task->FinishTask(); }
+
+void TaskHandler::FinishAllRunningTasks() {
+    for (const auto& task : RunningTasks())
+        if (task) task->FinishTask();
+}
+
 void TaskHandler::FinishAllTasks() {
     ClearQueue();
     FinishAllRunningTasks();
 }
+
 void TaskHandler::RemoveFromQueue(const std::string& taskName) {
     const auto at = std::find_if(queue.begin(), queue.end(), [&](const queuedTask& w) { return w.task && w.task->Name() == taskName; });
     if (at != queue.end()) queue.erase(at);
@@ -93,6 +118,7 @@ void TaskHandler::MaxRunningTasks(int value) {
         weakest->FinishTask();
     }
 }
+
 void TaskHandler::MaxQueuedTasks(int value) {
     maxQueuedTasks = std::max(value, 0);
     removeDestroyed();

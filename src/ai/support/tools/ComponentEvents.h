@@ -8,15 +8,20 @@ namespace PlixModules::PlixUtilities {
 class ComponentEvents : public component {
 public:
     event<> onStart, onEnable, onDisable;
-    event<> onBecomeInvisible, onBecomeVisible;                        ///< To the last, to the first camera.
+    event<> onBecomeInvisible, onBecomeVisible;  ///< To the last, to the first camera.
     event<> onDestroy;
 
 protected:
     void start() override { onStart(); }
+
     void switchedOn() override { onEnable(); }
+
     void switchedOff() override { onDisable(); }
+
     void becameHidden() override { onBecomeInvisible(); }
+
     void becameVisible() override { onBecomeVisible(); }
+
     void removedFromScene() override { onDestroy(); }
 };
 

@@ -9,6 +9,7 @@ void DataLogger::created() {
     instance = this;
     if (clearOnStart) saveInBackground();
 }
+
 void DataLogger::AddData(const std::string& text) {
     if (logFrames) dataToWrite += "f" + toText(frames) + "; ";
     if (logFixedFrames) dataToWrite += "ff" + toText(fixedFrames) + "; ";
@@ -16,6 +17,7 @@ void DataLogger::AddData(const std::string& text) {
     dataToWrite += text + "\n";
     isDirty = true;
 }
+
 void DataLogger::frame() {
     ++frames;
     time = gameTime().time;
@@ -23,20 +25,25 @@ void DataLogger::frame() {
     lastTimeCall = time;
     saveInBackground();
 }
+
 void DataLogger::saveInBackground() {
     isDirty = false;
-    pendingSave = std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
+    pendingSave =
+            std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
 }
+
 bool DataLogger::pollSaving() {
     if (pendingSave.valid() && pendingSave.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
     handleSaveResult();
     return false;
 }
+
 void DataLogger::handleSaveResult() {
     if (!pendingSave.valid() || pendingSave.get()) return;
-    isDirty = true;                            // the next save tries again
+    isDirty = true;  // the next save tries again
     logWarning("could not write " + absolutePath(outputFilePath), this);
 }
+
 void DataLogger::switchedOff() {
     handleSaveResult();
     if (isDirty && writeFileSafely(absolutePath(outputFilePath), dataToWrite)) isDirty = false;

@@ -7,22 +7,27 @@ namespace PlixModules::PlixUtilities {
 /// Collects lines of text and writes all of them to a file every few seconds, in the background.
 class DataLogger : public component {
 public:
-    bool logFrames = false, logFixedFrames = false, logTime = false;   ///< What stands before each line.
-    bool clearOnStart = false;                 ///< Empties the file at the beginning.
-    int saveRate = 3;                          ///< Seconds between two saves, at least.
-    std::string outputFilePath;                ///< Counts from the folder of the player's own files.
+    bool logFrames = false, logFixedFrames = false, logTime = false;  ///< What stands before each line.
+    bool clearOnStart = false;                                        ///< Empties the file at the beginning.
+    int saveRate = 3;                                                 ///< Seconds between two saves, at least.
+    std::string outputFilePath;                                       ///< Counts from the folder of the player's own files.
 
     /// To the latest one; without any it is lost.
-    static void Log(const std::string& text) { if (instance) instance->AddData(text); }
+    static void Log(const std::string& text) {
+        if (instance) instance->AddData(text);
+    }
+
     void AddData(const std::string& text);
 
 private:
     void created() override;
     void frame() override;
+
     void step() override { ++fixedFrames; }
+
     void switchedOff() override;
     void saveInBackground();
-    bool pollSaving();                           // whether one is still running
+    bool pollSaving();  // whether one is still running
     void handleSaveResult();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;

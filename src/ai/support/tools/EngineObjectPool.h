@@ -7,11 +7,11 @@
 namespace PlixModules::PlixUtilities {
 
 struct PoolConfig {
-    std::string optionalName;                  ///< Of the pool; empty: its template's.
+    std::string optionalName;  ///< Of the pool; empty: its template's.
     ref<sceneObject> template_;
-    ref<transform> optionalParent;             ///< Below it hangs what nobody uses; none: at the top of the scene.
-    int initialSize = 20;                      ///< Made at once.
-    bool allowExpand = true;                   ///< Makes one more when it runs dry; otherwise the one that was handed out first comes back.
+    ref<transform> optionalParent;  ///< Below it hangs what nobody uses; none: at the top of the scene.
+    int initialSize = 20;           ///< Made at once.
+    bool allowExpand = true;        ///< Makes one more when it runs dry; otherwise the one that was handed out first comes back.
 };
 
 /// Copies of a template that are made before they are needed, and sleep until then. The last one given back is the next one handed out.
@@ -19,19 +19,24 @@ class EngineObjectPool {
 public:
     EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName);
 
-    ref<sceneObject> GetObject();              ///< Throws when there is none at all and none can be made.
-    void ReturnObject(const ref<sceneObject>&);                        ///< Ignores what it has not handed out.
+    ref<sceneObject> GetObject();                ///< Throws when there is none at all and none can be made.
+    void ReturnObject(const ref<sceneObject>&);  ///< Ignores what it has not handed out.
     void ExpandPool(const ref<sceneObject>& source, int count);
+
     const ref<sceneObject>& Template() const { return template_; }
 
 private:
-    struct pooled { ref<sceneObject> object; ref<IPoolable> poolable; };
+    struct pooled {
+        ref<sceneObject> object;
+        ref<IPoolable> poolable;
+    };
+
     void storeObject(const pooled&);
     ref<sceneObject> parentObject;
     bool expandable;
     std::string name;
     ref<sceneObject> template_;
-    std::vector<pooled> usedObjects, nonUsedObjects;                   // as they were handed out, as they came back
+    std::vector<pooled> usedObjects, nonUsedObjects;  // as they were handed out, as they came back
 };
 
 class EngineObjectPoolManager : public component {
@@ -40,19 +45,26 @@ public:
     bool createPoolsOnCreate = true;
     std::vector<PoolConfig> poolsConfig;
 
-    void CreatePools();                        ///< Once. Throws at the second pool of a name, and may be called again then.
+    void CreatePools();  ///< Once. Throws at the second pool of a name, and may be called again then.
+
     bool PoolsCreated() const { return poolsCreated; }
-    shared<EngineObjectPool> TryGetPool(const std::string& name) const;           ///< Null when there is none.
+
+    shared<EngineObjectPool> TryGetPool(const std::string& name) const;                     ///< Null when there is none.
     shared<EngineObjectPool> TryGetPoolByTemplate(const ref<sceneObject>& original) const;  ///< Any object of its name will do.
     ref<sceneObject> TryGetObject(const std::string& name);
     bool ReturnObject(const ref<sceneObject>&);
     using namedPool = std::pair<std::string, shared<EngineObjectPool>>;
+
     const std::vector<namedPool>& GetAllPool() const { return pools; }
+
     std::vector<shared<EngineObjectPool>> GetAllPoolsAsArray() const;
 
 private:
-    void created() override { if (createPoolsOnCreate) CreatePools(); }
-    std::vector<namedPool> pools;              // as they were made
+    void created() override {
+        if (createPoolsOnCreate) CreatePools();
+    }
+
+    std::vector<namedPool> pools;  // as they were made
     bool poolsCreated = false;
 };
 

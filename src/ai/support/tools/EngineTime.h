@@ -8,6 +8,7 @@ namespace PlixModules::PlixUtilities {
 class EngineTime {
 public:
     static float DeltaTime() { return frameTime(); }
+
     static float Time() { return now(); }
 };
 
@@ -15,6 +16,7 @@ public:
 class UpdateCounter {
 public:
     UpdateCounter(float desiredFrequency, float expectedCallFrequency) : allowUpdatePerCalls(expectedCallFrequency / desiredFrequency) {}
+
     bool Update() {
         const bool isDue = static_cast<float>(++counter) >= allowUpdatePerCalls;
         if (isDue) counter = 0;

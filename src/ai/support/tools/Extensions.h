@@ -5,22 +5,26 @@ namespace PlixModules::PlixUtilities::Extensions {
 
 class StringExtensions {
 public:
-    static std::string FirstCharToUpper(const std::string& input);     ///< Throws when it is empty.
-    static std::string GetWithoutIllegal(const std::string& path);     ///< Without what no file's name may contain.
-    static std::string RemoveAfter(const std::string& text, const std::string& marker);    ///< With the marker; throws without one.
+    static std::string FirstCharToUpper(const std::string& input);                       ///< Throws when it is empty.
+    static std::string GetWithoutIllegal(const std::string& path);                       ///< Without what no file's name may contain.
+    static std::string RemoveAfter(const std::string& text, const std::string& marker);  ///< With the marker; throws without one.
     static std::vector<std::string> GetWords(const std::string& text, const std::vector<std::string>& separators);
     static std::string RemoveMany(std::string text, const std::vector<std::string>& strings);  ///< Until none is left.
-    static std::vector<std::string> GetWordsByWhitespaces(const std::string& text, const std::vector<std::string>& separators = {});  ///< Between spaces, whatever the separators.
+    static std::vector<std::string> GetWordsByWhitespaces(const std::string& text,
+            const std::vector<std::string>& separators = {});  ///< Between spaces, whatever the separators.
     static int GetWordCount(const std::string& text);
 };
 
 enum class MoveDirection { Up, Down };
+
 class ListExtensions {
 public:
     /// Changes places with its neighbour, if it has one there.
-    template <class T> static void Move(std::vector<T>& list, int index, MoveDirection direction) {
+    template <class T>
+    static void Move(std::vector<T>& list, int index, MoveDirection direction) {
         const int other = index + (direction == MoveDirection::Down ? 1 : -1), count = static_cast<int>(list.size());
-        if (index >= 0 && index < count && other >= 0 && other < count) std::swap(list[static_cast<std::size_t>(index)], list[static_cast<std::size_t>(other)]);
+        if (index >= 0 && index < count && other >= 0 && other < count)
+            std::swap(list[static_cast<std::size_t>(index)], list[static_cast<std::size_t>(other)]);
     }
 };
 
@@ -32,7 +36,10 @@ public:
 
 class SceneObjectExtensions {
 public:
-    template <class T> static ref<T> AddOrGetComponent(const ref<sceneObject>& object) { return object->getOrAdd<T>(); }
+    template <class T>
+    static ref<T> AddOrGetComponent(const ref<sceneObject>& object) {
+        return object->getOrAdd<T>();
+    }
 };
 
 }

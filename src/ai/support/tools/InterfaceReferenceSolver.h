@@ -5,16 +5,19 @@
 namespace PlixModules::PlixUtilities::PlixInterfaceSolver {
 
 /// An object that can hand out a T.
-template <class T> class IHaveInterface {
+template <class T>
+class IHaveInterface {
 public:
     virtual ~IHaveInterface() = default;
     virtual ref<T> GetInterfaceInstance() = 0;
 };
 
 /// An object that needs a T. It is given each one that there is; most keep the last.
-template <class T> class INeedInterface {
+template <class T>
+class INeedInterface {
 public:
     INeedInterface() { static_cast<void>(isRegistered); }
+
     virtual ~INeedInterface() = default;
     virtual void PassInterface(ref<T>) = 0;
 
@@ -27,19 +30,24 @@ private:
 class InterfaceReferenceSolver {
 public:
     InterfaceReferenceSolver() = default;
+
     explicit InterfaceReferenceSolver(const std::vector<ref<objectBase>>& all) { AddObjectsWithIterfaces(all); }
+
     void AddObjectsWithIterfaces(const std::vector<ref<objectBase>>&);
     void PassInterfaces();
 
     using passFunction = void (*)(objectBase& needer, objectBase& provider);
-    static bool registerPassFunction(passFunction);                ///< A kind of interface that somebody may need.
+    static bool registerPassFunction(passFunction);  ///< A kind of interface that somebody may need.
 
 private:
     std::vector<ref<objectBase>> objects;
 };
 
-template <class T> const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerPassFunction(&INeedInterface<T>::pass);
-template <class T> void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
+template <class T>
+const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerPassFunction(&INeedInterface<T>::pass);
+
+template <class T>
+void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
     auto* const needs = dynamic_cast<INeedInterface*>(&needer);
     if (!needs) return;
     if (auto* const itself = dynamic_cast<T*>(&provider)) needs->PassInterface(itself);

@@ -10,24 +10,31 @@ namespace PlixModules::PlixUtilities {
 class IPoolable {
 public:
     virtual ~IPoolable() = 0;
-    callbackList<> OnSpawn;                           ///< It is handed out.
-    callbackList<> OnDespawn;                         ///< It goes back.
+    callbackList<> OnSpawn;    ///< It is handed out.
+    callbackList<> OnDespawn;  ///< It goes back.
 
 private:
-    template <class T> friend class ObjectPool;
-    const void* storedIn = nullptr;             // the pool in which it lies
+    template <class T>
+    friend class ObjectPool;
+    const void* storedIn = nullptr;  // the pool in which it lies
 };
-void allowNewHitsOf(IPoolable&);                     ///< A thing of the scene may hurt anew each time that it is handed out.
+
+void allowNewHitsOf(IPoolable&);  ///< A thing of the scene may hurt anew each time that it is handed out.
 
 /// Lends things and makes a new one when none lies there. Who made it owns it: a scene, or the generator. What is gone is
 /// passed over; what comes back twice is there once.
-template <class T> class ObjectPool {
+template <class T>
+class ObjectPool {
 public:
     /// `returnCallback` is called with each thing that comes back, whichever way.
-    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> returnCallback = {}) : objectGenerator(std::move(generator)), onReturn(std::move(returnCallback)) {
+    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> returnCallback = {})
+        : objectGenerator(std::move(generator)),
+          onReturn(std::move(returnCallback)) {
         if (!objectGenerator) throw std::invalid_argument("_objectGenerator");
     }
+
     ~ObjectPool() { Clear(); }
+
     ObjectPool(const ObjectPool&) = delete;
 
     ref<T> GetObject() {
@@ -38,25 +45,36 @@ public:
         item->OnSpawn();
         return item;
     }
+
     /// Without raising its `OnDespawn`.
-    void PutObject(const ref<T>& item) { if (item && store(item) && onReturn) onReturn(*item); }
+    void PutObject(const ref<T>& item) {
+        if (item && store(item) && onReturn) onReturn(*item);
+    }
+
     /// What lay there is nobody's, and may come back.
-    void Clear() { while (takeFree()) {} }
+    void Clear() {
+        while (takeFree()) {}
+    }
 
 private:
     /// Puts one item back. It goes with the pool.
     class returnHandler : public objectBase {
     public:
         returnHandler(ObjectPool& pool, const ref<T>& item) : pool_(pool), item_(item) {}
+
         void returnItem() { pool_.PutObject(item_); }
+
         bool isExpired() const { return !item_; }
+
         const classInfo& type() const override { return classOf<IPoolable>(); }
+
         std::string label() const override { return "a pool"; }
 
     private:
         ObjectPool& pool_;
         const ref<T> item_;
     };
+
     ref<T> make() {
         const ref<T> item = objectGenerator();
         if (!item) return {};
@@ -65,12 +83,17 @@ private:
         item->OnDespawn.add({returnHandlers.back().get(), &returnHandler::returnItem});
         return item;
     }
+
     ref<T> takeFree() {
         const std::lock_guard busy(lock);
         while (!objects.IsEmpty())
-            if (const ref<T> first = objects.PopFront()) { first->storedIn = nullptr; return first; }
+            if (const ref<T> first = objects.PopFront()) {
+                first->storedIn = nullptr;
+                return first;
+            }
         return {};
     }
+
     bool store(const ref<T>& item) {
         const std::lock_guard busy(lock);
         if (std::exchange(item->storedIn, this)) return false;
@@ -78,9 +101,10 @@ private:
         objects.PushBack(item);
         return true;
     }
+
     const std::function<ref<T>()> objectGenerator;
     const std::function<void(T&)> onReturn;
-    std::mutex lock;                           // any thread may put and take
+    std::mutex lock;  // any thread may put and take
     CircularBuffer::RingBuffer<ref<T>> objects{16};
     std::vector<std::unique_ptr<returnHandler>> returnHandlers;
 };

@@ -18,11 +18,12 @@ public:
     static ObserversHandler& Instance();
     void AddObserver(const ref<IObserver>&);
     void RemoveObserver(const ref<IObserver>&);
-    void Broadcast(const argument& event);     ///< To everybody once, in the order in which they came.
-    PlixLogger logger;                         ///< Silent at first.
+    void Broadcast(const argument& event);  ///< To everybody once, in the order in which they came.
+    PlixLogger logger;                      ///< Silent at first.
 
 private:
     ObserversHandler() { logger.debugMode = false; }
+
     std::vector<ref<IObserver>> observers;
 };
 
@@ -30,22 +31,29 @@ private:
 class DataContainer {
 public:
     static DataContainer& Instance();
+
     /// A second one of a type is found in place of the first, which stays in the list.
-    template <class T> void AddData(const shared<T>& data) {
+    template <class T>
+    void AddData(const shared<T>& data) {
         const auto [at, isNew] = dataDict.insert_or_assign(typeid(T), data);
         if (isNew) datas.push_back(data);
     }
-    template <class T> shared<T> GetData() const {
+
+    template <class T>
+    shared<T> GetData() const {
         const auto at = dataDict.find(typeid(T));
         return at == dataDict.end() ? nullptr : std::static_pointer_cast<T>(at->second);
     }
+
     /// Out of the list, and what is found under its own class with it.
-    template <class T> void RemoveData(const shared<T>& data) {
+    template <class T>
+    void RemoveData(const shared<T>& data) {
         const auto at = std::find(datas.begin(), datas.end(), data);
         if (at == datas.end()) return;
         datas.erase(at);
         dataDict.erase(typeid(*data));
     }
+
     void ResetAll() { datas.clear(), dataDict.clear(); }
 
 private:

@@ -3,6 +3,7 @@
 namespace PlixModules::PlixUtilities {
 
 bool PlixLogger::IsLogGroupDisabled(const std::string& group) const { return !group.empty() && !contains(logGroups, group); }
+
 void PlixLogger::Log(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group) const {
     if (!globalDebugMode || !debugMode || level < logLevel || IsLogGroupDisabled(group)) return;
     const std::string line = name + ": " + message;
@@ -15,17 +16,20 @@ void PlixLogger::Log(const std::string& message, const objectBase* context, Plix
     throw std::out_of_range("_logLevel");
 }
 
-void PlixLogger::StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group, const std::string& measureGroup, bool logAtStart) {
+void PlixLogger::StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group,
+        const std::string& measureGroup, bool logAtStart) {
     StopMeasure(measureGroup);
     if (logAtStart) Log(message + "...", context, level, group);
     measureLogs[measureGroup] = {{}, message, const_cast<objectBase*>(context), level, group};
 }
+
 void PlixLogger::StopMeasure(const std::string& measureGroup) {
     const auto at = measureLogs.find(measureGroup);
     if (at == measureLogs.end()) return;
     const MeasureLog finishedLog = at->second;
     measureLogs.erase(at);
-    Log(finishedLog.tsMsg + " done: " + toText(finishedLog.sw.milliseconds()) + "ms", finishedLog.tsContext.get(), finishedLog.tsLogLevel, finishedLog.tslogGroup);
+    Log(finishedLog.tsMsg + " done: " + toText(finishedLog.sw.milliseconds()) + "ms", finishedLog.tsContext.get(), finishedLog.tsLogLevel,
+            finishedLog.tslogGroup);
 }
 
 }

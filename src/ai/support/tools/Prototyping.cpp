@@ -8,13 +8,18 @@
 
 namespace PlixModules::PlixUtilities::Prototyping {
 
-void Destroyer::frame() { if (framesCount++ >= frames) world().destroy(&object()); }
+void Destroyer::frame() {
+    if (framesCount++ >= frames) world().destroy(&object());
+}
+
 void DisableOnStart::start() { object().setActive(false); }
+
 void DontDestroy::created() { world().keepOverLoads(&object()); }
 
 void SnapToGround::start() {
     transform& ownTransform = object().transform;
-    if (rayHit hit; findSolid(ownTransform.position() + startPointOffset, vector3::down, hit, endless, raymask, {&ownTransform})) ownTransform.setPosition(hit.point + targetPosOffet);
+    if (rayHit hit; findSolid(ownTransform.position() + startPointOffset, vector3::down, hit, endless, raymask, {&ownTransform}))
+        ownTransform.setPosition(hit.point + targetPosOffet);
 }
 
 void TerrainDataAssigner::frame() {
@@ -29,7 +34,8 @@ void TerrainDataAssigner::frame() {
 }
 
 void TransformValuesCopy::Work(const ref<transform>& from, const ref<transform>& to) {
-    const auto source = Extensions::TransformExtensions::GetTransformsRecursive(from), target = Extensions::TransformExtensions::GetTransformsRecursive(to);
+    const auto source = Extensions::TransformExtensions::GetTransformsRecursive(from),
+               target = Extensions::TransformExtensions::GetTransformsRecursive(to);
     for (std::size_t i = 0; i < target.size(); ++i) target[i]->setLocalPose(source.at(i)->localPosition(), source.at(i)->localRotation());
 }
 
@@ -39,9 +45,15 @@ bool ScreenToWorldRaycaster::RaycastCheck(rayHit& hit) const {
     const ray viewRay = mainCamera->screenRay(mousePosition());
     return castRay(viewRay.origin, viewRay.direction, hit, 1000, mask);
 }
-void CheckTerrainAlphaMapName::Update() const { if (rayHit hit; keyWentDown(keyCode::G)) RaycastCheck(hit); }
 
-void RecursiveChangeFont::frame() { if (std::exchange(work, false)) Work(&object().transform); }
+void CheckTerrainAlphaMapName::Update() const {
+    if (rayHit hit; keyWentDown(keyCode::G)) RaycastCheck(hit);
+}
+
+void RecursiveChangeFont::frame() {
+    if (std::exchange(work, false)) Work(&object().transform);
+}
+
 void RecursiveChangeFont::Work(ref<transform> from) const {
     if (!from || !label || contains(excludedChildren, from)) return;
     for (transform* child : from->children()) {

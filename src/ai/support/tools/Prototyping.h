@@ -19,9 +19,14 @@ private:
 };
 
 /// Switches its object off.
-class DisableOnStart : public component { void start() override; };
+class DisableOnStart : public component {
+    void start() override;
+};
+
 /// Its object survives the loading of another scene.
-class DontDestroy : public component { void created() override; };
+class DontDestroy : public component {
+    void created() override;
+};
 
 /// Puts its object on the ground below, when it starts.
 class SnapToGround : public component {
@@ -36,8 +41,8 @@ private:
 /// Gives its object's terrain the shape of another one.
 class TerrainDataAssigner : public component {
 public:
-    ref<terrainCollider> terrainDataAsset;     ///< "template:hills"
-    bool work = false;                         ///< Does it once.
+    ref<terrainCollider> terrainDataAsset;  ///< "template:hills"
+    bool work = false;                      ///< Does it once.
 
 private:
     void frame() override;
@@ -46,15 +51,17 @@ private:
 /// Poses one figure like another one.
 class TransformValuesCopy {
 public:
-    static void Work(const ref<transform>& from, const ref<transform>& to);                ///< Throws, after what both have, when the target has more parts.
+    static void Work(const ref<transform>& from,
+            const ref<transform>& to);  ///< Throws, after what both have, when the target has more parts.
 };
 
 /// What lies under the pointer.
 class ScreenToWorldRaycaster {
 public:
     layerMask mask = layerMask::all;
-    bool RaycastCheck(rayHit& hit) const;      ///< Up to 1000 m away.
+    bool RaycastCheck(rayHit& hit) const;  ///< Up to 1000 m away.
 };
+
 /// Looks there when G is pressed. Whoever has it calls it in each frame.
 class CheckTerrainAlphaMapName : public ScreenToWorldRaycaster {
 public:
@@ -65,9 +72,9 @@ public:
 class RecursiveChangeFont : public component {
 public:
     ref<uiText> label;
-    bool work = false;                         ///< Does it once.
+    bool work = false;  ///< Does it once.
     bool changeFont = false, changeFontSize = false, changeFontStyle = false, changeFontColor = false, changeOverflowType = false;
-    std::vector<ref<transform>> excludedChildren;                      ///< Are changed themselves; what lies below them is not.
+    std::vector<ref<transform>> excludedChildren;  ///< Are changed themselves; what lies below them is not.
 
     void Work(ref<transform> from) const;
 

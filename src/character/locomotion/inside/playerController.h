@@ -8,35 +8,48 @@ enum class playerController::posture : int { standing, crouching, sliding, slidi
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerController::internals {
     explicit internals(playerController& of) : owner(of) {}
+
     playerController& owner;
 
     // What others hold, and what he wants or is allowed by himself
     void apply(held what);
     void applyAll();
     void updateBodyVisibility();
-    struct {                                            // by the plain setters
+
+    struct {  // by the plain setters
         bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
         bool usingDevice = false, inAction = false, inMovingAction = false;
         float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
     } requested;
-    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } appliedHolds;     // as `apply` left it
+
+    struct {
+        bool footsteps = false, bodyShown = false, bodyHidden = false;
+    } appliedHolds;  // as `apply` left it
+
     bool characterMeshesCollected = false;
-    bool acceptsActionInput() const;                          // whether pressing a key counts; letting go always does: what was held must end
+    bool acceptsActionInput() const;  // whether pressing a key counts; letting go always does: what was held must end
     bool strafes() const;
     bool strafesOnlyWhenMoving() const;
-    bool facesRunDirection() const;                            // who runs looks where it goes, also while strafing is on
+    bool facesRunDirection() const;  // who runs looks where it goes, also while strafing is on
 
     // How he moves now
     /// How much faster than in the slowed world his time runs. Speeds scale with it, accelerations with its square.
     float timeDilation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
+
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
     float originalRadius = 0;
-    float heightOf(vector3 point) const;                // above the feet, along the body
-    bool movesInAnimationPass() const { return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive; }
+    float heightOf(vector3 point) const;  // above the feet, along the body
+
+    bool movesInAnimationPass() const {
+        return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive;
+    }
+
     bool isWeightless() const { return owner.zeroGravityModeOn || owner.freeFloatingModeOn; }
+
     bool isOnLockedRelativeMovement() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
+
     bool isCharacterPulledDown() const;
 
     // Where he wants to go
@@ -54,7 +67,12 @@ struct playerController::internals {
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
     bool findObstacle(vector3 direction, vector3& wallNormal) const;
     bool pollStuck(vector3 direction);
-    struct { vector3 position, direction; float time = 0; } stuck;
+
+    struct {
+        vector3 position, direction;
+        float time = 0;
+    } stuck;
+
     routineSlot resetInputRoutine;
 
     // Without an animator
@@ -67,7 +85,11 @@ struct playerController::internals {
 
     // Ground
     void checkOnGround();
-    bool findFloor(vector3 from, vector3 direction, rayHit& hit, float length, float radius = 0) const { return owner.findFloor(from, radius, direction, hit, length, owner.layer); }
+
+    bool findFloor(vector3 from, vector3 direction, rayHit& hit, float length, float radius = 0) const {
+        return owner.findFloor(from, radius, direction, hit, length, owner.layer);
+    }
+
     bool probeGround(rayHit&) const;
     bool probeCrack(rayHit&) const;
     bool probeGap(rayHit&) const;
@@ -81,16 +103,23 @@ struct playerController::internals {
     void followGround();
     bool isTooSteep(vector3 surfaceNormal) const;
     void clipVelocity(vector3 surfaceNormal);
-    float slopeOf(vector3 normal) const;                // exactly 0 for level ground
+    float slopeOf(vector3 normal) const;  // exactly 0 for level ground
     void checkAutoCrouch();
     void updateFrictionMaterial();
-    struct {                                            // found anew in each step
+
+    struct {                                                     // found anew in each step
         vector3 currentPlayerPosition, currentPlayerUp, rayPos;  // of the feet; one metre higher
-        vector3 hitPoint, mainHitPoint;                 // where the body is pulled; the point below it
+        vector3 hitPoint, mainHitPoint;                          // where the body is pulled; the point below it
         float mainHitAngle = 0, currentGroundAdherence = 0;
         bool adhereToGround = false, slopeFound = false, movingOnSlopeUp = false, movingOnSlopeDown = false, stairsFound = false;
     } ground;
-    struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
+
+    struct {
+        ref<sceneObject> surface;
+        float min = 0, max = 0, adherence = 0;
+        bool found = false;
+    } stairValues;
+
     bool stairStepDetected = false, stairInclinationDetected = false, previouslyOnGround = false, highFrictionMaterialActive = false;
     vector3 lastHeightChangePosition;
     timestamp lastTimeHeightChanged;
@@ -111,7 +140,7 @@ struct playerController::internals {
     void takeOff();
     void land();
     bool onGroundChecked = false;
-    vector3 landingVelocity, fallVelocity;              // the second: of the body before the ground stopped it
+    vector3 landingVelocity, fallVelocity;  // the second: of the body before the ground stopped it
     void checkFallDamage();
     void updateSlowFallDelay();
     float waitTimeToSlowDown = 0;
@@ -128,22 +157,32 @@ struct playerController::internals {
     std::uint64_t stepOfImpulse = 0;
     vector3 dashDirection;
     timestamp lastTimeDash, lastTimeGravityForcePaused;
-    bool unpauseGravityForceActive = false;             // for a moment after a dash nothing pulls him down
+    bool unpauseGravityForceActive = false;  // for a moment after a dash nothing pulls him down
     bool externalForceActive = false, externalForceOnAirActive = false;
     vector3 externalForceValue, externalForceOnAirValue, currentExtraCharacterVelocity;
     float externalForceOnAirControlValue = 0;
 
     // Animator
     // sent only when it changes
-    struct flagParameter { int id = 0; bool wasSent = false, value = false; };
+    struct flagParameter {
+        int id = 0;
+        bool wasSent = false, value = false;
+    };
+
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
         int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;
-        flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed, carryingWeapon, aimingModeActive;
+        flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed,
+                carryingWeapon, aimingModeActive;
     } parameters{};
+
     void resolveParameterIds();
     void setParameter(flagParameter&, bool value);
-    void setParameter(int parameter, float value, float dampingTime = 0) { owner.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime); }
+
+    void setParameter(int parameter, float value, float dampingTime = 0) {
+        owner.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime);
+    }
+
     void updateAnimator();
     void stopForwardAndTurn();
     void updateForwardAndTurn();
@@ -160,7 +199,7 @@ struct playerController::internals {
     void keepFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t frameOfVelocity = 0;
-    bool movedByRootMotion() const;                     // wanted, and not suspended by a landing or strafing
+    bool movedByRootMotion() const;  // wanted, and not suspended by a landing or strafing
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
     routineSlot changeAnimSpeedMultiplierRoutine;
@@ -178,14 +217,22 @@ struct playerController::internals {
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
     void checkQuickTurn(vector3 localInput);
-    struct { timestamp movingSince, startedAt; float duration = 0; bool extraRotation = false; } quickTurn;
+
+    struct {
+        timestamp movingSince, startedAt;
+        float duration = 0;
+        bool extraRotation = false;
+    } quickTurn;
+
     void stayOn2_5dPlane();
     routineSlot rotateCharacterRoutine;
 
     // Crouch, speeds, footsteps and head bob
     void setPosture(posture);
     void setLandedPosture();
+
     bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::standingUpInAir; }
+
     posture currentPosture = posture::standing;
     timestamp lastTimeCrouchSlidingActive;
     bool toggleWalkRunState = false, increaseWalkSpeedActive = false;

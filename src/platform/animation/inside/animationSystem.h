@@ -7,10 +7,12 @@ class clipPlayer;
 /// Gives all animators and clip players their turn, in the order in which they were switched on.
 class animationSystem : public frameSystem {
 public:
-    animationSystem() { rendering(); }          // which has its turn first
+    animationSystem() { rendering(); }  // which has its turn first
+
     memberList<animator> animators;
     memberList<clipPlayer> clipPlayers;
     void animate(float seconds) override;
     void present() override;
 };
+
 animationSystem& animation();

@@ -9,40 +9,45 @@
 /// What an animator is doing.
 struct animatorState {
     explicit animatorState(animator& a) : owner(a) {}
+
     static animatorState& of(animator& a) { return *a.state_; }
+
     animator& owner;
     bool isInitialized = false;
-    void update(float seconds, bool posesBones);            ///< A frame; without `posesBones` they stay as they are.
+    void update(float seconds, bool posesBones);  ///< A frame; without `posesBones` they stay as they are.
     std::uint64_t overriddenCallbacks();
     std::size_t componentCount = 0;
     ref<component> lastComponent;
-    std::uint64_t overridden = 0;                          ///< What the components of the object override.
+    std::uint64_t overridden = 0;  ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playingState {
         int state = 0;
-        double time = 0;                              ///< In loops of its clip; it may go on for days.
+        double time = 0;  ///< In loops of its clip; it may go on for days.
         float weight = 0, startWeight = 0;
-        int firstClip = 0, clipCount = 0, heaviestClip = 0;      ///< In `clips`.
-        float length = 1;                             ///< Of one loop, in seconds.
+        int firstClip = 0, clipCount = 0, heaviestClip = 0;  ///< In `clips`.
+        float length = 1;                                    ///< Of one loop, in seconds.
     };
+
     struct layer {
-        bool isIdle = false;                           ///< Nothing plays, and no time will change that.
+        bool isIdle = false;  ///< Nothing plays, and no time will change that.
         int playingCount = 0, currentState = 0;
-        float fadeElapsed = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
+        float fadeElapsed = 0, fadeTime = 0;  ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
-        int firstClip = 0, clipCount = 0;             ///< In `clips`.
-        std::array<playingState, 4> playingStates;                   ///< The last one is where it is going.
+        int firstClip = 0, clipCount = 0;           ///< In `clips`.
+        std::array<playingState, 4> playingStates;  ///< The last one is where it is going.
+
         playingState& newest() { return playingStates[playingCount - 1]; }
     };
+
     const stateMachine* machine = nullptr;
     std::vector<float> parameters;
     std::vector<layer> layers;
-    std::vector<blendedClip> clips;                   ///< All that play in this frame, layer by layer.
+    std::vector<blendedClip> clips;  ///< All that play in this frame, layer by layer.
 
     void resetFromController();
-    void leaveStates();                               ///< Before it begins anew. Their calls wait with those of the first states.
-    void advance(float seconds);                      ///< Everything but the bones.
+    void leaveStates();           ///< Before it begins anew. Their calls wait with those of the first states.
+    void advance(float seconds);  ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
     void sendCalls();
     void updateFade(layer&, float seconds);
@@ -52,36 +57,66 @@ struct animatorState {
     void updateClips(playingState&, const stateMachine::motion&);
     void advanceState(playingState&, float seconds);
     void queueCalls(const animatorController::state&, int layer, bool entered);
-    struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
-    std::vector<call> calls;                          ///< Yet to be made.
-    bool holdsCalls = false, isDirty = true;                ///< `isDirty`: a parameter changed, or what plays.
+
+    struct call {
+        const std::string *operation, *with;
+        stateBehavior* behavior = nullptr;
+        bool entered = false;
+        int layer = 0;
+    };
+
+    std::vector<call> calls;                  ///< Yet to be made.
+    bool holdsCalls = false, isDirty = true;  ///< `isDirty`: a parameter changed, or what plays.
 
     // Root motion (animatorMotion.cpp)
     rootMotionInfo rootMotion;
-    struct { bool isActive = false; animator::targetMatch target; int state = 0; double startLoop = 0; } match;
+
+    struct {
+        bool isActive = false;
+        animator::targetMatch target;
+        int state = 0;
+        double startLoop = 0;
+    } match;
+
     bakedClip::rootPose blendedRootDelta(float from, float to) const;
-    bool updateRootMotion();                          ///< Whether the clips move their object.
+    bool updateRootMotion();  ///< Whether the clips move their object.
     void matchTarget();
 
     // Bones (animatorPose.cpp)
-    const bodySkeleton* skeleton = nullptr;                      ///< None: the controller moves parts only.
+    const bodySkeleton* skeleton = nullptr;  ///< None: the controller moves parts only.
     std::array<ref<transform>, bodyPose::paddedCount> bones;
-    bodyPose pose, scenePose;                           ///< `scenePose`: as the scene has it, for when nothing plays.
+    bodyPose pose, scenePose;  ///< `scenePose`: as the scene has it, for when nothing plays.
     partPoses parts;
-    ref<renderer> visibleRenderer;                              ///< What cameras see of it.
-    bool wasPosed = false, isDrawn = false;              ///< At least once; by the last picture.
+    ref<renderer> visibleRenderer;           ///< What cameras see of it.
+    bool wasPosed = false, isDrawn = false;  ///< At least once; by the last picture.
     bool needsPosing() const;
     void findBones();
-    const transform& hipsParent() const;                   ///< What the hips hang on: poses and goals count from there.
+    const transform& hipsParent() const;  ///< What the hips hang on: poses and goals count from there.
     void blendPose();
     void writeBones();
 
     // Inverse kinematics of this frame (animatorIk.cpp)
-    struct goal { vector3 position; rotation orientation; float positionWeight = 0, rotationWeight = 0; bool hasPosition = false, hasRotation = false; };
-    struct hint { vector3 position; float weight = 0; };
+    struct goal {
+        vector3 position;
+        rotation orientation;
+        float positionWeight = 0, rotationWeight = 0;
+        bool hasPosition = false, hasRotation = false;
+    };
+
+    struct hint {
+        vector3 position;
+        float weight = 0;
+    };
+
     std::array<goal, 4> goals;
     std::array<hint, 4> hints;
-    struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool hasPosition = false; } look;
+
+    struct {
+        vector3 position;
+        float weight = 0, body = 0, head = 1, clamp = 0.5f;
+        bool hasPosition = false;
+    } look;
+
     void runIk();
     void setBoneRotation(int, rotation);
     void turnBonePair(int first, int second, rotation delta, float fraction);

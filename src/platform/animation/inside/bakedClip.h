@@ -10,8 +10,12 @@ public:
     const bool mirrored;
 
     /// Where the clip has brought the object since its start; degrees.
-    struct rootPose { vector3 position; float heading = 0; };
+    struct rootPose {
+        vector3 position;
+        float heading = 0;
+    };
+
     rootPose rootPoseAt(float normalizedTime) const;
-    std::vector<bodyPose> frames;             ///< At least two; the last is at the end.
-    std::vector<rootPose> rootPoses;                  ///< As many; none when the clip stays where it is.
+    std::vector<bodyPose> frames;     ///< At least two; the last is at the end.
+    std::vector<rootPose> rootPoses;  ///< As many; none when the clip stays where it is.
 };

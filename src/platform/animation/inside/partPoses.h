@@ -6,19 +6,23 @@
 class partPoses {
 public:
     void add(sceneObject& root, const animationClip&, float normalizedTime, float weight);
-    void write();                                     ///< What the weights leave open stays where the scene put it.
+    void write();  ///< What the weights leave open stays where the scene put it.
 
 private:
     // against where the scene has it
-    struct pose { vector3 offset, angles, size; };
+    struct pose {
+        vector3 offset, angles, size;
+    };
+
     struct part {
         std::string path;
-        ref<transform> object;                        // empty: there is none at present
-        vector3 position, scale;                      // as the scene has it
+        ref<transform> object;    // empty: there is none at present
+        vector3 position, scale;  // as the scene has it
         rotation orientation;
         pose last, current;
-        float weight = 0;                             // of this frame, like `current`
+        float weight = 0;  // of this frame, like `current`
     };
+
     part* findOrAdd(sceneObject& root, const std::string& path);
     std::vector<part> parts_;
 };

@@ -7,14 +7,19 @@ struct bodyPose {
     static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
     vector3 hips;
-    float ankleHeights[2] = {};                             ///< Left and right.
+    float ankleHeights[2] = {};  ///< Left and right.
 
     rotation localRotation(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
+
     void setLocalRotation(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
 };
 
-struct bonePose { vector3 position; rotation orientation; };
-bonePose bonePoseOf(const bodyPose&, const bodySkeleton&, int bone);   ///< In the body's frame.
+struct bonePose {
+    vector3 position;
+    rotation orientation;
+};
+
+bonePose bonePoseOf(const bodyPose&, const bodySkeleton&, int bone);  ///< In the body's frame.
 
 class bakedClip;
 class animationClip;
@@ -22,9 +27,10 @@ class animationClip;
 /// One clip that takes part in a pose.
 struct blendedClip {
     const animationClip* clip;
-    const bakedClip* baked;                           ///< Null when it moves parts only.
+    const bakedClip* baked;  ///< Null when it moves parts only.
     float weight, speed;
-    float time = 0, frameProgress = 0;                        ///< As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
+    float time = 0,
+          frameProgress = 0;  ///< As shares of the clip's length: where it is, within the present loop, and how far it came in this frame.
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put

@@ -5,10 +5,14 @@
 
 /// What a pose text can name, three numbers each: the angles of all bones, then these.
 enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, rootUp, poseChannelCount };
+
 inline constexpr int poseValueCount = poseChannelCount * 3;
 
 /// `index` is channel * 3 + axis.
-struct poseValue { int index; float value; };
+struct poseValue {
+    int index;
+    float value;
+};
 
 /// "spine 10, arm 20 30": what it says about each number. Names without a side mean both.
 /// What cannot be read is skipped and explained in `fault`.

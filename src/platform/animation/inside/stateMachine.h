@@ -7,9 +7,26 @@ class stateMachine {
 public:
     explicit stateMachine(const animatorController&);
 
-    struct parameter { int id; float initialValue; bool isTrigger; };
-    struct condition { int parameter; enum { above, below, equal, different } test; float value; };
-    struct transition { int to; std::vector<condition> conditions; float exitTime, fadeTime, startAt; };
+    struct parameter {
+        int id;
+        float initialValue;
+        bool isTrigger;
+    };
+
+    struct condition {
+        int parameter;
+
+        enum { above, below, equal, different } test;
+
+        float value;
+    };
+
+    struct transition {
+        int to;
+        std::vector<condition> conditions;
+        float exitTime, fadeTime, startAt;
+    };
+
     struct motion {
         ref<animationClip> clip;
         float speed = 1;
@@ -17,9 +34,12 @@ public:
         int xParameter = -1, yParameter = -1;
         std::vector<motion> children;
         vector2 blendPosition;
-        std::vector<vector2> neighbourAxes;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+        std::vector<vector2>
+                neighbourAxes;  ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+
         bool isEmpty() const { return !clip && children.empty(); }
     };
+
     struct state {
         int id;
         motion playedMotion;
@@ -27,20 +47,27 @@ public:
         const animatorController::state* data;
         bool hasTimedTransition = false;
     };
+
     struct layer {
         std::vector<state> states;
         std::vector<transition> anyStateTransitions;
-        alignas(16) std::array<float, bodyPose::paddedCount> mask{};      ///< By bone: 1 or 0.
+        alignas(16) std::array<float, bodyPose::paddedCount> mask{};  ///< By bone: 1 or 0.
         float weight;
         const std::string* name;
     };
-    std::vector<parameter> parameters;                ///< Sorted by id.
-    std::vector<int> dataOrder;                        ///< Their indices, in the order of the data.
+
+    std::vector<parameter> parameters;  ///< Sorted by id.
+    std::vector<int> dataOrder;         ///< Their indices, in the order of the data.
     std::vector<layer> layers;
 
-    int findParameter(int id) const;                  ///< -1: it has none.
+    int findParameter(int id) const;  ///< -1: it has none.
     static int findState(const layer&, int id);
-    struct namedValue { std::string name; float value; };
+
+    struct namedValue {
+        std::string name;
+        float value;
+    };
+
     static namedValue readValue(const std::string&);  ///< "Air Speed = 1"; 0 when it says nothing.
 
 private:

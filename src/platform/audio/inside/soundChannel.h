@@ -10,26 +10,31 @@ public:
     ~soundChannel();
     soundChannel(const soundChannel&) = delete;
 
-    struct parameters { float gain, pitch; bool loop, spatial; vector3 position; };
-    void set(const parameters&);                ///< At pitch 0 it stands still.
-    void fadeOut();                              ///< It comes to an end in a moment, unless it is set again.
-    bool isEnding() const;                    ///< It still plays, but comes to an end by itself.
+    struct parameters {
+        float gain, pitch;
+        bool loop, spatial;
+        vector3 position;
+    };
+
+    void set(const parameters&);  ///< At pitch 0 it stands still.
+    void fadeOut();               ///< It comes to an end in a moment, unless it is set again.
+    bool isEnding() const;        ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
     void queueNextBuffer(bool loop);
 
-    static constexpr int bufferCount = 8;          // of a long sound, a quarter of a second each
+    static constexpr int bufferCount = 8;  // of a long sound, a quarter of a second each
     unsigned source_ = 0, buffers_[bufferCount] = {};
     std::vector<unsigned> freeBuffers_;
     shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
     bool hasStarted_ = false, isAtEnd_ = false, loops_ = false;
-    double audibleFrom_ = 0, audibleUntil_ = 0;              // of what is heard, by the real clock
+    double audibleFrom_ = 0, audibleUntil_ = 0;  // of what is heard, by the real clock
 };
 
 // The device. Without one no channel ever opens.
-bool openSoundDevice(int renderedRate = 0);   ///< With a rate: for tests, which take the samples themselves.
+bool openSoundDevice(int renderedRate = 0);  ///< With a rate: for tests, which take the samples themselves.
 bool isSoundDeviceOpen();
-std::vector<float> renderSound(int frames);   ///< Left and right in turn.
+std::vector<float> renderSound(int frames);  ///< Left and right in turn.
 void setListener(vector3 position, vector3 forward, vector3 up, float volume);

@@ -9,14 +9,16 @@
 struct soundFile {
     std::string path;
     int rate = 0, channels = 0;
-    std::int64_t frames = 0;                  ///< Samples of each channel.
+    std::int64_t frames = 0;  ///< Samples of each channel.
+
     double seconds() const { return static_cast<double>(frames) / rate; }
+
     bool isLong() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
 
-    bool isDecodeRequested = false;                     ///< Somebody has asked for the samples.
+    bool isDecodeRequested = false;  ///< Somebody has asked for the samples.
     std::atomic<bool> ready{false};
     std::vector<std::int16_t> samples;
-    unsigned buffer = 0;                      ///< The device's copy, once somebody has played it.
+    unsigned buffer = 0;  ///< The device's copy, once somebody has played it.
 };
 
 /// Reads the header; empty when the file is no sound that can be played.

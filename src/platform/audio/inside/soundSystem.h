@@ -8,23 +8,32 @@ struct soundSource::sound {
     shared<soundFile> file;
     float loudness;
     bool isOneShot;
-    bool isNew = true;                        // began in this frame: no time has passed for it yet
-    double playbackTime = 0;                            // seconds from the beginning
-    struct fadeOutDeleter { void operator()(soundChannel*) const; };
-    std::unique_ptr<soundChannel, fadeOutDeleter> channel;          // none: it is silent
+    bool isNew = true;        // began in this frame: no time has passed for it yet
+    double playbackTime = 0;  // seconds from the beginning
+
+    struct fadeOutDeleter {
+        void operator()(soundChannel*) const;
+    };
+
+    std::unique_ptr<soundChannel, fadeOutDeleter> channel;  // none: it is silent
 };
 
 /// Virtual voices: keeps time for every sound that plays, heard or not, and gives the loudest to the device.
 class soundSystem : public frameSystem {
 public:
-    void addPlaying(soundSource&);                 ///< It has begun to play; it leaves by itself.
-    void playToEnd(soundSource::sound&);        ///< Whoever played it is gone; the device plays it to its end.
+    void addPlaying(soundSource&);        ///< It has begun to play; it leaves by itself.
+    void playToEnd(soundSource::sound&);  ///< Whoever played it is gone; the device plays it to its end.
     float volume = 1;
     bool paused = false;
 
 private:
     friend soundSource::sound;
-    struct audible { soundSource::sound* sound; soundChannel::parameters parameters; };
+
+    struct audible {
+        soundSource::sound* sound;
+        soundChannel::parameters parameters;
+    };
+
     void present() override;
     void updateListeners();
     vector3 relativeToListener(vector3 position) const;
@@ -32,14 +41,20 @@ private:
     void mergeDuplicate(const shared<soundSource::sound>&, const soundSource&);
     void collectAudible(const soundSource&);
     void sendToDevice();
-    float pitchOf(const soundSource&, bool isOneShot) const;    ///< 0 while its time stands still.
+    float pitchOf(const soundSource&, bool isOneShot) const;  ///< 0 while its time stands still.
     float distanceGain(const soundSource&, vector3 position) const;
 
     std::vector<ref<soundSource>> playing_;
-    std::vector<audible> audible_;            // in this frame
-    struct startedSound { shared<soundSource::sound> sound; vector3 position; };
-    std::vector<startedSound> startedSounds_;            // in this frame
+    std::vector<audible> audible_;  // in this frame
+
+    struct startedSound {
+        shared<soundSource::sound> sound;
+        vector3 position;
+    };
+
+    std::vector<startedSound> startedSounds_;                    // in this frame
     std::vector<std::unique_ptr<soundChannel>> endingChannels_;  // nobody keeps them any more, but the device still has the rest to play
-    std::vector<const transform*> listeners_;      // in this frame: first those that the device has
+    std::vector<const transform*> listeners_;                    // in this frame: first those that the device has
 };
+
 soundSystem& sounds();

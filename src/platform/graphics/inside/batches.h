@@ -6,41 +6,51 @@
 #include <span>
 #include <unordered_set>
 
-inline constexpr int renderWatcherIndex = 1;         ///< The picture's number among those who watch transforms.
+inline constexpr int renderWatcherIndex = 1;  ///< The picture's number among those who watch transforms.
 
 /// What a camera or the sun's shadow sees.
 class frustum {
 public:
     explicit frustum(const matrix4& toClip);
     enum class overlap { none, some, all };
-    overlap test(const bounds&) const;           ///< "Some" may also be said of a box just outside.
+    overlap test(const bounds&) const;  ///< "Some" may also be said of a box just outside.
 
 private:
     friend class batches;
-    sceneUniforms::vec4 rows_[4], absRows_[4];        // of the matrix; the same without signs
+    sceneUniforms::vec4 rows_[4], absRows_[4];  // of the matrix; the same without signs
 };
 
-bounds worldBounds(const bounds&, const transform&);   ///< A box that was turned, scaled and moved, along the world's axes again.
+bounds worldBounds(const bounds&, const transform&);  ///< A box that was turned, scaled and moved, along the world's axes again.
 
 /// The boxes around objects and the objects' layers, eight at a time side by side, so that culling runs through them quickly.
 class boxList {
 public:
     using float8 __attribute__((vector_size(32), aligned(16))) = float;
     using bits8 __attribute__((vector_size(32), aligned(16))) = unsigned;
-    struct eightBoxes { float8 x{}, y{}, z{}, halfX{}, halfY{}, halfZ{}; bits8 layers{}; };
+
+    struct eightBoxes {
+        float8 x{}, y{}, z{}, halfX{}, halfY{}, halfZ{};
+        bits8 layers{};
+    };
+
     void setSize(int count) { groups.resize((count + 7) / 8); }
+
     void set(int i, const bounds& b, unsigned layerBit) {
         eightBoxes& e = groups[i / 8];
         i %= 8;
-        e.x[i] = b.center.x, e.y[i] = b.center.y, e.z[i] = b.center.z, e.halfX[i] = b.halfSize.x, e.halfY[i] = b.halfSize.y, e.halfZ[i] = b.halfSize.z;
+        e.x[i] = b.center.x, e.y[i] = b.center.y, e.z[i] = b.center.z, e.halfX[i] = b.halfSize.x, e.halfY[i] = b.halfSize.y,
+        e.halfZ[i] = b.halfSize.z;
         e.layers[i] = layerBit;
     }
+
     bounds at(int i) const {
         const eightBoxes& e = groups[i / 8];
         i %= 8;
         return {{e.x[i], e.y[i], e.z[i]}, {e.halfX[i], e.halfY[i], e.halfZ[i]}};
     }
+
     unsigned layerBit(int i) const { return groups[i / 8].layers[i % 8]; }
+
     std::vector<eightBoxes> groups;
 };
 
@@ -50,7 +60,11 @@ public:
 class batches {
 public:
     /// The rows of its matrix, as the shaders take them.
-    struct alignas(64) instance { sceneUniforms::vec4 x, y, z; color tint; };
+    struct alignas(64) instance {
+        sceneUniforms::vec4 x, y, z;
+        color tint;
+    };
+
     /// A square of ground and the layer of what rests there; or all of it, for what moves. What a full joined mesh has no room for
     /// gets the next one.
     struct cell {
@@ -58,32 +72,38 @@ public:
         bool moves = false;
         bool operator==(const cell&) const = default;
     };
+
     /// What all in a batch have in common.
     struct batchKey {
-        ref<mesh> batchMesh;                      ///< None for different ones, which are joined.
+        ref<mesh> batchMesh;  ///< None for different ones, which are joined.
         ref<material> batchMaterial;
         int part = 0;
         bool castsShadow = true, isSkinned = false, mirrored = false;
-        cell inCell{};                          ///< Where joined ones are.
+        cell inCell{};  ///< Where joined ones are.
         bool operator==(const batchKey&) const = default;
     };
+
     struct alignas(64) batch : batchKey {
         // All of it that is read when it is out of sight: its boxes, and what is worked out for all of them together when somebody asks.
-        boxList boxes;                        // one for each object
-        unsigned version = 0;                 ///< Another number after each change.
+        boxList boxes;         // one for each object
+        unsigned version = 0;  ///< Another number after each change.
         mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
         mutable bounds totalBounds;
-        std::unique_ptr<meshBatch> joined;   ///< In place of `batchMesh`.
+        std::unique_ptr<meshBatch> joined;  ///< In place of `batchMesh`.
         std::vector<instance> instances;
-        std::vector<int> owners;              // entries; -1 where one has left the joined mesh
+        std::vector<int> owners;  // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
+
         int size() const { return static_cast<int>(instances.size()); }
+
         void resize(int count) {
-            for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);     // eight are tested at once, and nobody may pass there
+            for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);  // eight are tested at once, and nobody may pass there
             boxes.setSize(count);
             instances.resize(count), owners.resize(count);
         }
+
         bool hasMesh() const { return batchMesh || joined; }
+
         bool isStatic() const { return joined && !inCell.moves; }
     };
 
@@ -91,45 +111,74 @@ public:
 
     void add(meshRenderer&);
     void remove(meshRenderer&);
-    void invalidate(meshRenderer&);              ///< Its mesh, materials, colour or shadow.
+    void invalidate(meshRenderer&);  ///< Its mesh, materials, colour or shadow.
     void invalidate(const mesh&);
-    static void invalidate(const material&);     ///< Costs nothing later on if no mesh is drawn with it.
+    static void invalidate(const material&);  ///< Costs nothing later on if no mesh is drawn with it.
     /// Takes in all that happened since its last call. Skeletons wait if nobody looks at their layers.
     void update(layerMask seenLayers = layerMask::all);
-    void onNewScene();                        ///< What comes with a scene is at rest until it moves.
+    void onNewScene();  ///< What comes with a scene is at rest until it moves.
 
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
+
     /// Whoever is visible from there is seen until `clearViews`.
     void addView(const frustum& volume, layerMask layers, viewers viewer = byCamera) { views_.push_back({volume, layers, viewer}); }
+
     /// How much of a batch is visible from there; `visibleIndices` then has what is, unless it is all, or drawn as a whole.
     frustum::overlap cull(const batch&);
+
     const std::vector<int>& visibleIndices() const { return visibleIndices_; }
+
     void clearViews() { views_.clear(); }
-    bool isSeen(int entry, int viewerMask) const;     ///< By any of these viewers.
+
+    bool isSeen(int entry, int viewerMask) const;  ///< By any of these viewers.
+
     int batchListVersion() const { return batchListVersion_; }  ///< Rises when a batch comes or goes.
-    unsigned version() const { return version_; }     ///< Rises when anything changes.
-    unsigned staticVersion() const { return staticVersion_; }     ///< Rises when something comes to rest or leaves it.
+
+    unsigned version() const { return version_; }  ///< Rises when anything changes.
+
+    unsigned staticVersion() const { return staticVersion_; }  ///< Rises when something comes to rest or leaves it.
+
     meshRenderer& rendererOf(int entry) const { return *renderers_[entry]; }
-    static constexpr int texelsPerRow = 192;   ///< A texel holds four numbers.
-    const std::vector<sceneUniforms::vec4>& jointTexels() const { return jointTexels_; }     ///< In whole rows.
+
+    static constexpr int texelsPerRow = 192;  ///< A texel holds four numbers.
+
+    const std::vector<sceneUniforms::vec4>& jointTexels() const { return jointTexels_; }  ///< In whole rows.
+
     unsigned posesVersion() const { return posesVersion_; }  ///< Rises with each update.
 
 private:
-    struct slot { int batch, index; };
-    struct view { frustum volume; layerMask layers; viewers viewer; };
+    struct slot {
+        int batch, index;
+    };
+
+    struct view {
+        frustum volume;
+        layerMask layers;
+        viewers viewer;
+    };
+
     /// All that a move needs of it, in one cache line.
     struct alignas(64) entry {
         sceneObject* object = nullptr;
-        int firstSlot = 0, slotCount = 0, slotCapacity = 0;   // of its parts' places, which all lie together
-        bounds meshBounds;                         // of its mesh
-        int nextOnObject = -1;                        // another one on the same object
-        bool isQueued = false, isSkinned = false;  // those with joints are posed in each frame
+        int firstSlot = 0, slotCount = 0, slotCapacity = 0;  // of its parts' places, which all lie together
+        bounds meshBounds;                                   // of its mesh
+        int nextOnObject = -1;                               // another one on the same object
+        bool isQueued = false, isSkinned = false;            // those with joints are posed in each frame
         enum class batching : unsigned char { none, resting, moving } batchedAs = batching::none;
+
         enum : unsigned char { moved = 1, edited = 2 };
+
         unsigned char changesSinceJoin = 0;
     };
-    struct batchKeyHash { std::size_t operator()(const batchKey&) const; };
-    std::span<slot> slotsOf(int entry) { return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)}; }
+
+    struct batchKeyHash {
+        std::size_t operator()(const batchKey&) const;
+    };
+
+    std::span<slot> slotsOf(int entry) {
+        return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)};
+    }
+
     void build(int entry);
     void removeFromBatches(int entry);
     void updateInstance(int entry);
@@ -147,8 +196,8 @@ private:
     memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
     std::vector<slot> slots_;
-    std::vector<meshRenderer*> renderers_;          // for each entry; null where it is free
-    std::vector<int> firstByTransform_;            // slot of the transform: its first entry, or -1
+    std::vector<meshRenderer*> renderers_;  // for each entry; null where it is free
+    std::vector<int> firstByTransform_;     // slot of the transform: its first entry, or -1
     std::vector<handle> changedMeshes_;
     std::vector<ref<material>> commonMaterials_;  // of joined meshes
     int batchListVersion_ = 0;
@@ -156,8 +205,8 @@ private:
     double joinDue_ = 0;
     unsigned posesVersion_ = 0;
     std::vector<sceneUniforms::vec4> jointTexels_;
-    inline static std::unordered_set<unsigned> drawnMaterials_;     // slots: other materials may change all the time
+    inline static std::unordered_set<unsigned> drawnMaterials_;  // slots: other materials may change all the time
     inline static bool materialsChanged_ = false;
     std::vector<view> views_;
-    std::vector<int> visibleIndices_, visibilityFlags_;       // the latter by object: 1 or 0
+    std::vector<int> visibleIndices_, visibilityFlags_;  // the latter by object: 1 or 0
 };

@@ -10,7 +10,9 @@ glyphAtlas& glyphAtlas::get() {
     static auto& atlas = *new glyphAtlas;
     return atlas;
 }
+
 glyphAtlas::glyphAtlas() : bytes(static_cast<std::size_t>(size) * size) { reset(); }
+
 void glyphAtlas::reset() {
     std::fill(bytes.begin(), bytes.end(), 0);
     for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // a full patch, for areas without letters
@@ -18,6 +20,7 @@ void glyphAtlas::reset() {
     dirtyRowsBegin = 0, dirtyRowsEnd = size;
     ++generation;
 }
+
 /// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
 std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
     if (x + w + 1 > size) x = 0, y += rowHeight, rowHeight = 0;
@@ -28,6 +31,7 @@ std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
     dirtyRowsBegin = std::min(dirtyRowsBegin, atY), dirtyRowsEnd = std::max(dirtyRowsEnd, atY + h);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
+
 unsigned font::generation() { return glyphAtlas::get().generation; }
 
 /// Beside the game's data or among the system's fonts.
@@ -39,6 +43,7 @@ static std::string fontFile(const std::string& name) {
     }
     return name;
 }
+
 font& font::named(const std::string& name, bool bold) {
     static constexpr const char* files[] = {"DejaVuSans", "DejaVuSansMono", "DejaVuSerif"};
     static font* all[std::size(files)][2];
@@ -47,6 +52,7 @@ font& font::named(const std::string& name, bool bold) {
     if (!known) known = new font(std::string(files[family]) + (bold ? "-Bold.ttf" : ".ttf"));
     return *known;
 }
+
 /// A letter may be put together from others, and those from others again. Real ones have less than ten parts.
 static bool hasFewParts(FT_Face face, unsigned glyph) {
     std::vector<unsigned> parts{glyph};
@@ -59,26 +65,31 @@ static bool hasFewParts(FT_Face face, unsigned glyph) {
         FT_UInt flags;
         FT_Matrix matrix;
         if (face->glyph->format != FT_GLYPH_FORMAT_COMPOSITE) continue;
-        for (unsigned i = 0; !FT_Get_SubGlyph_Info(face->glyph, i, &subGlyph, &flags, &x, &y, &matrix); ++i) parts.push_back(static_cast<unsigned>(subGlyph));
+        for (unsigned i = 0; !FT_Get_SubGlyph_Info(face->glyph, i, &subGlyph, &flags, &x, &y, &matrix); ++i)
+            parts.push_back(static_cast<unsigned>(subGlyph));
     }
     return parts.empty();
 }
+
 font::font(const std::string& file) : name_(file) {
     static FT_Library library = nullptr;
     if (!library) FT_Init_FreeType(&library);
     FT_Face face = nullptr;
     const FT_Error failed = FT_New_Face(library, fontFile(file).c_str(), 0, &face);
-    if (failed) logWarning("font " + file + (failed == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
+    if (failed)
+        logWarning("font " + file + (failed == FT_Err_Cannot_Open_Resource ? " is missing" : " is damaged") + ": no text will show");
     else if (!FT_IS_SCALABLE(face)) {
         logWarning("font " + file + " cannot be used, its letters have no outlines: no text will show");
         FT_Done_Face(std::exchange(face, nullptr));
     }
     face_ = face;
 }
+
 void font::setSize(int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
 }
+
 bool font::rasterize(char32_t c) {
     const auto face = static_cast<FT_Face>(face_);
     const unsigned glyph = FT_Get_Char_Index(face, c);
@@ -87,10 +98,12 @@ bool font::rasterize(char32_t c) {
     FT_BBox box{};
     if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
     const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, unit = size_ + 2;
-    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some letters are whole sentences
+    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit)
+        return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some letters are whole sentences
     if (!std::exchange(hasWarned_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
     return false;
 }
+
 const font::glyph& font::glyphOf(char32_t c, int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     glyphAtlas& atlas = glyphAtlas::get();
@@ -109,28 +122,34 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
             int x, y;
             std::uint8_t* to = atlas.allocate(w, h, x, y);
             if (generation_ != atlas.generation) glyphs_.clear(), generation_ = atlas.generation;
-            for (int row = 0; row < h; ++row) std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
+            for (int row = 0; row < h; ++row)
+                std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
             constexpr float unit = 1.f / glyphAtlas::size;
-            l.uvLow = vector2{float(x), float(y + h)} * unit;   // the atlas's first row is its lowest
+            l.uvLow = vector2{float(x), float(y + h)} * unit;  // the atlas's first row is its lowest
             l.uvHigh = vector2{float(x + w), float(y)} * unit;
         }
     }
     return glyphs_[key] = l;
 }
+
 float font::kerning(char32_t before, char32_t after, int pixels) {
     const auto face = static_cast<FT_Face>(face_);
     if (!face || !before || !FT_HAS_KERNING(face)) return 0;
-    const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16 | static_cast<unsigned>(pixels), 0.f);
+    const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16
+                    | static_cast<unsigned>(pixels),
+            0.f);
     if (!isNew) return known->second;
     setSize(pixels);
     FT_Vector delta{};
     FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &delta);
     return known->second = static_cast<float>(delta.x) / 64;
 }
+
 float font::ascent(int pixels) {
     setSize(pixels);
     return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.ascender) / 64 : static_cast<float>(pixels);
 }
+
 float font::lineHeight(int pixels) {
     setSize(pixels);
     return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.height) / 64 : static_cast<float>(pixels);

@@ -8,7 +8,7 @@ public:
     static glyphAtlas& get();
     static constexpr int size = 2048;
     std::vector<std::uint8_t> bytes;
-    int dirtyRowsBegin = 0, dirtyRowsEnd = size;    ///< Rows written since it was last sent to the card.
+    int dirtyRowsBegin = 0, dirtyRowsEnd = size;  ///< Rows written since it was last sent to the card.
     unsigned generation = 0;
     std::uint8_t* allocate(int width, int height, int& x, int& y);
 

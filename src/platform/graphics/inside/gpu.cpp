@@ -6,6 +6,7 @@ void bindTexture(int unit, GLuint id) {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, id);
 }
+
 textureObject makeTexture(int unit, GLenum minFilter, GLenum magFilter, GLenum wrap) {
     textureObject newTexture(generateId(glGenTextures));
     bindTexture(unit, newTexture);
@@ -19,20 +20,25 @@ void gpuBuffer::bind() {
     if (!object_) object_ = bufferObject(generateId(glGenBuffers));
     glBindBuffer(kind_, object_);
 }
+
 void gpuBuffer::reserve(std::size_t bytes) {
     bind();
     if (bytes > capacity_) glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = bytes), nullptr, GL_STATIC_DRAW);
 }
+
 void gpuBuffer::fill(const void* data, std::size_t bytes, bool isDynamic) {
     bind();
     const GLenum usage = isDynamic ? GL_STREAM_DRAW : GL_STATIC_DRAW;
-    if (bytes > capacity_ || isDynamic) glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = std::max(capacity_, bytes)), nullptr, usage);
+    if (bytes > capacity_ || isDynamic)
+        glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = std::max(capacity_, bytes)), nullptr, usage);
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
+
 void gpuBuffer::fillQuadIndices(std::size_t count) {
     if (count * 6 * sizeof(std::uint32_t) <= capacity_) return;
     std::vector<std::uint32_t> indices;
-    for (std::uint32_t q = 0; q < count * 8; q += 4) indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});     // twice as many: they seldom grow
+    for (std::uint32_t q = 0; q < count * 8; q += 4)
+        indices.insert(indices.end(), {q, q + 1, q + 2, q, q + 2, q + 3});  // twice as many: they seldom grow
     fill(indices);
 }
 
@@ -56,6 +62,7 @@ static GLuint compileShader(GLenum kind, const std::string& text, const std::str
     glDeleteShader(s);
     return 0;
 }
+
 program::program(const std::string& vertex, const std::string& fragment, const std::string& label) {
     const GLuint v = compileShader(GL_VERTEX_SHADER, vertex, label), f = v ? compileShader(GL_FRAGMENT_SHADER, fragment, label) : 0;
     if (v && f) {
@@ -76,11 +83,14 @@ program::program(const std::string& vertex, const std::string& fragment, const s
     if (v) glDeleteShader(v);
     if (f) glDeleteShader(f);
 }
+
 void program::bindBlock(const char* name, int binding) const {
     const GLuint block = glGetUniformBlockIndex(object_, name);
     if (block != GL_INVALID_INDEX) glUniformBlockBinding(object_, block, binding);
 }
+
 void program::use() const { glUseProgram(object_); }
+
 std::string shaderText(const std::string& name) {
     auto text = readFile(dataFolder() + "/shaders/" + name + ".glsl");
     if (!text) logWarning("shader " + name + ": there is no such file");
@@ -94,6 +104,7 @@ static GLuint makeRenderbuffer(GLenum format, int w, int h, int samples) {
     else glRenderbufferStorage(GL_RENDERBUFFER, format, w, h);
     return n;
 }
+
 renderTarget::renderTarget(int w, int h, int samples, bool withDepth) : width_(w), height_(h) {
     framebuffer_ = framebufferObject(generateId(glGenFramebuffers));
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
@@ -110,25 +121,31 @@ renderTarget::renderTarget(int w, int h, int samples, bool withDepth) : width_(w
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
     }
 }
+
 void renderTarget::bind() const {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
     glViewport(0, 0, width_, height_);
 }
+
 void renderTarget::copyTo(const renderTarget& to, int x, int y) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer_);
     glBlitFramebuffer(x, y, x + to.width_, y + to.height_, 0, 0, to.width_, to.height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
+
 void renderTarget::invalidate() const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
     const GLenum all[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
     glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, depth_ ? 2 : 1, all);
 }
+
 void renderTarget::copyToScreen(int width, int height) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width, height, GL_COLOR_BUFFER_BIT, width == width_ && height == height_ ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+            width == width_ && height == height_ ? GL_NEAREST : GL_LINEAR);
 }
+
 image renderTarget::read() const {
     image r{width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);

@@ -12,35 +12,48 @@ bool hasGlContext();
 bool isGpuSlow();
 
 /// Owns a buffer, a texture and so on of OpenGL.
-template <auto& release> class glObject {
+template <auto& release>
+class glObject {
 public:
     glObject() = default;
+
     explicit glObject(GLuint id) : id_(id) {}
+
     glObject(glObject&& o) noexcept : id_(std::exchange(o.id_, 0)) {}
+
     glObject& operator=(glObject&& o) noexcept {
         std::swap(id_, o.id_);
         return *this;
     }
-    ~glObject() { if (id_ && hasGlContext()) release(1, &id_); }
+
+    ~glObject() {
+        if (id_ && hasGlContext()) release(1, &id_);
+    }
+
     operator GLuint() const { return id_; }
 
 private:
     GLuint id_ = 0;
 };
+
 inline void releaseProgram(GLsizei, const GLuint* n) { glDeleteProgram(*n); }
+
 using bufferObject = glObject<glDeleteBuffers>;
 using vertexArrayObject = glObject<glDeleteVertexArrays>;
 using textureObject = glObject<glDeleteTextures>;
 using renderbufferObject = glObject<glDeleteRenderbuffers>;
 using framebufferObject = glObject<glDeleteFramebuffers>;
 using programObject = glObject<releaseProgram>;
+
 /// A new one, from `glGenBuffers` and its like.
 GLuint generateId(auto generate) {
     GLuint n;
     generate(1, &n);
     return n;
 }
+
 inline vertexArrayObject makeVertexArray() { return vertexArrayObject(generateId(glGenVertexArrays)); }
+
 void bindTexture(int unit, GLuint);
 /// Bound to that unit.
 textureObject makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilter = GL_LINEAR, GLenum wrap = GL_REPEAT);
@@ -49,11 +62,18 @@ textureObject makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilt
 class gpuBuffer {
 public:
     explicit gpuBuffer(GLenum kind = GL_ARRAY_BUFFER) : kind_(kind) {}
-    void fill(const void* data, std::size_t bytes, bool isDynamic = false);   ///< Leaves it bound.
-    template <class T> void fill(const std::vector<T>& v, bool isDynamic = false) { fill(v.data(), v.size() * sizeof(T), isDynamic); }
-    void fillQuadIndices(std::size_t count);        ///< The triangles of so many quads or more, whose corners lie one after the other.
+
+    void fill(const void* data, std::size_t bytes, bool isDynamic = false);  ///< Leaves it bound.
+
+    template <class T>
+    void fill(const std::vector<T>& v, bool isDynamic = false) {
+        fill(v.data(), v.size() * sizeof(T), isDynamic);
+    }
+
+    void fillQuadIndices(std::size_t count);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
-    void reserve(std::size_t bytes);          ///< It is never smaller than that.
+    void reserve(std::size_t bytes);  ///< It is never smaller than that.
+
     GLuint id() const { return object_; }
 
 private:
@@ -74,15 +94,21 @@ void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, in
 class program {
 public:
     program(const std::string& vertex, const std::string& fragment, const std::string& label);
+
     explicit operator bool() const { return object_ != 0; }
+
     void use() const;
+
     GLint location(const char* uniform) const { return glGetUniformLocation(object_, uniform); }
+
     void bindBlock(const char* name, int binding) const;
+
     void set(GLint location, const matrix4& m) const { glUniformMatrix4fv(location, 1, GL_FALSE, m.m); }
 
 private:
     programObject object_;
 };
+
 /// A file below data/shaders, without its ending.
 std::string shaderText(const std::string& name);
 
@@ -90,14 +116,20 @@ std::string shaderText(const std::string& name);
 class renderTarget {
 public:
     renderTarget(int width, int height, int samples = 1, bool withDepth = true);
+
     int width() const { return width_; }
+
     int height() const { return height_; }
-    void bind() const;                        ///< What is drawn now goes here, all over it.
-    GLuint colorTexture() const { return colorTexture_; }      ///< None if it is multisampled.
+
+    void bind() const;  ///< What is drawn now goes here, all over it.
+
+    GLuint colorTexture() const { return colorTexture_; }  ///< None if it is multisampled.
+
     GLuint framebuffer() const { return framebuffer_; }
+
     /// Fills the other one with what lies from (x, y) on. Several samples become one if both are equally large.
     void copyTo(const renderTarget&, int x = 0, int y = 0) const;
-    void invalidate() const;                      ///< Nobody reads it any more: phones then need not write it to their memory.
+    void invalidate() const;  ///< Nobody reads it any more: phones then need not write it to their memory.
     void copyToScreen(int width, int height) const;
     class image read() const;
 

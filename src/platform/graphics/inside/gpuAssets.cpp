@@ -8,9 +8,10 @@ gpuTexture& gpuTexture::of(const texture& t) {
     if (!t.gpuCopy_) t.gpuCopy_ = std::make_shared<gpuTexture>(t);
     return *t.gpuCopy_;
 }
+
 gpuTexture::gpuTexture(const texture& t) {
     if (t.isTarget_) {
-        GLint previousFramebuffer;                         // made while another picture is drawn that shows it, it must leave that one bound
+        GLint previousFramebuffer;  // made while another picture is drawn that shows it, it must leave that one bound
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
         target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
         const std::vector<std::uint8_t> blank(static_cast<std::size_t>(t.width_) * t.height_ * 4);
@@ -19,16 +20,22 @@ gpuTexture::gpuTexture(const texture& t) {
         return;
     }
     const bool hasMipmaps = t.filter_ == texture::filtering::trilinear, isFiltered = t.filter_ != texture::filtering::nearest;
-    texture_ = makeTexture(0, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : isFiltered ? GL_LINEAR : GL_NEAREST, isFiltered ? GL_LINEAR : GL_NEAREST);
+    texture_ = makeTexture(0,
+            hasMipmaps           ? GL_LINEAR_MIPMAP_LINEAR
+                    : isFiltered ? GL_LINEAR
+                                 : GL_NEAREST,
+            isFiltered ? GL_LINEAR : GL_NEAREST);
     const image& i = t.image_;
-    std::vector<std::uint8_t> flipped(i.pixels.size());       // the card counts rows from below
+    std::vector<std::uint8_t> flipped(i.pixels.size());  // the card counts rows from below
     const std::size_t row = static_cast<std::size_t>(i.width) * 4;
     for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * row], row, &flipped[(i.height - 1 - y) * row]);
     const std::uint8_t white[4] = {255, 255, 255, 255};
     const bool hasPixels = i.width > 0 && i.height > 0;
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? i.width : 1, hasPixels ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, hasPixels ? flipped.data() : white);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, hasPixels ? i.width : 1, hasPixels ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+            hasPixels ? flipped.data() : white);
     if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
+
 void bindTexture(int unit, const ref<texture>& t) {
     static auto& white = *new ref<texture>(asset::make<texture>("white"));
     bindTexture(unit, gpuTexture::of(t ? *t : *white).id());
@@ -49,6 +56,7 @@ static void bindResolvedForReading(const GLint viewport[4]) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved->framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, multisampled);
 }
+
 void copySceneColor() {
     static textureObject sceneColor;
     static GLint size[2];
@@ -69,10 +77,13 @@ gpuShader& gpuShader::of(const shader& s) {
     if (!s.gpuCopy_) s.gpuCopy_ = std::make_shared<gpuShader>(s);
     return *s.gpuCopy_;
 }
+
 /// For each `shaderVariant` its name in a shader's `//!` lines, and the macros that its code is compiled with.
-static constexpr std::pair<std::string_view, const char*> variants[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"}, {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"},
-    {"jointShadow", "#define SHADOW\n#define JOINTS\n"}, {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
-    {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"}, {"picture", "#define PICTURE\n"}};
+static constexpr std::pair<std::string_view, const char*> variants[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"},
+        {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"}, {"jointShadow", "#define SHADOW\n#define JOINTS\n"},
+        {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
+        {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"},
+        {"picture", "#define PICTURE\n"}};
 
 gpuShader::gpuShader(const shader& s) : shader_(s) {
     std::vector<shaderVariant> precompiled;
@@ -87,21 +98,30 @@ gpuShader::gpuShader(const shader& s) : shader_(s) {
             else if (w == "bothSides") bothSides = true;
             else if (w == "outlined") outlined = true;
             else if (w == "behind") readsSceneColor = transparent = true;
-            else if (const auto variant = std::find_if(std::begin(variants), std::end(variants), [&](const auto& f) { return f.first == w; }); variant != std::end(variants))
+            else if (const auto variant =
+                             std::find_if(std::begin(variants), std::end(variants), [&](const auto& f) { return f.first == w; });
+                     variant != std::end(variants))
                 precompiled.push_back(static_cast<shaderVariant>(variant - variants));
             else logWarning("shader " + s.file() + ": nobody knows what '" + w + "' means");
         }
     }
     for (shaderVariant variant : precompiled) compile(variant);
 }
+
 void gpuShader::compile(shaderVariant kind) {
     auto& slot = variants_[static_cast<int>(kind)];
     if (slot) return;
-    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), surfaceText = shaderText("frame/surface"), mainText = shaderText("frame/main");
-    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + variants[static_cast<int>(kind)].second
-        + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
-    slot = std::make_unique<variant>(variant{program(head + vertex, head + surfaceText + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
-        + "#line 1\n" + shader_.source_ + mainText, shader_.file()), {}});
+    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"),
+                             surfaceText = shaderText("frame/surface"), mainText = shaderText("frame/main");
+    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n")
+            + variants[static_cast<int>(kind)].second + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "")
+            + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
+    slot = std::make_unique<variant>(variant{
+            program(head + vertex,
+                    head + surfaceText + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n"
+                            + shader_.source_ + mainText,
+                    shader_.file()),
+            {}});
     if (*slot) {
         const program& p = slot->linkedProgram;
         p.use();
@@ -121,6 +141,7 @@ void gpuShader::compile(shaderVariant kind) {
         p.bindBlock("things", instancesBlock);
     }
 }
+
 const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
     compile(kind);
     const auto& slot = variants_[static_cast<int>(kind)];
@@ -158,7 +179,9 @@ public:
         return variant;
     }
 };
+
 const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return gpuMaterial::bind(m, kind); }
+
 void drawFullscreen(const ref<material>& customMaterial, const ref<texture>& picture) {
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     static const vertexArrayObject emptyVertexArray = makeVertexArray();
@@ -175,27 +198,32 @@ struct vertex {
     std::uint32_t normal, outlineNormal;
     vector2 uv;
     std::uint32_t tint;
-    std::uint8_t jointIndices[4];                  // in a batch of several meshes the first is the instance's index
+    std::uint8_t jointIndices[4];  // in a batch of several meshes the first is the instance's index
     std::uint32_t jointWeights;
 };
+
 std::uint32_t packNormal(vector3 n) {
     const auto toTenBits = [](float f) { return static_cast<std::uint32_t>(std::lrint(clamp(f, -1, 1) * 511)) & 1023u; };
     return toTenBits(n.x) | toTenBits(n.y) << 10 | toTenBits(n.z) << 20;
 }
+
 vertex makeVertex(const meshShape& s, std::size_t i) {
     const std::uint32_t normal = packNormal(s.normals[i]);
-    return {s.positions[i], normal, normal, i < s.uvs.size() ? s.uvs[i] : vector2(), i < s.colors.size() ? packColor(s.colors[i]) : ~0u, {}, 255};
+    return {s.positions[i], normal, normal, i < s.uvs.size() ? s.uvs[i] : vector2(), i < s.colors.size() ? packColor(s.colors[i]) : ~0u, {},
+            255};
 }
 
 // What is on its way to the card.
 std::vector<vertex> vertices;
 std::vector<int> indices;
+
 /// Leaves out triangles with invalid indices. `firstVertex`: where the
 /// mesh's vertex 0 lies in `vertices`, or would lie if it had been added.
 void addTriangles(const std::vector<int>& part, const meshShape& s, int firstVertex) {
     const auto isVertex = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
     for (std::size_t i = 0; i + 2 < part.size(); i += 3)
-        if (isVertex(part[i]) && isVertex(part[i + 1]) && isVertex(part[i + 2])) indices.insert(indices.end(), {firstVertex + part[i], firstVertex + part[i + 1], firstVertex + part[i + 2]});
+        if (isVertex(part[i]) && isVertex(part[i + 1]) && isVertex(part[i + 2]))
+            indices.insert(indices.end(), {firstVertex + part[i], firstVertex + part[i + 1], firstVertex + part[i + 2]});
 }
 }
 
@@ -204,7 +232,9 @@ gpuMesh& gpuMesh::of(const mesh& m) {
     if (m.gpuCopy_->meshVersion_ != m.version()) m.gpuCopy_->fill(m);
     return *m.gpuCopy_;
 }
+
 static unsigned lastMeshId = 0;
+
 gpuMesh::gpuMesh() : id(++lastMeshId), vertexArray_(makeVertexArray()) {
     glBindVertexArray(vertexArray_);
     setVertexAttributes();
@@ -213,7 +243,11 @@ gpuMesh::gpuMesh() : id(++lastMeshId), vertexArray_(makeVertexArray()) {
 /// Averaged over all vertices in one place, or the outline would have gaps at edges. Dynamic meshes do without.
 static std::vector<vector3> outlineNormals(const meshShape& s, bool isDynamic) {
     if (isDynamic) return s.normals;
-    struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
+
+    struct less {
+        bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); }
+    };
+
     std::map<vector3, vector3, less> sums;
     for (std::size_t i = 0; i < s.positions.size(); ++i) sums[s.positions[i]] += s.normals[i];
     std::vector<vector3> r;
@@ -231,7 +265,9 @@ void gpuMesh::fill(const mesh& m) {
         vertex& c = vertices.back();
         c.outlineNormal = packNormal(smoothNormals[i]);
         if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
-        if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // both pack numbers from 0 to 1
+        if (i < s.jointWeights.size())
+            c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2],
+                    s.jointWeights[i][3]});  // both pack numbers from 0 to 1
     }
     for (const auto& part : s.partTriangles) {
         const int first = static_cast<int>(indices.size());
@@ -240,6 +276,7 @@ void gpuMesh::fill(const mesh& m) {
     }
     upload(isDynamic);
 }
+
 void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
     vertices.clear(), indices.clear();
     for (std::size_t instanceIndex = 0; instanceIndex < instances.size(); ++instanceIndex) {
@@ -247,7 +284,7 @@ void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
         if (!t.sourceMesh) continue;
         const meshShape& s = t.sourceMesh->shape();
         if (t.part >= static_cast<int>(s.partTriangles.size()) || s.partTriangles[t.part].empty()) continue;
-        const auto [low, high] = std::ranges::minmax(s.partTriangles[t.part]);      // files keep each part's corners together
+        const auto [low, high] = std::ranges::minmax(s.partTriangles[t.part]);  // files keep each part's corners together
         const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
         for (int i = std::max(low, 0); i < end; ++i) {
             vertices.push_back(makeVertex(s, i));
@@ -258,11 +295,13 @@ void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
     parts = {{0, static_cast<int>(indices.size())}};
     upload(false);
 }
+
 void gpuMesh::upload(bool isDynamic) {
-    glBindVertexArray(vertexArray_);               // binding the indices changes the vertex array that is bound
+    glBindVertexArray(vertexArray_);  // binding the indices changes the vertex array that is bound
     vertices_.fill(vertices, isDynamic);
     indices_.fill(indices, isDynamic);
 }
+
 void gpuMesh::setVertexAttributes() const {
     vertices_.bind();
     indices_.bind();
@@ -274,14 +313,16 @@ void gpuMesh::setVertexAttributes() const {
     setVertexAttribute(4, 4, GL_UNSIGNED_BYTE, false, stride, offsetof(vertex, jointIndices));
     setVertexAttribute(5, 4, GL_UNSIGNED_BYTE, true, stride, offsetof(vertex, jointWeights));
     setVertexAttribute(6, 4, GL_INT_2_10_10_10_REV, true, stride, offsetof(vertex, outlineNormal));
-    for (int i = 7; i < 11; ++i) {            // each instance's own: `setInstanceAttributes` says where they lie
+    for (int i = 7; i < 11; ++i) {  // each instance's own: `setInstanceAttributes` says where they lie
         glEnableVertexAttribArray(i);
         glVertexAttribDivisor(i, 1);
     }
 }
+
 void gpuMesh::draw(int p, int instanceCount) const {
     if (p >= static_cast<int>(parts.size()) || !parts[p].count) return;
-    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), instanceCount);
+    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)),
+            instanceCount);
     addToCounter(drawCounter::triangles, parts[p].count / 3 * instanceCount);
     addToCounter(drawCounter::vertices, parts[p].count * instanceCount);
 }

@@ -9,17 +9,33 @@ class gpuTexture {
 public:
     static gpuTexture& of(const texture&);
     explicit gpuTexture(const texture&);
+
     GLuint id() const { return target_ ? target_->colorTexture() : texture_; }
+
     renderTarget* target() const { return target_.get(); }
 
 private:
     textureObject texture_;
     std::unique_ptr<renderTarget> target_;
 };
+
 void bindTexture(int unit, const ref<texture>&);  ///< None is white.
 
 /// What a shader draws on; each kind is a program of its own.
-enum class shaderVariant { mesh, skinned, batched, shadow, skinnedShadow, batchedShadow, outline, skinnedOutline, sprite, quads, fullscreen, count };
+enum class shaderVariant {
+    mesh,
+    skinned,
+    batched,
+    shadow,
+    skinnedShadow,
+    batchedShadow,
+    outline,
+    skinnedOutline,
+    sprite,
+    quads,
+    fullscreen,
+    count
+};
 
 class gpuShader {
 public:
@@ -29,13 +45,15 @@ public:
 
     struct variant {
         program linkedProgram;
-        std::vector<GLint> locations;            ///< Of the shader's properties, in their order.
+        std::vector<GLint> locations;  ///< Of the shader's properties, in their order.
         GLint textureScaleOffset = -1, toClip = -1, alpha = -1, sceneColorOrigin = -1;
+
         explicit operator bool() const { return bool(linkedProgram); }
     };
+
     /// Makes the program current; null when it does not compile.
     const variant* bind(shaderVariant);
-    void compile(shaderVariant);                    ///< In advance: when it is first seen, that would be felt as a hitch.
+    void compile(shaderVariant);  ///< In advance: when it is first seen, that would be felt as a hitch.
 
 private:
     const shader& shader_;
@@ -46,11 +64,11 @@ private:
 const gpuShader::variant* bindMaterial(const material&, shaderVariant);
 /// A picture, through a material if one is given, over all that is drawn into.
 void drawFullscreen(const ref<material>&, const ref<texture>& = {});
-GLuint uploadGlyphAtlas();                           ///< All letters, as one texture.
-void copySceneColor();                                ///< What is drawn so far, for shaders that see behind themselves.
+GLuint uploadGlyphAtlas();  ///< All letters, as one texture.
+void copySceneColor();      ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
-constexpr int instancesBlock = 1;                    ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.
+constexpr int instancesBlock = 1;  ///< The uniform block with the instances of a batch; that of `sceneUniforms` is 0.
 
 /// A mesh's copy on the card.
 class gpuMesh {
@@ -58,17 +76,23 @@ public:
     static gpuMesh& of(const mesh&);
     gpuMesh();
     void fill(const std::vector<meshBatch::instance>&);
-    struct part { int first, count; };
-    std::vector<part> parts;                  ///< Triangles by material.
-    const unsigned id;                    ///< No other one ever has it.
-    void setVertexAttributes() const;                    ///< For the vertex array that is bound.
-    void bind() const { glBindVertexArray(vertexArray_); }         ///< The instances' attributes are still to be set.
+
+    struct part {
+        int first, count;
+    };
+
+    std::vector<part> parts;           ///< Triangles by material.
+    const unsigned id;                 ///< No other one ever has it.
+    void setVertexAttributes() const;  ///< For the vertex array that is bound.
+
+    void bind() const { glBindVertexArray(vertexArray_); }  ///< The instances' attributes are still to be set.
+
     void draw(int part, int instanceCount) const;
 
 private:
     void fill(const mesh&);
     void upload(bool isDynamic);
-    unsigned meshVersion_ = 0;                    // of the mesh, when it was sent
+    unsigned meshVersion_ = 0;  // of the mesh, when it was sent
     vertexArrayObject vertexArray_;
     mutable gpuBuffer vertices_, indices_{GL_ELEMENT_ARRAY_BUFFER};
 };

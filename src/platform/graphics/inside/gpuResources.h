@@ -20,13 +20,14 @@ struct shadowArea {
 /// The sun's shadows around one camera.
 struct cameraShadows {
     explicit cameraShadows(int texels) : staticMap(texels), fullMap(texels) {}
-    shadowMap staticMap, fullMap;               // of what rests; with what moves drawn over it
+
+    shadowMap staticMap, fullMap;  // of what rests; with what moves drawn over it
     handle cameraId;
     matrix4 toShadow;
     layerMask layers;
     unsigned staticVersion = ~0u, version = 0, materialVersion = 0;
     bool isStaticOutdated = true;
-    shadowArea movingArea, staleArea;                  // where something moves; where the present map has to begin anew
+    shadowArea movingArea, staleArea;  // where something moves; where the present map has to begin anew
 };
 
 /// What the picture keeps on the graphics card from frame to frame.
@@ -35,21 +36,22 @@ struct renderSystem::gpuResources {
     vertexArrayObject spriteVertexArray = makeVertexArray();
     textureObject jointTexture = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = isGpuSlow() ? 1024 : 2048;
-    cameraShadows* currentShadows = nullptr;         // of the camera that is being drawn
+    cameraShadows* currentShadows = nullptr;  // of the camera that is being drawn
 
     /// Its own, or those of the camera that has gone without them the longest.
     cameraShadows& selectShadows(handle camera) {
-        constexpr std::size_t maxCameras = 2;       // those who share the screen
+        constexpr std::size_t maxCameras = 2;  // those who share the screen
         auto found = std::find_if(allShadows_.begin(), allShadows_.end(), [&](const auto& k) { return k->cameraId == camera; });
         if (found == allShadows_.end()) {
             if (allShadows_.size() < maxCameras) allShadows_.insert(allShadows_.begin(), std::make_unique<cameraShadows>(shadowSize));
             found = allShadows_.begin();
             (*found)->cameraId = camera, (*found)->staticVersion = ~0u;
         }
-        std::rotate(found, found + 1, allShadows_.end());    // the latest stands last
+        std::rotate(found, found + 1, allShadows_.end());  // the latest stands last
         currentShadows = allShadows_.back().get();
         return *currentShadows;
     }
+
     void uploadJoints(const std::vector<sceneUniforms::vec4>& rows) {
         constexpr int width = batches::texelsPerRow;
         bindTexture(jointUnit, jointTexture);
@@ -61,9 +63,11 @@ private:
 };
 
 /// A free one of this size, or a new one, which replaces the oldest free one of four.
-template <class T, class Make> static shared<T> acquire(std::vector<shared<T>>& pool, int width, int height, Make&& make) {
+template <class T, class Make>
+static shared<T> acquire(std::vector<shared<T>>& pool, int width, int height, Make&& make) {
     const auto isFree = [](const shared<T>& t) { return t.use_count() == 1; };
-    for (const auto& t : pool) if (isFree(t) && t->width() == width && t->height() == height) return t;
+    for (const auto& t : pool)
+        if (isFree(t) && t->width() == width && t->height() == height) return t;
     if (const auto oldest = std::find_if(pool.begin(), pool.end(), isFree); pool.size() > 3 && oldest != pool.end()) pool.erase(oldest);
     return pool.emplace_back(make());
 }

@@ -7,12 +7,15 @@
 /// its vertices stay there for the next one with the same mesh, until no other slot is left.
 class meshBatch {
 public:
-    static constexpr int maxInstances = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
-    int add(const ref<mesh>&, int part, const ref<material>& mat);    ///< Its slot.
+    static constexpr int maxInstances = 256;  ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
+    int add(const ref<mesh>&, int part, const ref<material>& mat);  ///< Its slot.
     void remove(int slot);
+
     bool hasRoomFor(const ref<mesh>& newMesh, int part) const { return freeSlotFor(newMesh, part) < maxInstances; }
+
     bool isEmpty() const { return !count_; }
-    const gpuMesh& upload();               ///< Made anew when a new shape has come.
+
+    const gpuMesh& upload();  ///< Made anew when a new shape has come.
 
     struct instance {
         ref<mesh> sourceMesh;
@@ -20,17 +23,21 @@ public:
         unsigned meshVersion = 0;
         ref<material> originalMaterial;
         bool isUsed = false;
+
         bool isOutdated() const { return !sourceMesh || meshVersion != sourceMesh->version(); }
+
         bool matches(const ref<mesh>& other, int otherPart) const { return sourceMesh == other && part == otherPart && !isOutdated(); }
     };
+
     const std::vector<instance>& instances() const { return instances_; }
-    const std::vector<ref<material>>& materials() const { return materials_; }    ///< Each that one of them has, or had.
+
+    const std::vector<ref<material>>& materials() const { return materials_; }  ///< Each that one of them has, or had.
 
 private:
     int freeSlotFor(const ref<mesh>&, int part) const;
     std::vector<instance> instances_;
     std::vector<ref<material>> materials_;
     int count_ = 0;
-    bool isUploaded_ = false;                 // the card has all of them
+    bool isUploaded_ = false;  // the card has all of them
     shared<gpuMesh> gpuCopy_;
 };

@@ -8,20 +8,47 @@ public:
     /// Null, after a warning, when it is missing or damaged.
     static shared<const modelFile> read(const std::string& path);
 
-    class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation orientation; };
-    std::vector<node> nodes;                  ///< At rest, below their parents.
+    class node {
+    public:
+        std::string name;
+        int parent = -1;
+        vector3 position, scale = vector3::one;
+        rotation orientation;
+    };
+
+    std::vector<node> nodes;  ///< At rest, below their parents.
 
     /// One of the three.
-    class track { public: int node; std::vector<float> times; std::vector<vector3> positions, scales; std::vector<rotation> orientations; };
-    class clip { public: std::string name; float length = 0; std::vector<track> tracks; };
+    class track {
+    public:
+        int node;
+        std::vector<float> times;
+        std::vector<vector3> positions, scales;
+        std::vector<rotation> orientations;
+    };
+
+    class clip {
+    public:
+        std::string name;
+        float length = 0;
+        std::vector<track> tracks;
+    };
+
     std::vector<clip> clips;
 
     /// All meshes as one, or only the one of that name; a list of triangles for each material.
     meshShape shape(const std::string& partName, std::vector<ref<material>>& materials) const;
 
 private:
-    class primitive { public: int node; std::string name; int material; meshShape shape; };
-    std::vector<primitive> primitives_;               // in the frame of their node, or with joints
+    class primitive {
+    public:
+        int node;
+        std::string name;
+        int material;
+        meshShape shape;
+    };
+
+    std::vector<primitive> primitives_;  // in the frame of their node, or with joints
     std::vector<ref<material>> materials_;
     matrix4 restMatrix(int node) const;
     friend class modelReader;

@@ -14,17 +14,23 @@ void quadList::clear() {
     clearClip();
     changed_ = true;
 }
+
 void quadList::setAxes(vector2 origin, vector2 x, vector2 y) { origin_ = origin, x_ = x, y_ = y; }
+
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
+
 void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
 void quadList::extendRun(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
-    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial)) runs_.push_back({picture, customMaterial, this->count(), 0});
+    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial))
+        runs_.push_back({picture, customMaterial, this->count(), 0});
     runs_.back().count += count;
     changed_ = true;
 }
+
 void quadList::append(const quadList& from, int first, int end) {
-    for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end; ++r) {
+    for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end;
+            ++r) {
         const int until = std::min(end, r->first + r->count);
         extendRun(r->picture, r->customMaterial, until - first);
         vertices_.insert(vertices_.end(), from.vertices_.begin() + first * 4, from.vertices_.begin() + until * 4);
@@ -32,28 +38,39 @@ void quadList::append(const quadList& from, int first, int end) {
     }
 }
 
-void quadList::addQuad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs,
-    color c, const std::array<float, 4>& alphas) {
+void quadList::addQuad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners,
+        const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
     extendRun(picture, customMaterial, 1);
-    for (int i = 0; i < 4; ++i) vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
+    for (int i = 0; i < 4; ++i)
+        vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])),
+                {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
-void quadList::addAxisAlignedQuad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color c) {
-    addQuad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}}, {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
+
+void quadList::addAxisAlignedQuad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high,
+        vector2 uvLow, vector2 uvHigh, color c) {
+    addQuad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}},
+            {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
 }
-static constexpr vector2 whiteUv{2.f / glyphAtlas::size, 2.f / glyphAtlas::size};    // a place on the letters' picture that is white
-void quadList::addTexturedQuad(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
+
+static constexpr vector2 whiteUv{2.f / glyphAtlas::size, 2.f / glyphAtlas::size};  // a place on the letters' picture that is white
+
+void quadList::addTexturedQuad(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color c,
+        const std::array<float, 4>& alphas) {
     addQuad(t, {}, corners, t ? uvs : std::array<vector2, 4>{whiteUv, whiteUv, whiteUv, whiteUv}, c, alphas);
 }
-void quadList::addRectangle(vector2 low, vector2 high, color c) {
-    addAxisAlignedQuad({}, {}, low, high, whiteUv, whiteUv, c);
-}
-void quadList::addTexturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh, const ref<material>& customMaterial) {
+
+void quadList::addRectangle(vector2 low, vector2 high, color c) { addAxisAlignedQuad({}, {}, low, high, whiteUv, whiteUv, c); }
+
+void quadList::addTexturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh,
+        const ref<material>& customMaterial) {
     if (t || customMaterial) addAxisAlignedQuad(t, customMaterial, low, high, uvLow, uvHigh, c);
     else addRectangle(low, high, c);
 }
+
 void quadList::addGlyph(const font::glyph& l, vector2 pen, float scale, color c) {
     if (!(l.low == l.high)) addAxisAlignedQuad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
 }
+
 float quadList::addText(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
     char32_t before = 0;
     while (const char32_t codePoint = nextCodePoint(t)) {
@@ -80,8 +97,8 @@ GLuint uploadGlyphAtlas() {
     if (atlas.dirtyRowsBegin < atlas.dirtyRowsEnd) {
         bindTexture(0, glTexture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.dirtyRowsBegin, glyphAtlas::size, atlas.dirtyRowsEnd - atlas.dirtyRowsBegin, GL_RED, GL_UNSIGNED_BYTE,
-            &atlas.bytes[static_cast<std::size_t>(atlas.dirtyRowsBegin) * glyphAtlas::size]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.dirtyRowsBegin, glyphAtlas::size, atlas.dirtyRowsEnd - atlas.dirtyRowsBegin, GL_RED,
+                GL_UNSIGNED_BYTE, &atlas.bytes[static_cast<std::size_t>(atlas.dirtyRowsBegin) * glyphAtlas::size]);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
         atlas.dirtyRowsBegin = glyphAtlas::size, atlas.dirtyRowsEnd = 0;
     }
@@ -115,6 +132,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         else if (!r.customMaterial) bindTexture(0, uploadGlyphAtlas());
         variant->linkedProgram.set(variant->toClip, toClip);
         glUniform1f(variant->alpha, alpha);
-        glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
+        glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT,
+                reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
     }
 }

@@ -12,8 +12,11 @@
 class quadList {
 public:
     void clear();
+
     bool isEmpty() const { return vertices_.empty(); }
+
     int count() const { return static_cast<int>(vertices_.size()) / 4; }
+
     void append(const quadList& from, int first, int end);  ///< Those of its quads, as they are.
 
     /// What follows is given in a frame of its own: where its zero lies, and how long and where its axes run.
@@ -24,9 +27,11 @@ public:
 
     void addRectangle(vector2 low, vector2 high, color);
     /// A texture or a part of it, measured from 0 to 1 from its bottom left; drawn through a material if one is given.
-    void addTexturedRectangle(const ref<texture>&, vector2 low, vector2 high, color, vector2 uvLow = {0, 0}, vector2 uvHigh = {1, 1}, const ref<material>& = {});
+    void addTexturedRectangle(const ref<texture>&, vector2 low, vector2 high, color, vector2 uvLow = {0, 0}, vector2 uvHigh = {1, 1},
+            const ref<material>& = {});
     /// The same with corners anywhere: bottom left, top left, top right, bottom right. `alphas` fades it toward some of them.
-    void addTexturedQuad(const ref<texture>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color, const std::array<float, 4>& alphas = {1, 1, 1, 1});
+    void addTexturedQuad(const ref<texture>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color,
+            const std::array<float, 4>& alphas = {1, 1, 1, 1});
     /// One letter with its pen at a place; `scale` leads from its pixels to the frame's units.
     void addGlyph(const font::glyph&, vector2 pen, float scale, color);
     /// One line from its baseline's left end; answers where the pen ends.
@@ -36,10 +41,21 @@ public:
     void draw(const matrix4& toClip, float alpha = 1);
 
 private:
-    struct vertex { vector2 position, uv; std::uint32_t tint; float clip[4]; };
-    struct run { ref<texture> picture; ref<material> customMaterial; int first = 0, count = 0; };
+    struct vertex {
+        vector2 position, uv;
+        std::uint32_t tint;
+        float clip[4];
+    };
+
+    struct run {
+        ref<texture> picture;
+        ref<material> customMaterial;
+        int first = 0, count = 0;
+    };
+
     void extendRun(const ref<texture>&, const ref<material>&, int count);
-    void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color, const std::array<float, 4>& alphas = {1, 1, 1, 1});
+    void addQuad(const ref<texture>&, const ref<material>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color,
+            const std::array<float, 4>& alphas = {1, 1, 1, 1});
     void addAxisAlignedQuad(const ref<texture>&, const ref<material>&, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color);
     std::vector<vertex> vertices_;
     std::vector<run> runs_;

@@ -12,35 +12,57 @@ class worldText;
 /// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
 class renderSystem : public frameSystem {
 public:
-    void readInput() override;                ///< The window's events; those of the devices go on to them.
+    void readInput() override;  ///< The window's events; those of the devices go on to them.
     void animate(float seconds) override;
     void present() override;
+
     void sceneCleared() override { meshes.onNewScene(); }
 
     batches meshes;
-    memberList<renderer> spriteRenderers;             ///< Renderers without a mesh, except texts.
+    memberList<renderer> spriteRenderers;  ///< Renderers without a mesh, except texts.
+
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
-    struct textEntry { worldText* text; bounds box; };
+    struct textEntry {
+        worldText* text;
+        bounds box;
+    };
+
     std::vector<textEntry> texts;
-    static constexpr int textWatcherIndex = 3;       ///< For `transform::watch`.
+    static constexpr int textWatcherIndex = 3;  ///< For `transform::watch`.
     memberList<camera> cameras;
     memberList<lightSource> lights;
     memberList<surroundings> activeSurroundings;
-    void addOverlay(overlay& l) { overlays_.push_back(&l); }
-    void discardLater(std::vector<ref<material>>);   ///< Materials whose renderer is gone.
 
-    void drawCamera(camera&);                 ///< Into its own target, or over the picture of the screen.
-    const renderTarget* lastFrame() const { return lastFrame_.get(); }   ///< The last picture; none before the first.
-    int drawCalls() const { return drawCalls_; }      ///< Of the last frame, without the interface.
-    void releaseGpu();                        ///< The window closes.
-    bool isDrawing = true;                        ///< Otherwise the screen's picture stays as it is.
+    void addOverlay(overlay& l) { overlays_.push_back(&l); }
+
+    void discardLater(std::vector<ref<material>>);  ///< Materials whose renderer is gone.
+
+    void drawCamera(camera&);  ///< Into its own target, or over the picture of the screen.
+
+    const renderTarget* lastFrame() const { return lastFrame_.get(); }  ///< The last picture; none before the first.
+
+    int drawCalls() const { return drawCalls_; }  ///< Of the last frame, without the interface.
+
+    void releaseGpu();      ///< The window closes.
+    bool isDrawing = true;  ///< Otherwise the screen's picture stays as it is.
 
 private:
     // first among `instances_`; -1: all of them
-    struct meshDraw { const batches::batch* batch; int first, count; };
+    struct meshDraw {
+        const batches::batch* batch;
+        int first, count;
+    };
+
     // a mesh, or a run of sprites
-    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* spriteRenderer = nullptr; };
-    void prepareView(const camera&);                 // also when nothing is drawn: whom it sees is posed
+    struct sortedDraw {
+        int order;
+        float distance;
+        const batches::batch* batch;
+        int index;
+        renderer* spriteRenderer = nullptr;
+    };
+
+    void prepareView(const camera&);  // also when nothing is drawn: whom it sees is posed
     void collectVisible(const camera&, const matrix4& toClip);
     void drawScreen();
     void notifyVisibility();
@@ -48,7 +70,7 @@ private:
     void setSceneUniforms(const camera&, const matrix4& toClip);
     void addSunView(const camera&);
     void collectShadowCasters(const camera&);
-    void upload();                        // what `collectVisible` found
+    void upload();  // what `collectVisible` found
     void drawShadows();
     void drawSky();
     enum class renderPass { surface, shadow, outline };
@@ -63,28 +85,39 @@ private:
     shared<renderTarget> acquireTarget(int width, int height);
 
     std::vector<overlay*> overlays_;
-    struct retired { ref<material> mat; double until; };
+
+    struct retired {
+        ref<material> mat;
+        double until;
+    };
+
     std::vector<retired> retired_;
-    struct visibilityListener { ref<component> listener; bool isVisible; };
+
+    struct visibilityListener {
+        ref<component> listener;
+        bool isVisible;
+    };
+
     std::vector<visibilityListener> visibilityListeners_, notifications_;  // components that want to know whether their object is visible
     int drawCalls_ = 0, drawCallsSoFar_ = 0;
 
     // What the present camera sees; kept for their room.
-    std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;     // the last two throw shadows
+    std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;  // the last two throw shadows
     std::vector<sortedDraw> sortedDraws_;
     std::vector<batches::instance> instances_;
     std::vector<const batches::batch*> sortedBatches_;  // by material, so that little changes from call to call
     int sortedVersion_ = -1;
     unsigned jointsVersion_ = 0;
-    bool areShadowsCurrent_ = false;               // the last ones still hold
+    bool areShadowsCurrent_ = false;  // the last ones still hold
     spriteList spriteList_;
 
     std::vector<shared<renderTarget>> targets_, resolvedTargets_;
-    shared<renderTarget> screenTarget_;      // while cameras draw on it
-    std::vector<shared<class imagePair>> imagePairs_;    // for `imageDrawn`
+    shared<renderTarget> screenTarget_;                // while cameras draw on it
+    std::vector<shared<class imagePair>> imagePairs_;  // for `imageDrawn`
     std::unique_ptr<renderTarget> lastFrame_;
     struct gpuResources;
     shared<gpuResources> gpu_;
     sceneUniforms uniforms_;
 };
+
 renderSystem& rendering();

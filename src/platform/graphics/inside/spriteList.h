@@ -5,25 +5,48 @@
 /// What is made anew for each camera: quads in the world that turn toward it.
 class spriteList {
 public:
-    vector3 eye, right, up, forward;          ///< The camera's place and axes.
+    vector3 eye, right, up, forward;             ///< The camera's place and axes.
     const class frustum* viewFrustum = nullptr;  ///< What it sees, while sprites are added.
-    float zoom = 1;                      ///< Magnification compared with a usual view.
+    float zoom = 1;                              ///< Magnification compared with a usual view.
 
-    struct vertex { vector3 position; vector2 uv; std::uint32_t tint; };
-    struct run { ref<material> runMaterial; int first, count; bool isText = false; };
+    struct vertex {
+        vector3 position;
+        vector2 uv;
+        std::uint32_t tint;
+    };
+
+    struct run {
+        ref<material> runMaterial;
+        int first, count;
+        bool isText = false;
+    };
+
     std::vector<vertex> vertices;
     std::vector<run> runs;
+
     /// A run of letters that gives way to nearer ones: its middle and half its size as the view sees them, one metre ahead.
-    struct label { float eyeDistance; vector2 center, halfSize; int run; };
+    struct label {
+        float eyeDistance;
+        vector2 center, halfSize;
+        int run;
+    };
+
     std::vector<label> labels;
 
     void clear();
-    int beginRun(const renderer&);               ///< Its quads follow, drawn together: the number of their run.
+    int beginRun(const renderer&);  ///< Its quads follow, drawn together: the number of their run.
     void addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 from, vector2 to, color);
     /// The last quads once more, so far aside and in another colour.
     void repeatQuads(int count, vector3 offset, color);
+
     /// The next piece of a band through the world, turned toward the camera; the first point only begins it.
-    struct ribbonPoint { vector3 position; float width; color tint; float u; };
+    struct ribbonPoint {
+        vector3 position;
+        float width;
+        color tint;
+        float u;
+    };
+
     void addRibbon(const ribbonPoint* points, int count);
 
     void fadeCoveredLabels();

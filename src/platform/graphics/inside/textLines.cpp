@@ -44,8 +44,10 @@ void textLines::layOut(std::string_view text, const style& s) {
         if (generation_ == font::generation()) break;
     }
     size_.y = lineHeight_ * static_cast<float>(lineCount_ - 1) + std::round(s.face->lineHeight(s.pixels));
-    if (s.alignment) for (placedGlyph& p : glyphs_) p.pen.x += size_.x * 0.5f * static_cast<float>(s.alignment);
+    if (s.alignment)
+        for (placedGlyph& p : glyphs_) p.pen.x += size_.x * 0.5f * static_cast<float>(s.alignment);
 }
+
 void textLines::addLine(std::string_view line) {
     const std::size_t first = glyphs_.size();
     const float y = -std::round(style_.face->ascent(style_.pixels)) - lineHeight_ * static_cast<float>(lineCount_++);
@@ -59,5 +61,7 @@ void textLines::addLine(std::string_view line) {
         before = c;
     }
     size_.x = std::max(size_.x, pen);
-    if (style_.alignment) for (std::size_t i = first; i < glyphs_.size(); ++i) glyphs_[i].pen.x -= std::round(pen * 0.5f * static_cast<float>(style_.alignment));
+    if (style_.alignment)
+        for (std::size_t i = first; i < glyphs_.size(); ++i)
+            glyphs_[i].pen.x -= std::round(pen * 0.5f * static_cast<float>(style_.alignment));
 }

@@ -8,20 +8,29 @@ public:
     struct style {
         font* face = nullptr;
         int pixels = 0;
-        float width = 0;                      ///< Lines break there; 0: only at "\n".
-        float spacing = 1;                    ///< Between lines, times the usual.
-        int alignment = 0;                         ///< 0 left, 1 middle, 2 right.
+        float width = 0;    ///< Lines break there; 0: only at "\n".
+        float spacing = 1;  ///< Between lines, times the usual.
+        int alignment = 0;  ///< 0 left, 1 middle, 2 right.
         bool operator==(const style&) const = default;
     };
-    struct placedGlyph { font::glyph glyph; vector2 pen; };
+
+    struct placedGlyph {
+        font::glyph glyph;
+        vector2 pen;
+    };
 
     /// Lays it out anew if anything is different.
     void layOut(std::string_view text, const style&);
+
     const std::vector<placedGlyph>& glyphs() const { return glyphs_; }  ///< Pens from the top left corner, y up; the lines lie below.
+
     int lineCount() const { return lineCount_; }
+
     float lineHeight() const { return lineHeight_; }
-    vector2 size() const { return size_; }    ///< Of the widest line, and of all lines.
-    bool breaksWords() const { return breaksWords_; }        ///< One is wider than its lines.
+
+    vector2 size() const { return size_; }  ///< Of the widest line, and of all lines.
+
+    bool breaksWords() const { return breaksWords_; }  ///< One is wider than its lines.
 
 private:
     void addLine(std::string_view);

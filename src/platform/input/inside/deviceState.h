@@ -10,33 +10,63 @@ public:
     static constexpr int firstGamepadKey = static_cast<int>(keyCode::Joystick1Button0);
     static constexpr int keyCount = firstGamepadKey + maxGamepads * buttonsPerGamepad;
     deviceState();
+
     enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, dpadX, dpadY, padAxisCount };
 
     // Whoever reports calls these: the window, a script, a recording.
     void setKey(int key, bool down);
-    void addMouseMotion(vector2 pixels);                        ///< Up is positive.
+    void addMouseMotion(vector2 pixels);  ///< Up is positive.
     void setMousePosition(vector2 fromBottomLeft);
+
     void addWheelMotion(float notches) { pendingWheel_ += notches; }
+
     void setTouch(int id, touchPhase, vector2 fromBottomLeft);
     void setGamepad(int index, std::string name);          ///< Counted from 0; with an empty name it is gone.
-    void setGamepadAxis(int index, padAxis, float value);     ///< Right and up are positive, but down on the d-pad.
-    void setFocus(bool focused);                            ///< Losing it releases whatever is held.
-    void reset() { *this = deviceState(); }             ///< As if nobody had touched anything yet.
+    void setGamepadAxis(int index, padAxis, float value);  ///< Right and up are positive, but down on the d-pad.
+    void setFocus(bool focused);                           ///< Losing it releases whatever is held.
+
+    void reset() { *this = deviceState(); }  ///< As if nobody had touched anything yet.
 
     // What the game reads. In a physics step it is what happened since the last step.
     bool isDown(int key);
     bool wentDown(int key);
     bool wentUp(int key);
     bool anyWentDown();
-    bool isPressFromLastScene(int key) { poll(); return pressesFromLastScene_[keyIndex(key)] && gameTime().realTime < lastScenePressesEnd_; }
+
+    bool isPressFromLastScene(int key) {
+        poll();
+        return pressesFromLastScene_[keyIndex(key)] && gameTime().realTime < lastScenePressesEnd_;
+    }
+
     vector2 mouseMotion();
     float wheel();
-    vector2 keyAxes(bool raw) { poll(); return raw ? rawKeyAxes_ : keyAxes_; }
-    vector2 mousePosition() { poll(); return mouse_; }
+
+    vector2 keyAxes(bool raw) {
+        poll();
+        return raw ? rawKeyAxes_ : keyAxes_;
+    }
+
+    vector2 mousePosition() {
+        poll();
+        return mouse_;
+    }
+
     float gamepadAxis(int index, padAxis);
-    const std::vector<touchRecord>& touches() { poll(); return touches_; }
-    const std::vector<std::string>& gamepadNames() { poll(); return gamepadNames_; }
-    bool hasFocus() { poll(); return focus_; }
+
+    const std::vector<touchRecord>& touches() {
+        poll();
+        return touches_;
+    }
+
+    const std::vector<std::string>& gamepadNames() {
+        poll();
+        return gamepadNames_;
+    }
+
+    bool hasFocus() {
+        poll();
+        return focus_;
+    }
 
     // Live, not by frame.
     vector2 latestMouse{640, 360}, windowSize{1280, 720}, pixelsPerUnit{1, 1};
@@ -48,32 +78,50 @@ public:
 
 private:
     enum keyFlags : std::uint8_t { held = 1, down = 2, up = 4, stepDown = 8, stepUp = 16 };
+
     struct deviceEvent {
         enum kinds : std::uint8_t { key, mouse, touch, axis, focus } kind;
+
         touchPhase phase;
         bool down;
         int id;
         vector2 value;
-        int channel() const;                                   ///< Events of one channel keep their order.
+        int channel() const;  ///< Events of one channel keep their order.
     };
+
     void readInput() override { poll(); }
+
     void sceneCleared() override;
+
     /// Others may ask before its turn has come.
-    void poll() { if (frame_ != gameTime().frame) beginFrame(); }
+    void poll() {
+        if (frame_ != gameTime().frame) beginFrame();
+    }
+
     void beginFrame();
     bool applyEvent(const deviceEvent&);
     bool applyTouch(const deviceEvent&);
     void updateKeyAxes();
     void updateActiveGamepad(int index, bool byButton);
+
     /// Readers see the gamepad in use as the first one, and that in its place. All else here numbers them as they came.
-    int gamepadIndex(int number) const { return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number; }
+    int gamepadIndex(int number) const {
+        return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number;
+    }
+
     int keyIndex(int key) const {
         const int button = key - firstGamepadKey;
-        return button < 0 ? key : firstGamepadKey + gamepadIndex(button / buttonsPerGamepad) * buttonsPerGamepad + button % buttonsPerGamepad;
+        return button < 0 ? key
+                          : firstGamepadKey + gamepadIndex(button / buttonsPerGamepad) * buttonsPerGamepad + button % buttonsPerGamepad;
     }
+
     std::uint8_t keyFlagsOf(int key);
+
     bool isFirstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
-    bool isSetNow(std::uint8_t flags, keyFlags inFrame, keyFlags inStep) const { return gameTime().inStep ? isFirstStep() && flags & inStep : flags & inFrame; }
+
+    bool isSetNow(std::uint8_t flags, keyFlags inFrame, keyFlags inStep) const {
+        return gameTime().inStep ? isFirstStep() && flags & inStep : flags & inFrame;
+    }
 
     std::vector<deviceEvent> queuedEvents_;
     std::vector<int> delayedChannels_;
@@ -94,6 +142,7 @@ private:
     int activeGamepad_ = 0;
     double activeGamepadUsedAt_ = 0;
 };
+
 deviceState& devices();
 /// "Left Trigger 2" is {1, leftTrigger}; the first is -1 for any other text.
 std::pair<int, deviceState::padAxis> gamepadAxisNamed(std::string_view);

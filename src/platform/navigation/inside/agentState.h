@@ -9,15 +9,15 @@ public:
     explicit agentState(navigationAgent&);
     bool planPath(vector3 to);
     void clearPath();
-    void syncPosition();                            ///< From where its transform is now.
-    vector3 preferredVelocity();                         ///< Along the path.
-    void advance(float seconds);              ///< Takes its turn in a frame.
+    void syncPosition();          ///< From where its transform is now.
+    vector3 preferredVelocity();  ///< Along the path.
+    void advance(float seconds);  ///< Takes its turn in a frame.
     void finishLink();
 
     bool hasPath = false, onLink = false;
     pathStatus status = pathStatus::invalid;
     std::vector<vector3> corners;
-    vector3 linkStart, linkEnd, steeringVelocity;     ///< The last: what is wanted in this frame, round others.
+    vector3 linkStart, linkEnd, steeringVelocity;  ///< The last: what is wanted in this frame, round others.
     bool hasSteering = false;
 
 private:
@@ -35,5 +35,5 @@ private:
     std::vector<dtPolyRef> polygons_;
     vector3 lastFeet_;
     unsigned meshVersion_ = 0;
-    float linkProgress_ = 0;                       // 0 to 1
+    float linkProgress_ = 0;  // 0 to 1
 };

@@ -7,5 +7,12 @@
 inline vector3 fromDetour(const float* f) { return {f[0], f[1], f[2]}; }
 
 /// Frees what Recast and Detour have allocated.
-template <auto F> struct freedBy { template <class T> void operator()(T* t) const { F(t); } };
-template <class T, auto F> using owned = std::unique_ptr<T, freedBy<F>>;
+template <auto F>
+struct freedBy {
+    template <class T>
+    void operator()(T* t) const {
+        F(t);
+    }
+};
+template <class T, auto F>
+using owned = std::unique_ptr<T, freedBy<F>>;

@@ -11,13 +11,16 @@ class navigationSystem : public frameSystem {
 public:
     navigationSystem();
     static navigationSystem& get();
-    walkableMesh& mesh();                     ///< Worked out when somebody first asks for it.
+    walkableMesh& mesh();  ///< Worked out when somebody first asks for it.
 
     void afterSteps() override;
     void sceneCleared() override;
     void add(navigationAgent&);
     void remove(navigationAgent&);
-    void markLinkDirty(vector3 at) { if (mesh_) mesh_->markDirty({at, {}}); }
+
+    void markLinkDirty(vector3 at) {
+        if (mesh_) mesh_->markDirty({at, {}});
+    }
 
     /// Through which polygons a path leads. Answers how many.
     int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;

@@ -8,13 +8,18 @@
 struct groundTile {
     static constexpr float size = 12.8f;
     int x = 0, z = 0;
-    std::vector<vector3> triangles;           ///< Three corners each, the front clockwise; also from a little beyond its edges.
-    struct link { vector3 start, end; bool bothWays; };
-    std::vector<link> links;                  ///< Those that start here.
+    std::vector<vector3> triangles;  ///< Three corners each, the front clockwise; also from a little beyond its edges.
 
-    static float border();                    ///< How far beyond.
-    static int coordinate(float position);        ///< In which row of tiles a place lies, along x or z.
-    std::uint64_t fingerprint() const;        ///< The same for the same content.
-    std::string build() const;                ///< As Detour takes it; empty when nobody can walk here.
-    bool accepts(std::string_view built) const;   ///< Whether it is sound and for this place: Detour checks nothing.
+    struct link {
+        vector3 start, end;
+        bool bothWays;
+    };
+
+    std::vector<link> links;  ///< Those that start here.
+
+    static float border();                       ///< How far beyond.
+    static int coordinate(float position);       ///< In which row of tiles a place lies, along x or z.
+    std::uint64_t fingerprint() const;           ///< The same for the same content.
+    std::string build() const;                   ///< As Detour takes it; empty when nobody can walk here.
+    bool accepts(std::string_view built) const;  ///< Whether it is sound and for this place: Detour checks nothing.
 };

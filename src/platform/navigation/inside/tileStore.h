@@ -8,12 +8,17 @@ class tileStore {
 public:
     const std::string* find(std::uint64_t fingerprint);
     void add(std::uint64_t fingerprint, const std::string& tile);
-    void save();                              ///< If there is something new.
+    void save();  ///< If there is something new.
 
 private:
     void load();
     static std::string filePath();
-    struct entry { std::string tile; bool used; };
+
+    struct entry {
+        std::string tile;
+        bool used;
+    };
+
     std::unordered_map<std::uint64_t, entry> tiles_;
     std::string loadedFrom_;
     bool changed_ = false;

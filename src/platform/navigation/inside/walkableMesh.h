@@ -10,22 +10,31 @@
 class walkableMesh {
 public:
     walkableMesh();
-    void buildAll();                          ///< Whatever is not up to date, in one go.
-    void buildSome();                         ///< Takes its turn in a frame: others work tiles out meanwhile.
+    void buildAll();   ///< Whatever is not up to date, in one go.
+    void buildSome();  ///< Takes its turn in a frame: others work tiles out meanwhile.
     void markChangesDirty();
     void markDirty(const bounds&);
-    unsigned version() const { return version_; }      ///< Another one after each change.
+
+    unsigned version() const { return version_; }  ///< Another one after each change.
 
     dtNavMeshQuery& query() const { return *query_; }
+
     const dtQueryFilter& filter() const { return filter_; }
+
     /// At most `extent` away; 0 when there is none.
     dtPolyRef nearestPolygon(vector3 to, vector3 extent, vector3& closest) const;
     /// The height of the real ground there; the mesh lies up to a cell above it.
     static float groundHeightAt(vector3 onMesh);
 
 private:
-    using tileCoordinates = std::pair<int, int>;        // x and z of a tile
-    struct tileJob { tileCoordinates at; std::future<std::string> built; unsigned dueFrame; };
+    using tileCoordinates = std::pair<int, int>;  // x and z of a tile
+
+    struct tileJob {
+        tileCoordinates at;
+        std::future<std::string> built;
+        unsigned dueFrame;
+    };
+
     groundTile collectGeometry(tileCoordinates) const;
     void replaceTile(tileCoordinates, const std::string& made);
 

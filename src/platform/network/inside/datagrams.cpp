@@ -9,17 +9,20 @@
 
 namespace network {
 
-static constexpr int maxFragments = 32;        // of a message
+static constexpr int maxFragments = 32;  // of a message
 
-template <class T> static const T& as(const enet_uint8* bytes) {
+template <class T>
+static const T& as(const enet_uint8* bytes) {
     static_assert(alignof(T) == 1);
     return *reinterpret_cast<const T*>(bytes);
 }
 
 static int ahead(enet_uint16 number, enet_uint16 known) { return static_cast<std::int16_t>(ENET_NET_TO_HOST_16(number) - known); }
+
 /// Whether this is the next message of its channel, or few are missing before it. What is old is answered once more.
 static bool isInReceiveWindow(const ENetPeer& peer, const ENetProtocolCommandHeader& header, enet_uint16 number, int maxAhead) {
-    return header.channelID < peer.channelCount && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
+    return header.channelID < peer.channelCount
+            && ahead(number, peer.channels[header.channelID].incomingReliableSequenceNumber) <= maxAhead;
 }
 
 datagram::datagram(const ENetHost& host) : host_(host) {
@@ -32,10 +35,11 @@ datagram::datagram(const ENetHost& host) : host_(host) {
     const bool isSameAddress = p.address.host == host.receivedAddress.host && p.address.port == host.receivedAddress.port;
     if (isSameAddress && p.state != ENET_PEER_STATE_DISCONNECTED) sender_ = &p;
 }
+
 bool datagram::isConnectRequest() const {
     constexpr std::size_t length = sizeof(ENetProtocolHeader) + sizeof(ENetProtocolConnect);
     return peerIdAndFlags_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
-        && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
+            && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
 }
 
 /// Speck64/128, so that nobody can work out the cookie of one address from that of another.
@@ -51,6 +55,7 @@ static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
     }
     return a;
 }
+
 bool datagram::checkOrSendCookie() const {
     const auto now = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
@@ -60,11 +65,14 @@ bool datagram::checkOrSendCookie() const {
     enet_socket_send(host_.socket, &host_.receivedAddress, &answer, 1);
     return false;
 }
+
 bool takeCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
     auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
     const bool isSameAddress = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
-    if (!isSameAddress || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof request.command.connect.data) return false;
+    if (!isSameAddress || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands)
+            || host.receivedDataLength != sizeof request.command.connect.data)
+        return false;
     std::memcpy(&request.command.connect.data, host.receivedData, host.receivedDataLength);
     request.roundTripTimeout = 0;
     server.nextTimeout = host.serviceTime;
@@ -73,21 +81,25 @@ bool takeCookie(ENetHost& host) {
 
 void tuneRetransmission(ENetPeer& peer) {
     enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
-    peer.packetThrottle = peer.packetThrottleLimit = ENET_PEER_PACKET_THROTTLE_SCALE;      // poses are not held back, whatever is said of the line
+    peer.packetThrottle = peer.packetThrottleLimit =
+            ENET_PEER_PACKET_THROTTLE_SCALE;  // poses are not held back, whatever is said of the line
     peer.windowSize = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
     peer.incomingBandwidth = 0, peer.mtu = ENET_HOST_DEFAULT_MTU;
     const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
-    if (isConnected) peer.packetThrottleDeceleration = 0;  // before, both sides compare it
+    if (isConnected) peer.packetThrottleDeceleration = 0;     // before, both sides compare it
     const enet_uint32 longestRto = isConnected ? 2000 : 250;  // before, its time there and back is a guess
     const enet_uint32 rto = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, longestRto);
-    const enet_uint32 leastRto = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;      // who answers late would be told everything again and again
+    const enet_uint32 leastRto =
+            enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;  // who answers late would be told everything again and again
     const ENetListIterator first = enet_list_begin(&peer.sentReliableCommands);
     for (ENetListIterator i = first; i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
         auto& command = *reinterpret_cast<ENetOutgoingCommand*>(i);
-        const enet_uint32 backoff = std::max(command.sendAttempts / 3, 1);      // those that are never acknowledged are sent more and more rarely
+        const enet_uint32 backoff =
+                std::max(command.sendAttempts / 3, 1);  // those that are never acknowledged are sent more and more rarely
         command.roundTripTimeout = std::max(rto * backoff, command.sendAttempts < 2 ? 0 : leastRto);
-        if (rto * backoff * command.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // not acknowledged for ten seconds: he is dropped, whatever else he acknowledges
-        const enet_uint32 due = command.sentTime + command.roundTripTimeout;     // ENet would look again only after its own, longer time
+        if (rto * backoff * command.sendAttempts > 10'000)
+            enet_peer_timeout(&peer, 1, 1, 1);  // not acknowledged for ten seconds: he is dropped, whatever else he acknowledges
+        const enet_uint32 due = command.sentTime + command.roundTripTimeout;  // ENet would look again only after its own, longer time
         if (i == first || static_cast<std::int32_t>(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
     }
 }
@@ -97,7 +109,7 @@ int datagram::validCommandCount() const {
     const bool hasTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
-    const int maxAhead = sender_->data ? 256 : 1024;      // of messages: guests say little at once, and nobody searches long for theirs
+    const int maxAhead = sender_->data ? 256 : 1024;  // of messages: guests say little at once, and nobody searches long for theirs
     int count = 0;
     for (; at < end; ++count) {
         const auto kind = static_cast<enet_uint8>(*at & ENET_PROTOCOL_COMMAND_MASK);
@@ -105,7 +117,7 @@ int datagram::validCommandCount() const {
         if (!size || static_cast<std::size_t>(end - at) < size || count == ENET_PROTOCOL_MAXIMUM_PACKET_COMMANDS) return 0;
         const auto& command = as<ENetProtocol>(at);
         enet_uint16 length = 0;
-        bool isSensible = hasTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);        // else nobody could answer, and ENet waits for ever
+        bool isSensible = hasTime || !(*at & ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE);  // else nobody could answer, and ENet waits for ever
         switch (kind) {
         case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
             length = command.sendReliable.dataLength;
@@ -116,13 +128,17 @@ int datagram::validCommandCount() const {
             isSensible = isSensible && isInReceiveWindow(*sender_, command.header, command.sendFragment.startSequenceNumber, maxAhead)
                     && ENET_NET_TO_HOST_32(command.sendFragment.fragmentCount) <= maxFragments;
             break;
-        case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:        // may be lost, so it waits for nothing
+        case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:  // may be lost, so it waits for nothing
             length = command.sendUnreliable.dataLength;
-            isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber, 0)      // nor do all others become old by it
-                && ahead(command.sendUnreliable.unreliableSequenceNumber, sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber) < 1000;
+            isSensible = isInReceiveWindow(*sender_, command.header, command.header.reliableSequenceNumber,
+                                 0)  // nor do all others become old by it
+                    && ahead(command.sendUnreliable.unreliableSequenceNumber,
+                               sender_->channels[command.header.channelID].incomingUnreliableSequenceNumber)
+                            < 1000;
             break;
-        case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED: case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT: return 0;
-        case ENET_PROTOCOL_COMMAND_DISCONNECT:             // a game's server knows their number; others may send in its name
+        case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED:
+        case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT: return 0;
+        case ENET_PROTOCOL_COMMAND_DISCONNECT:  // a game's server knows their number; others may send in its name
             isSensible = isSensible && (sender_->data || (ENET_NET_TO_HOST_32(command.disconnect.data) ^ sender_->connectID) <= 1);
             break;
         default: break;

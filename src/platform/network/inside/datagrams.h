@@ -11,10 +11,12 @@ namespace network {
 class datagram {
 public:
     explicit datagram(const _ENetHost&);
-    _ENetPeer* sender() const { return sender_; }      ///< None: a stranger, or nobody who is known there.
+
+    _ENetPeer* sender() const { return sender_; }  ///< None: a stranger, or nobody who is known there.
+
     /// How many commands it has; 0: it is nothing that a player sends.
     int validCommandCount() const;
-    bool isConnectRequest() const;                  ///< A stranger asks for a place.
+    bool isConnectRequest() const;  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, fewer bytes
     /// than it got. Only who asks again with that cookie is at his address.
     bool checkOrSendCookie() const;
@@ -24,6 +26,7 @@ private:
     _ENetPeer* sender_ = nullptr;
     std::uint16_t peerIdAndFlags_ = 0;
 };
+
 /// The client's side: true if this was the cookie. The waiting connect request is then sent again with it, at once.
 bool takeCookie(_ENetHost&);
 

@@ -8,16 +8,19 @@ std::string_view packetReader::take(std::size_t count) {
     remaining.remove_prefix(count);
     return taken;
 }
+
 float packetReader::readFloat() {
     const float n = get<float>();
     if (!std::isfinite(n)) throw damagedPacket("a number in it is none");
     return n;
 }
+
 vector3 packetReader::readPosition() {
     const float x = readFloat(), y = readFloat(), z = readFloat();
     if (std::max({std::fabs(x), std::fabs(y), std::fabs(z)}) > roomHalfSize) throw damagedPacket("a place in it is out of the world");
     return {x, y, z};
 }
+
 std::string packetReader::readText(std::size_t longest) {
     const std::size_t length = get<std::uint16_t>();
     if (length > longest) throw damagedPacket("a text in it is too long");
@@ -35,6 +38,7 @@ packetWriter& packetWriter::putArgument(const argument& a) {
     default: return *this;
     }
 }
+
 argument packetReader::readArgument() {
     switch (get<std::uint8_t>()) {
     case argument::none: return {};
@@ -51,11 +55,21 @@ argument packetReader::readArgument() {
 }
 
 void objectInfo::write(packetWriter& to) const {
-    to.put(number).put(owner).putText(templateName).put(position.x).put(position.y).put(position.z).put(orientation.x).put(orientation.y).put(orientation.z).put(orientation.w);
+    to.put(number)
+            .put(owner)
+            .putText(templateName)
+            .put(position.x)
+            .put(position.y)
+            .put(position.z)
+            .put(orientation.x)
+            .put(orientation.y)
+            .put(orientation.z)
+            .put(orientation.w);
     to.put(static_cast<std::uint8_t>(calls.size()));
     for (const std::string& c : calls) to.putText(c);
     to.putText(state).putText(pose);
 }
+
 objectInfo objectInfo::read(packetReader& from) {
     objectInfo c;
     c.number = from.get<std::uint16_t>();
@@ -79,6 +93,7 @@ std::string sharedState::write() const {
     for (const argument& f : fields) w.putArgument(f);
     return w.bytes;
 }
+
 sharedState sharedState::read(std::string_view bytes) {
     if (bytes.size() > largestState) throw damagedPacket("it is too heavy");
     packetReader from(bytes);
@@ -92,7 +107,8 @@ sharedState sharedState::read(std::string_view bytes) {
 void validatePacket(std::string_view packet) {
     packetReader from(packet);
     const auto kind = from.get<message>();
-    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPosePacket : largestMessage)) throw damagedPacket("it sends too much at once");
+    if (packet.size() > (kind == message::poses || kind == message::restingPoses ? largestPosePacket : largestMessage))
+        throw damagedPacket("it sends too much at once");
     switch (kind) {
     case message::hello: from.take(6), from.readText(longestName), from.readText(); break;
     case message::joinRandom: break;

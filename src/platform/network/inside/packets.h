@@ -11,42 +11,59 @@
 /// keeps the server's order for all; channel 1 is quick and may lose.
 namespace network {
 
-inline constexpr std::uint32_t magic = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
-inline constexpr std::uint16_t protocolVersion = 3;             // another number does not understand this one
+inline constexpr std::uint32_t magic = 0x31504e41;   // "ANP1": somebody else's packets do not begin with it
+inline constexpr std::uint16_t protocolVersion = 3;  // another number does not understand this one
 inline constexpr int defaultPort = 7077;
-inline constexpr std::size_t largestMessage = 4096, largestPosePacket = 1100;    // more than one datagram would be sent as reliable pieces
-inline constexpr std::size_t longestName = 64, largestState = 500;     // small: who joins is told of all objects at once
-inline constexpr int maxOwnObjects = 4, maxRoomObjects = 64, maxCalls = 8;         // things of one player, and of the room; of one thing
-inline constexpr int maxPlayers = 16;                   // in a room
-inline constexpr float roomHalfSize = 1000;                  // metres
+inline constexpr std::size_t largestMessage = 4096, largestPosePacket = 1100;  // more than one datagram would be sent as reliable pieces
+inline constexpr std::size_t longestName = 64, largestState = 500;             // small: who joins is told of all objects at once
+inline constexpr int maxOwnObjects = 4, maxRoomObjects = 64, maxCalls = 8;     // things of one player, and of the room; of one thing
+inline constexpr int maxPlayers = 16;                                          // in a room
+inline constexpr float roomHalfSize = 1000;                                    // metres
 inline constexpr std::uint8_t nobody = 255;
-inline constexpr std::uint32_t goodbye = 7;    // ENet's code of who leaves; a lost connection has none
+inline constexpr std::uint32_t goodbye = 7;  // ENet's code of who leaves; a lost connection has none
 
 enum class message : std::uint8_t {
-    hello,                                    ///< magic number, protocol, game version, level · answered by `welcome`
-    joinRandom, open,                         ///< – · name, limit
-    create, destroy, call, state, restingPoses,       ///< Passed on to everybody in the room, `call` to its caller too.
-    poses, clock,                             ///< Channel 1.
-    welcome, opened, openFailed, joinFailed,
-    joined,                                   ///< own index, players, master's index; after all that is there already
-    players                                   ///< players, master's index
+    hello,  ///< magic number, protocol, game version, level · answered by `welcome`
+    joinRandom,
+    open,  ///< – · name, limit
+    create,
+    destroy,
+    call,
+    state,
+    restingPoses,  ///< Passed on to everybody in the room, `call` to its caller too.
+    poses,
+    clock,  ///< Channel 1.
+    welcome,
+    opened,
+    openFailed,
+    joinFailed,
+    joined,  ///< own index, players, master's index; after all that is there already
+    players  ///< players, master's index
 };
 
-struct damagedPacket : std::runtime_error { using runtime_error::runtime_error; };
+struct damagedPacket : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 class packetWriter {
 public:
     packetWriter() = default;
+
     explicit packetWriter(message m) { put(m); }
-    template <class T> requires std::is_trivially_copyable_v<T> packetWriter& put(const T& value) {
+
+    template <class T>
+        requires std::is_trivially_copyable_v<T>
+    packetWriter& put(const T& value) {
         bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
         return *this;
     }
+
     packetWriter& putText(std::string_view t) {  ///< Cut to what a message may hold.
         t = t.substr(0, largestMessage);
         put(static_cast<std::uint16_t>(t.size())).bytes.append(t);
         return *this;
     }
+
     packetWriter& putArgument(const argument&);
     std::string bytes;
 };
@@ -55,33 +72,42 @@ public:
 class packetReader {
 public:
     explicit packetReader(std::string_view bytes) : remaining(bytes) {}
-    template <class T> requires std::is_trivially_copyable_v<T> T get() {
+
+    template <class T>
+        requires std::is_trivially_copyable_v<T>
+    T get() {
         T value;
         std::memcpy(&value, take(sizeof value).data(), sizeof value);
         return value;
     }
+
     float readFloat();
     vector3 readPosition();
     std::string readText(std::size_t longest = largestMessage);
     argument readArgument();
     std::string_view take(std::size_t count);
-    void expectEnd() const { if (!remaining.empty()) throw damagedPacket("it is longer than it should be"); }
+
+    void expectEnd() const {
+        if (!remaining.empty()) throw damagedPacket("it is longer than it should be");
+    }
+
     std::string_view remaining;
 };
 
 /// An object that all players have, as they are told of it.
 struct objectInfo {
-    std::uint16_t number = 0;                 ///< Chosen by its maker: his player index, then a number of his own.
-    std::uint8_t owner = nobody;              ///< His player index; nobody's is the master's.
+    std::uint16_t number = 0;     ///< Chosen by its maker: his player index, then a number of his own.
+    std::uint8_t owner = nobody;  ///< His player index; nobody's is the master's.
     std::string templateName;
     vector3 position;
     rotation orientation;
-    std::vector<std::string> calls;           ///< What any player may call.
-    std::string state, pose;                  ///< The last ones, as they were told.
+    std::vector<std::string> calls;  ///< What any player may call.
+    std::string state, pose;         ///< The last ones, as they were told.
 
     void write(packetWriter&) const;
     static objectInfo read(packetReader&);
 };
+
 /// What `state` tells of an object: whether it is active, and its shared fields.
 struct sharedState {
     bool active = true;
@@ -89,6 +115,7 @@ struct sharedState {
     std::string write() const;
     static sharedState read(std::string_view);
 };
+
 /// What a player may tell others, whatever is there by now: throws `damagedPacket` at all else. The server cuts off whoever sends
 /// that, so an honest game asks before.
 void validatePacket(std::string_view message);

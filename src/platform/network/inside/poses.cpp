@@ -11,19 +11,25 @@ static void put24(packetWriter& to, float v) {
     const auto n = static_cast<std::uint32_t>(clamp(roundToInt(v * placeSteps) + (1 << 23), 0, (1 << 24) - 1));
     to.put(static_cast<std::uint16_t>(n)).put(static_cast<std::uint8_t>(n >> 16));
 }
+
 static float get24(packetReader& from) {
     const std::uint32_t low = from.get<std::uint16_t>(), high = from.get<std::uint8_t>();
     return (static_cast<float>(low | high << 16) - (1 << 23)) / placeSteps;
 }
+
 /// "Smallest three": beside the largest part none is above 1/√2, so 511 steps reach that far.
 static std::uint32_t packed(rotation r) {
     const float parts[] = {r.x, r.y, r.z, r.w};
-    const auto largest = static_cast<std::uint32_t>(std::max_element(parts, parts + 4, [](float a, float b) { return std::fabs(a) < std::fabs(b); }) - parts);
+    const auto largest = static_cast<std::uint32_t>(std::max_element(parts, parts + 4, [](float a, float b) {
+        return std::fabs(a) < std::fabs(b);
+    }) - parts);
     const float sign = parts[largest] < 0 ? -1.f : 1.f;
     std::uint32_t all = largest;
-    for (std::uint32_t i = 0; i < 4; ++i) if (i != largest) all = all << 10 | static_cast<std::uint32_t>(clamp(roundToInt(parts[i] * sign * turnSteps) + 511, 0, 1022));
+    for (std::uint32_t i = 0; i < 4; ++i)
+        if (i != largest) all = all << 10 | static_cast<std::uint32_t>(clamp(roundToInt(parts[i] * sign * turnSteps) + 511, 0, 1022));
     return all;
 }
+
 static rotation unpacked(std::uint32_t all) {
     const std::uint32_t largest = all >> 30;
     float parts[4] = {}, remainder = 1;
@@ -36,12 +42,14 @@ static rotation unpacked(std::uint32_t all) {
     parts[largest] = std::sqrt(std::max(remainder, 0.f));
     return normalized({parts[0], parts[1], parts[2], parts[3]});
 }
+
 /// A zigzag varint: small numbers take one byte, larger ones up to five.
 static void putValue(packetWriter& to, std::int32_t v) {
     std::uint32_t n = static_cast<std::uint32_t>(v) << 1 ^ static_cast<std::uint32_t>(v >> 31);
     for (; n > 127; n >>= 7) to.put(static_cast<std::uint8_t>(n | 128));
     to.put(static_cast<std::uint8_t>(n));
 }
+
 static std::int32_t getValue(packetReader& from) {
     std::uint32_t n = 0;
     for (int shift = 0; shift < 35; shift += 7) {
@@ -58,12 +66,13 @@ void pose::write(packetWriter& to) const {
     put24(payload, position.x), put24(payload, position.y), put24(payload, position.z);
     payload.put(packed(orientation));
     for (const auto& [key, v] : animatorValues) {
-        if (payload.bytes.size() > 248) break;    // the rest comes with the next one
+        if (payload.bytes.size() > 248) break;  // the rest comes with the next one
         payload.put(key);
         putValue(payload, v);
     }
     to.put(static_cast<std::uint8_t>(payload.bytes.size())).bytes += payload.bytes;
 }
+
 std::string_view pose::takeBytes(packetReader& from) {
     const std::string_view start = from.remaining;
     const std::size_t length = from.get<std::uint8_t>();
@@ -71,7 +80,9 @@ std::string_view pose::takeBytes(packetReader& from) {
     from.take(length);
     return start.substr(0, length + 1);
 }
+
 std::uint16_t pose::numberOf(std::string_view bytes) { return packetReader(bytes.substr(1)).get<std::uint16_t>(); }
+
 pose pose::read(packetReader& from) {
     packetReader payload(takeBytes(from).substr(1));
     pose p;
@@ -95,6 +106,7 @@ static std::vector<std::int32_t> valuesOf(const animator& anim) {
     all.resize(std::min<std::size_t>(all.size(), pose::firstLayerKey));
     return all;
 }
+
 bool poseSource::sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
     const vector3 position = body.position();
     const rotation orientation = body.rotation();
@@ -102,13 +114,15 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
     if (changed) position_ = position, orientation_ = orientation;
     std::vector<std::int32_t> currentValues = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
     const std::size_t parameterCount = currentValues.size();
-    for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l) currentValues.push_back(anim->currentState(l));
+    for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l)
+        currentValues.push_back(anim->currentState(l));
     if (anim) currentValues.push_back(lastRestart_);
     if (values_.size() != currentValues.size()) values_.assign(currentValues.size(), {});
     for (std::size_t i = parameterCount; i + 1 < currentValues.size(); ++i) {
         const int layer = static_cast<int>(i - parameterCount);
         const bool wasInTransition = std::exchange(values_[i].inTransition, anim->isInTransition(layer));
-        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current) currentValues.back() = lastRestart_ = (lastRestart_ / 16 + 1) * 16 + layer;
+        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].current)
+            currentValues.back() = lastRestart_ = (lastRestart_ / 16 + 1) * 16 + layer;
     }
     for (std::size_t i = 0; i < currentValues.size(); ++i) {
         if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].current) < (i < parameterCount ? 2 : 1)) continue;
@@ -132,15 +146,18 @@ bool poseSource::sample(const transform& body, const animator* anim, double time
         value& v = values_[i];
         if (!isFull && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
         v.sentAt = time;
-        out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i : i + 1 == values_.size() ? pose::restartKey : pose::firstLayerKey + i - parameterCount), v.current);
+        out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i
+                                                        : i + 1 == values_.size()    ? pose::restartKey
+                                                                                     : pose::firstLayerKey + i - parameterCount),
+                v.current);
     }
     return true;
 }
 
 // What others see
 
-static constexpr float longestExtrapolation = 0.25f;        // at the old speed, while no packet comes
-static constexpr float teleportDistance = 5;              // metres between two poses: nobody walks that
+static constexpr float longestExtrapolation = 0.25f;  // at the old speed, while no packet comes
+static constexpr float teleportDistance = 5;          // metres between two poses: nobody walks that
 
 void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) {
     clockOffset_ = std::min(clockOffset_ + 0.0005, arrived - sent);
@@ -149,28 +166,32 @@ void poseTrack::add(const pose& p, double sent, double arrived, bool isResting) 
     if (!wasResting && !snapshots_.empty() && distance(p.position, snapshots_.back().value.position) > 0.1f)
         longestGap_ = std::max(longestGap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
     snapshots_.push_back({sent, p});
-    if (snapshots_.size() > 40) advance();           // after a long frame: only the path is lost
+    if (snapshots_.size() > 40) advance();  // after a long frame: only the path is lost
 }
+
 void poseTrack::advance() {
     const snapshot from = std::move(snapshots_.front());
     snapshots_.pop_front();
     const snapshot& to = snapshots_.front();
     const double duration = to.time - from.time;
     const vector3 movement = to.value.position - from.value.position;
-    velocity_ = duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
+    velocity_ =
+            duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
     applyValues(to.value);
 }
+
 void poseTrack::applyValues(const pose& p) {
     for (const auto& [key, v] : p.animatorValues) {
         if (key < pose::firstLayerKey) values_[key] = v;
         else if (key == pose::restartKey) {
             const auto before = std::exchange(lastRestart_, v);
-            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;      // who has just come saw nothing of it
-        }
-        else if (wantedState& w = states_[key]; w.state != v) w = {v};
+            if (before >= 0 && before != v)
+                states_[static_cast<std::uint8_t>(pose::firstLayerKey + (v & 15))].restart = true;  // who has just come saw nothing of it
+        } else if (wantedState& w = states_[key]; w.state != v) w = {v};
     }
     parametersChanged_ = true;
 }
+
 void poseTrack::show(transform& body, animator* anim, double now, float interpolationDelay) {
     if (snapshots_.empty()) return;
     interpolationDelay_ = interpolationDelay;
@@ -192,13 +213,16 @@ void poseTrack::show(transform& body, animator* anim, double now, float interpol
 }
 
 bool poseTrack::isSilent(double now, float interpolationDelay) const {
-    return !isResting_ && snapshots_.size() == 1 && now - clockOffset_ - interpolationDelay - snapshots_.front().time > longestExtrapolation;
+    return !isResting_ && snapshots_.size() == 1
+            && now - clockOffset_ - interpolationDelay - snapshots_.front().time > longestExtrapolation;
 }
+
 /// Parameters lead to most states; what code begins by name has to be begun here, too.
 void poseTrack::driveAnimator(animator& anim, double now) {
     if (std::exchange(parametersChanged_, false)) {
         std::vector<float> all = anim.values();
-        for (const auto& [key, v] : values_) if (key < all.size()) all[key] = static_cast<float>(v) / 100;
+        for (const auto& [key, v] : values_)
+            if (key < all.size()) all[key] = static_cast<float>(v) / 100;
         anim.setValues(all);
     }
     for (auto& [key, wanted] : states_) {
@@ -210,7 +234,7 @@ void poseTrack::driveAnimator(animator& anim, double now) {
             wanted.differsSince = -1;
         } else if (layer >= anim.layerCount() || isThere || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;
         else if (wanted.differsSince < 0) wanted.differsSince = now;
-        else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
+        else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {  // what is over here may be so there, too
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.differsSince = now;
         }

@@ -14,15 +14,17 @@ struct pose {
     std::uint16_t number = 0;
     vector3 position;
     rotation orientation;
-    std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;     ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
+    std::vector<std::pair<std::uint8_t, std::int32_t>> animatorValues;  ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
     static constexpr int firstLayerKey = 240;
-    static constexpr int restartKey = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
+    static constexpr int restartKey =
+            254;  ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
 
     void write(packetWriter&) const;
     static pose read(packetReader&);
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
     static std::string_view takeBytes(packetReader&);
+
     /// The rest stays.
     static void copyTransform(std::string& target, std::string_view source) { std::copy_n(source.begin() + 3, 13, target.begin() + 3); }
 };
@@ -32,12 +34,19 @@ class poseSource {
 public:
     /// What to tell of it now, if anything; with `hasComeToRest` it has to arrive.
     bool sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest);
-    void reset() { *this = {}; }              ///< Everything, as if it were new.
+
+    void reset() { *this = {}; }  ///< Everything, as if it were new.
 
 private:
     vector3 position_;
     rotation orientation_;
-    struct value { std::int32_t current = 0; double changedAt = -100, sentAt = -100; bool inTransition = false; };
+
+    struct value {
+        std::int32_t current = 0;
+        double changedAt = -100, sentAt = -100;
+        bool inTransition = false;
+    };
+
     std::vector<value> values_;
     double movedAt_ = -100, fullSentAt_ = -100, stateChangedAt_ = -100;
     std::int32_t lastRestart_ = 0;
@@ -49,25 +58,38 @@ class poseTrack {
 public:
     void add(const pose&, double sent, double arrived, bool isResting = false);
     void show(transform& body, animator* anim, double now, float interpolationDelay);
-    void reset() {                            ///< Somebody else tells of it from now on.
+
+    void reset() {  ///< Somebody else tells of it from now on.
         const double gap = longestGap_;
         *this = {};
         longestGap_ = gap;
     }
-    bool isSilent(double now, float interpolationDelay) const;   ///< He was on his way, and for a while nobody has told of it.
-    double longestGap() const { return longestGap_; }     ///< Seconds for which nobody knew where somebody who moved was.
+
+    bool isSilent(double now, float interpolationDelay) const;  ///< He was on his way, and for a while nobody has told of it.
+
+    double longestGap() const { return longestGap_; }  ///< Seconds for which nobody knew where somebody who moved was.
 
 private:
-    struct snapshot { double time; pose value; };
+    struct snapshot {
+        double time;
+        pose value;
+    };
+
     void advance();
     void applyValues(const pose&);
     void driveAnimator(animator&, double now);
     std::deque<snapshot> snapshots_;
-    std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
-    struct wantedState { std::int32_t state = 0; double differsSince = -1; bool wasShown = false, restart = false; };
-    std::map<std::uint8_t, wantedState> states_;              // by layer
+    std::map<std::uint8_t, std::int32_t> values_;  // as they should be by now
+
+    struct wantedState {
+        std::int32_t state = 0;
+        double differsSince = -1;
+        bool wasShown = false, restart = false;
+    };
+
+    std::map<std::uint8_t, wantedState> states_;  // by layer
     std::int32_t lastRestart_ = -1;
-    double clockOffset_ = 1e9;                      // of the quickest packets
+    double clockOffset_ = 1e9;  // of the quickest packets
     vector3 velocity_;
     double longestGap_ = 0, interpolationDelay_ = 0;
     bool parametersChanged_ = false, hasBeenShown_ = false, isResting_ = true;

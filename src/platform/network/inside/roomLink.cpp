@@ -37,23 +37,25 @@ bool startServer(int port) {
 }
 
 struct roomLink::inner {
-    ENetHost* host = nullptr;                 // a new one for each connection: late answers to the last one would end it
+    ENetHost* host = nullptr;  // a new one for each connection: late answers to the last one would end it
     ENetPeer* server = nullptr;
     states state = disconnected;
-    std::future<std::optional<ENetAddress>> addressLookup;      // names may take seconds
-    std::vector<std::future<std::optional<ENetAddress>>> abandonedLookups;      // but nobody waits for them
+    std::future<std::optional<ENetAddress>> addressLookup;                  // names may take seconds
+    std::vector<std::future<std::optional<ENetAddress>>> abandonedLookups;  // but nobody waits for them
     bool startsServer = false, isCutOff = false;
     int port = defaultPort;
     double connectStartedAt = 0;
     traffic totalTraffic;
 
     static double now() { return network::milliseconds() / 1000.0; }
+
     void end() {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
         std::erase_if(abandonedLookups, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         if (addressLookup.valid()) abandonedLookups.push_back(std::move(addressLookup));
         state = disconnected;
     }
+
     void continueConnecting() {
         if (addressLookup.valid()) {
             if (addressLookup.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
@@ -63,8 +65,9 @@ struct roomLink::inner {
         }
         if (startsServer && now() - connectStartedAt > 0.5 && (startsServer = false, !startServer(port))) end();
     }
+
     void countTraffic() {
-        const double headerBytes = 28;               // of IP and UDP
+        const double headerBytes = 28;  // of IP and UDP
         totalTraffic.received += host->totalReceivedData + headerBytes * host->totalReceivedPackets;
         totalTraffic.sent += host->totalSentData + headerBytes * host->totalSentPackets;
         host->totalReceivedData = host->totalReceivedPackets = host->totalSentData = host->totalSentPackets = 0;
@@ -72,20 +75,23 @@ struct roomLink::inner {
 };
 
 roomLink::roomLink() : inner_(std::make_unique<inner>()) {}
+
 roomLink::~roomLink() {
     inner_->end();
     if (inner_->host) enet_host_destroy(inner_->host);
 }
+
 void roomLink::connect(const std::string& address, int port) {
     inner& i = *inner_;
     i.end();
     if (i.host) enet_host_destroy(i.host);
-    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);      // without an address: it accepts no connections
+    i.host = enet_initialize() ? nullptr : enet_host_create(nullptr, 1, 2, 0, 0);  // without an address: it accepts no connections
     if (!i.host) return;
     const std::size_t colon = address.rfind(':');
     std::string name = address.substr(0, colon);
     int portNumber = port;
-    if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535)) return logWarning("\"" + address + "\" is no address");
+    if (colon != address.npos && (!parseInteger(address.substr(colon + 1), portNumber) || portNumber < 1 || portNumber > 65535))
+        return logWarning("\"" + address + "\" is no address");
     i.startsServer = name.empty();
     i.isCutOff = false;
     i.port = portNumber;
@@ -98,9 +104,13 @@ void roomLink::connect(const std::string& address, int port) {
         return found;
     });
 }
+
 void roomLink::disconnect() { inner_->end(); }
+
 bool roomLink::wasCutOff() const { return inner_->isCutOff; }
+
 roomLink::states roomLink::state() const { return inner_->state; }
+
 void roomLink::poll(const std::function<void(std::string_view)>& receive) {
     inner& i = *inner_;
     if (i.state == disconnected) return;
@@ -108,28 +118,36 @@ void roomLink::poll(const std::function<void(std::string_view)>& receive) {
     if (i.server) tuneRetransmission(*i.server);
     i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).validCommandCount() ? 1 : 0; };
     ENetEvent e;
-    for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0; --messagesLeft) {      // the rest with the next frame
+    for (int messagesLeft = 100; messagesLeft && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0;
+            --messagesLeft) {  // the rest with the next frame
         if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
         else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             i.isCutOff = e.data & 1;
             logInformation(i.isCutOff ? "the server has cut the game off" : "the server cannot be heard any more");
             i.end();
-        }
-        else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
+        } else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
-            if (!e.channelID || message.starts_with(static_cast<char>(message::poses)) || message.starts_with(static_cast<char>(message::clock))) receive(message);
+            if (!e.channelID || message.starts_with(static_cast<char>(message::poses))
+                    || message.starts_with(static_cast<char>(message::clock)))
+                receive(message);
         }
     }
     i.countTraffic();
 }
+
 void roomLink::send(const packetWriter& message, bool reliable) {
     if (inner_->state != connected) return;
     ENetPacket* p = enet_packet_create(message.bytes.data(), message.bytes.size(), reliable ? ENET_PACKET_FLAG_RELIABLE : 0);
     if (enet_peer_send(inner_->server, reliable ? 0 : 1, p) < 0) enet_packet_destroy(p);
 }
-void roomLink::flush() { if (inner_->state != disconnected) enet_host_flush(inner_->host); }
+
+void roomLink::flush() {
+    if (inner_->state != disconnected) enet_host_flush(inner_->host);
+}
+
 roomLink::traffic roomLink::totalTraffic() const { return inner_->totalTraffic; }
+
 int roomLink::roundTrip() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
 
 }

@@ -15,12 +15,16 @@ struct sharedField {
         const classInfo* const componentClass = findClass(name.substr(0, dotIndex));
         component* const c = componentClass ? target.object().first(*componentClass) : nullptr;
         const reflection::field* const f = c && dotIndex < name.size() ? c->type().findField(name.substr(dotIndex + 1)) : nullptr;
-        if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has its own objects
+        if (!f || f->type->kind == reflection::valueType::reference) return;  // each game has its own objects
         type = f->type;
         data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;
     }
+
     argument read() const { return type ? reflection::read(*type, data) : argument(); }
-    void write(const argument& a) const { if (type) reflection::write(*type, data, a); }
+
+    void write(const argument& a) const {
+        if (type) reflection::write(*type, data, a);
+    }
 };
 
 sharedState stateOf(const sharedObject& s) {
@@ -29,6 +33,7 @@ sharedState stateOf(const sharedObject& s) {
     for (const std::string& name : s.shares) state.fields.push_back(sharedField(s, name).read());
     return state;
 }
+
 void apply(const sharedState& state, sharedObject& s) {
     for (std::size_t i = 0; i < std::min(state.fields.size(), s.shares.size()); ++i) sharedField(s, s.shares[i]).write(state.fields[i]);
     s.object().setActive(state.active);
@@ -53,7 +58,8 @@ void handleRpc(sharedObject& s, const std::string& operation, const argument& va
 /// Tells of wrong names: others would never hear of them.
 void sharedObject::prepared() {
     for (const std::string& name : shares)
-        if (network::sharedField(*this, name).read().kind == argument::none) logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
+        if (network::sharedField(*this, name).read().kind == argument::none)
+            logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
     for (const std::string& name : calls)
         if (!network::hasOperation(*this, name)) logError("calls: nothing beside it can \"" + name + "\"", this);
 }

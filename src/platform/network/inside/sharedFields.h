@@ -7,7 +7,7 @@ namespace network {
 
 /// Whether it is active, and what its `shares` hold.
 sharedState stateOf(const sharedObject&);
-void apply(const sharedState&, sharedObject&);     ///< What does not fit is left out.
+void apply(const sharedState&, sharedObject&);  ///< What does not fit is left out.
 /// Calls an operation for another player, if the object's `calls` list it and it takes this value.
 void handleRpc(sharedObject&, const std::string& operation, const argument& value);
 

@@ -14,8 +14,8 @@ public:
 
     const std::vector<vector3> vertices;
     const std::vector<int> triangles;
-    btBvhTriangleMeshShape* shape() const;         ///< Null when there is no triangle.
-    const std::vector<btVector3>& hull() const;    ///< The corners of the tightest convex shape around it, some dozens at most.
+    btBvhTriangleMeshShape* shape() const;       ///< Null when there is no triangle.
+    const std::vector<btVector3>& hull() const;  ///< The corners of the tightest convex shape around it, some dozens at most.
 
 private:
     mutable btTriangleIndexVertexArray meshInterface_;

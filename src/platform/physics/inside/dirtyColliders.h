@@ -16,15 +16,19 @@ class dirtyColliders {
 public:
     static constexpr int watcherIndex = 0, quietWatcherIndex = 5;  ///< Their numbers among those who watch transforms.
     static void watch(transform&);
+
     static bool isWatchedQuietly(const transform& t) { return t.isWatchedBy(quietWatcherIndex); }
-    static void endQuietWatching(transform&);         ///< It got another layer, or has something below it that rays see.
+
+    static void endQuietWatching(transform&);  ///< It got another layer, or has something below it that rays see.
     static void unwatch(transform&);
 
     void add(physicsCollider&);
     void remove(physicsCollider&);
     void clear();
+
     /// Carries out all that is needed by then, also what is added meanwhile.
-    template <class F> void flush(neededBy need, F&& flushOne) {
+    template <class F>
+    void flush(neededBy need, F&& flushOne) {
         for (int i = 0; i <= static_cast<int>(need); ++i) {
             auto& list = lists_[i];
             for (std::size_t n = 0; n < list.size(); ++n) {
@@ -37,6 +41,8 @@ public:
 
 private:
     static neededBy neededFirstBy(const physicsCollider&);
+
     std::vector<physicsCollider*>& listOf(const physicsCollider& c) { return lists_[static_cast<int>(c.waitsFor)]; }
+
     std::vector<physicsCollider*> lists_[static_cast<int>(neededBy::contact) + 1];
 };

@@ -8,74 +8,88 @@
 class physicsBody : public pooled<physicsBody> {
 public:
     physicsBody(rigidBody*, transform&);
+
     static physicsBody& of(const btCollisionObject* o) { return *static_cast<physicsBody*>(o->getUserPointer()); }
 
-    static constexpr float teleportSpeed = 50;      ///< Metres a second: more than that is a jump, which nobody sees or feels.
-    rigidBody* const owner;                   ///< Null for a collider that stands alone.
+    static constexpr float teleportSpeed = 50;  ///< Metres a second: more than that is a jump, which nobody sees or feels.
+    rigidBody* const owner;                     ///< Null for a collider that stands alone.
     transform& objectTransform;
 
     // What steps and frames ask of those at rest, too, lies together.
-    std::uint64_t lastMovedStep = 0;                ///< The last step in which it moved; frames of that one see it on its way.
-    physicsBody* parentBody = nullptr;                   ///< The nearest body of which its object is a descendant.
-    physicsBody* carrier = nullptr;                 ///< The moving thing on which it stands, maybe with others between.
-    physicsBody* groundBody = nullptr;                   ///< While carriers are looked for: what it stands on itself …
-    float groundOffsetSquared = 0;                          ///< … and how far beside its middle.
-    int stepsSinceKinematicMotion = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
+    std::uint64_t lastMovedStep = 0;    ///< The last step in which it moved; frames of that one see it on its way.
+    physicsBody* parentBody = nullptr;  ///< The nearest body of which its object is a descendant.
+    physicsBody* carrier = nullptr;     ///< The moving thing on which it stands, maybe with others between.
+    physicsBody* groundBody = nullptr;  ///< While carriers are looked for: what it stands on itself …
+    float groundOffsetSquared = 0;      ///< … and how far beside its middle.
+    int stepsSinceKinematicMotion = 3;  ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
     bool inWorld = false, isDirty = false, isMover = false, wasAwake = false, isLimb = false;
     std::vector<class physicsWheel*> wheels;
 
     btRigidBody bullet;
-    std::vector<physicsCollider*> colliders;       ///< All its colliders, triggers too.
-    std::vector<class physicsJoint*> joints;   ///< Which tie it to others while it is in the world.
-    int hierarchyDepth = 0;                            ///< Of its object in the scene.
+    std::vector<physicsCollider*> colliders;  ///< All its colliders, triggers too.
+    std::vector<class physicsJoint*> joints;  ///< Which tie it to others while it is in the world.
+    int hierarchyDepth = 0;                   ///< Of its object in the scene.
 
-    btTransform currentPose, previousPose;                  ///< The object after the last step and before it, if it moved in that one; else both are the same.
-    btTransform centerOfMassFrame;                        ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
-    btVector3 velocityBefore{0, 0, 0};        ///< Before the last step.
-    btVector3 appliedAcceleration{0, 0, 0};                ///< What pulls at it, as an acceleration.
+    btTransform currentPose,
+            previousPose;               ///< The object after the last step and before it, if it moved in that one; else both are the same.
+    btTransform centerOfMassFrame;      ///< Bullet's frame in the object's: centre of mass, and axes in which it turns evenly.
+    btVector3 velocityBefore{0, 0, 0};  ///< Before the last step.
+    btVector3 appliedAcceleration{0, 0, 0};   ///< What pulls at it, as an acceleration.
     vector3 lastPosition, lastLocalPosition;  ///< Where its transform was when the physics last looked.
     rotation lastRotation, lastLocalRotation;
     bool isOutOfWorld = false, isRunaway = false;  ///< Out of reach, by the game or by itself.
 
     // Others take it along: the game, a moving parent, or what it stands on.
-    struct motion { btVector3 linear{0, 0, 0}, angular{0, 0, 0}; };
-    motion kinematicVelocity;                             ///< How fast, in this step. It has gone that way already.
-    bool hasCarried = false;                     ///< Is a carrier, or was one.
-    bool carryPending = false;                      ///< Moved, which its riders have not followed yet …
-    btTransform carryFrom;                   ///< … from where.
-    void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);  ///< Its `groundBody` if the contacts say so and none lies nearer below it.
+    struct motion {
+        btVector3 linear{0, 0, 0}, angular{0, 0, 0};
+    };
+
+    motion kinematicVelocity;   ///< How fast, in this step. It has gone that way already.
+    bool hasCarried = false;    ///< Is a carrier, or was one.
+    bool carryPending = false;  ///< Moved, which its riders have not followed yet …
+    btTransform carryFrom;      ///< … from where.
+    void considerGround(physicsBody& ground, const btPersistentManifold&,
+            float sign);  ///< Its `groundBody` if the contacts say so and none lies nearer below it.
     void findGroundByWheels();
     motion kinematicVelocityOn(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
-    physicsBody* dynamicParent = nullptr;                    ///< As in the last step …
-    btVector3 dynamicParentVelocity{0, 0, 0};             ///< … and how fast that went where the character is.
+    physicsBody* dynamicParent = nullptr;      ///< As in the last step …
+    btVector3 dynamicParentVelocity{0, 0, 0};  ///< … and how fast that went where the character is.
     void updateDynamicParent(physicsBody*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
+
     bool isAwake() const { return wasAwake || bullet.isActive(); }  ///< Also in the step in which it falls asleep.
+
     bool isKinematicallyAtRest() const { return stepsSinceKinematicMotion >= 3; }
+
     btTransform lastPose() const { return btTransform(toBullet(lastRotation), toBullet(lastPosition)); }
-    bool hasMoved() const;                    ///< Its transform is elsewhere …
-    bool hasMovedItself() const;              ///< … and not only because a parent is.
-    void beginStep();                         ///< Before it moves in one.
-    bool movedThisStep() const;                  ///< Frames see it between its two poses.
+
+    bool hasMoved() const;        ///< Its transform is elsewhere …
+    bool hasMovedItself() const;  ///< … and not only because a parent is.
+    void beginStep();             ///< Before it moves in one.
+    bool movedThisStep() const;   ///< Frames see it between its two poses.
     void interpolate(float fraction);
-    void acceptCorrection();                            ///< The game put a dynamic one where its transform is.
-    void acceptKinematicMove(bool movedItself);                  ///< The game or a parent took it there.
-    void addKinematicMotion(const btTransform&);       ///< Bullet's body was there before.
+    void acceptCorrection();                      ///< The game put a dynamic one where its transform is.
+    void acceptKinematicMove(bool movedItself);   ///< The game or a parent took it there.
+    void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
     void measureKinematicVelocity(std::optional<float> frameSeconds, float step);
-    void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
+    void rebuild();  ///< Shape, centre of mass and inertia from its parts; not while in the world.
+
     void syncBullet() { bullet.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
-    void updateSleepingThresholds();                              ///< Finds how slow it must be to fall asleep …
+
+    void updateSleepingThresholds();  ///< Finds how slow it must be to fall asleep …
+
     void setLimbSleepingThresholds() { bullet.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
+
     void rememberPose();
     void writeTransform(const btTransform&);
 
 private:
-    motion frameMotion_, stepMotion_, frameVelocity_;         // since the last step; what the frames add to `kinematicVelocity`
-    btVector3 correction_{0, 0, 0};            // by the game, in the last step
-    vector3 gamePosition_;                          // by the game, in its parent
+    motion frameMotion_, stepMotion_, frameVelocity_;  // since the last step; what the frames add to `kinematicVelocity`
+    btVector3 correction_{0, 0, 0};                    // by the game, in the last step
+    vector3 gamePosition_;                             // by the game, in its parent
     rotation gameRotation_;
     btCollisionShape* buildShape(const std::vector<physicsCollider*>& solidColliders, float mass, btVector3& inertia);
     std::unique_ptr<btCompoundShape> compound_;

@@ -12,29 +12,32 @@ public:
 
     // What each step reads lies together.
     collider& owner;
-    sceneObject& object;                      ///< The owner's.
-    physicsBody* attachedBody = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
-    btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
-    std::vector<colliderPair*> pairs;              ///< In no order.
-    int number = 0;                           ///< Its place among all.
-    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false, obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isOutOfWorld = false;
+    sceneObject& object;                  ///< The owner's.
+    physicsBody* attachedBody = nullptr;  ///< Of what it is a part; null for a trigger that stands alone.
+    btBroadphaseProxy* leaf = nullptr;    ///< Its place in the tree.
+    std::vector<colliderPair*> pairs;     ///< In no order.
+    int number = 0;                       ///< Its place among all.
+    bool isTrigger = false, wasFlushed = false, shapeDirty = true, isInDynamicBody = false, isGround = false, isObstacle = false,
+         obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isOutOfWorld = false;
 
     colliderShape geometry{colliderShape::kinds::box};
-    std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
-    btTransform pose;                         ///< Of the shape, in the world.
-    convex convexShape = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
-    btTransform poseInBody;                       ///< The same in the frame of its body's object.
-    physicsBody* nearestBody = nullptr;                    ///< The nearest one at its object or above, as long as …
+    std::unique_ptr<btCollisionShape> shape;          ///< Null when it is of a mesh that has none.
+    btTransform pose;                                 ///< Of the shape, in the world.
+    convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
+    btTransform poseInBody;                           ///< The same in the frame of its body's object.
+    physicsBody* nearestBody = nullptr;               ///< The nearest one at its object or above, as long as …
     unsigned nearestBodyVersion = 0;                  ///< … nothing in the scene hangs elsewhere.
-    btDbvtNode* rayLeaf = nullptr;           ///< Its place in the tree of what rays see.
+    btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
-    unsigned serial = 0;                       ///< Who came earlier has less.
-    bounds groundBounds;                            ///< Its box as navigation last heard of it, while `isGround`.
-    unsigned lastMovedStep = 0;                     ///< The physics step before which it was moved last.
-    neededBy waitsFor{};                      ///< While listed: see `dirtyColliders`.
+    unsigned serial = 0;         ///< Who came earlier has less.
+    bounds groundBounds;         ///< Its box as navigation last heard of it, while `isGround`.
+    unsigned lastMovedStep = 0;  ///< The physics step before which it was moved last.
+    neededBy waitsFor{};         ///< While listed: see `dirtyColliders`.
 
-    bounds box() const;                       ///< Around it, in the world; it must have a shape.
+    bounds box() const;  ///< Around it, in the world; it must have a shape.
+
     bool isConvex() const { return geometry.isConvex(); }
+
     /// How far a ray goes until it meets the outside of it, at most `maxDistance`; less than 0 is a miss.
     float castRay(const btVector3& from, const btVector3& direction, float maxDistance, btVector3& normal) const;
     /// The same for something swept. `touchesAtStart` is not said of hollow meshes.
@@ -42,5 +45,5 @@ public:
     bool touches(const convex&) const;
     bool touches(const physicsCollider&) const;
     void addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& to) const;  ///< At least those within that box.
-    btVector3 closestPoint(const btVector3& to) const;        ///< On it or in it.
+    btVector3 closestPoint(const btVector3& to) const;                                               ///< On it or in it.
 };

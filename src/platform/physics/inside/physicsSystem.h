@@ -33,25 +33,37 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void removeConstraints(physicsJoint&);                ///< Its settings have changed: Bullet gets new ones.
+    void removeConstraints(physicsJoint&);  ///< Its settings have changed: Bullet gets new ones.
     void markShapeDirty(physicsCollider&);
-    void markDirty(physicsBody&);                        ///< Its mass or its centre is another.
-    void handleKinematicChange(physicsBody&);                  ///< It became kinematic or dynamic.
+    void markDirty(physicsBody&);              ///< Its mass or its centre is another.
+    void handleKinematicChange(physicsBody&);  ///< It became kinematic or dynamic.
+
     void markDirty(physicsCollider& c) { dirtyColliders_.add(c); }  ///< It became a trigger or solid.
+
     void markMaterialsDirty() { materialsDirty_ = true; }
+
     void flush(neededBy = neededBy::contact);  ///< Carries out the changes that these need; by default all.
     /// For queries of those layers alone: characters move a dozen times a frame, and few queries look for them.
     void flushFor(layerMask);
-    const colliderTree& tree(layerMask layers = layerMask::all) { flushFor(layers); return *tree_; }
 
-    physicsBody* bodyOf(physicsCollider&);           ///< The nearest one at its object or above.
+    const colliderTree& tree(layerMask layers = layerMask::all) {
+        flushFor(layers);
+        return *tree_;
+    }
+
+    physicsBody* bodyOf(physicsCollider&);  ///< The nearest one at its object or above.
+
     physicsCollider* colliderByNumber(int number) const { return colliders_[number]; }
+
     static unsigned serialOf(const collider& c) { return c.physicsCollider_ ? c.physicsCollider_->serial : 0; }
 
     /// Where frames show what moved in that step: 0 as before it, 1 as after it.
     float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
 
-    bulletWorld& bullet() { flush(); return *bullet_; }
+    bulletWorld& bullet() {
+        flush();
+        return *bullet_;
+    }
 
     /// From now on `takeGroundChanges` answers where something came, went or moved that ways lead over or round:
     /// colliders without a body, and those of obstacles.
@@ -60,7 +72,9 @@ public:
     void markObstacleDirty(sceneObject& o);
 
     void setGravity(vector3);
+
     vector3 gravity() const { return gravity_; }
+
     void ignore(collider&, collider&, bool ignored);
     static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
@@ -68,19 +82,24 @@ public:
 
 private:
     // what an object has
-    struct attachments { physicsCollider* colliders = nullptr; physicsBody* body = nullptr; };
-    struct contactEvent {                        // callbacks to come
+    struct attachments {
+        physicsCollider* colliders = nullptr;
+        physicsBody* body = nullptr;
+    };
+
+    struct contactEvent {  // callbacks to come
         callbackKind what;
         ref<collider> a, b;
         unsigned lowOrder, highOrder;
         vector3 velocity, otherVelocity;
-        std::size_t firstContact, contactCount;      // in `contacts_`: as `a` sees them, then as `b` does
+        std::size_t firstContact, contactCount;  // in `contacts_`: as `a` sees them, then as `b` does
         bool notifiesA = true, notifiesB = true;
-        std::size_t number = 0;               // in the order in which it was noted
+        std::size_t number = 0;  // in the order in which it was noted
     };
 
     attachments& attachmentsOf(const transform&);
-    template <class F> void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
+    template <class F>
+    void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void unwatchIfUnused(transform&);
     physicsBody* bodyAbove(const transform*);
     void markDirtyBelow(const transform&);
@@ -94,14 +113,19 @@ private:
     void detach(physicsCollider&);
     void removeFromWorld(physicsBody&);
     void clearWorld();
-    void removeConstraints(physicsBody&);                      // Bullet must not meet a joint without its body
+    void removeConstraints(physicsBody&);  // Bullet must not meet a joint without its body
     void flushJoints();
     void attachWheel(physicsWheel&, physicsBody*);
     void attachWheels();
     void solveWheels(physicsBody&, float step);
     void wakeAround(physicsBody&);
     void forgetContacts(physicsBody&);
-    template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.physicsBody_); }
+
+    template <class F>
+    void eachBody(F&& visit) {
+        for (rigidBody& b : bodies_) visit(*b.physicsBody_);
+    }
+
     const std::vector<physicsBody*>& dynamicBodies();  // which forces move, parents first
     void collectMoves();
     void collectMoves(int watcher);
@@ -118,7 +142,11 @@ private:
     void applyKinematicVelocity(physicsBody&);
     void interpolate(float fraction);
     void updateGround(physicsCollider&);
-    void queueOverlapCheck(physicsCollider& c) { if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number); }
+
+    void queueOverlapCheck(physicsCollider& c) {
+        if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number);
+    }
+
     void findTriggers();
     void findCollisions();
     void notifyNewTriggerListeners();
@@ -128,30 +156,31 @@ private:
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;
-    std::vector<attachments> attachments_;                 // by the transform's slot
+    std::vector<attachments> attachments_;     // by the transform's slot
     std::vector<physicsCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
-    memberList<rigidBody> bodies_;            // parents first
-    std::vector<physicsBody*> dynamicBodies_;                // as `dynamicBodies` found them last
-    std::vector<physicsBody*> movers_;              // moved by the game, not by forces
-    std::vector<physicsBody*> riders_;              // who stands on them
+    memberList<rigidBody> bodies_;             // parents first
+    std::vector<physicsBody*> dynamicBodies_;  // as `dynamicBodies` found them last
+    std::vector<physicsBody*> movers_;         // moved by the game, not by forces
+    std::vector<physicsBody*> riders_;         // who stands on them
     dirtyColliders dirtyColliders_;
     std::vector<physicsBody*> dirtyBodies_;
-    std::vector<physicsJoint*> pendingJoints_;         // which wait for one of their bodies
+    std::vector<physicsJoint*> pendingJoints_;  // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
-    unsigned wheelsAttachedVersion_ = 0;               // of the hierarchy in which their bodies were found
+    unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
-    std::vector<int> overlapsToCheck_;                // numbers of the colliders that may overlap others than in the last step
+    std::vector<int> overlapsToCheck_;  // numbers of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;
-    std::vector<contactPoint> contacts_;      // of all of these
-    std::vector<ref<component>> newTriggerListeners_;        // switched on among what touches them already
-    collision reusedCollision_;                          // the last one, kept for its room
+    std::vector<contactPoint> contacts_;               // of all of these
+    std::vector<ref<component>> newTriggerListeners_;  // switched on among what touches them already
+    collision reusedCollision_;                        // the last one, kept for its room
     static constexpr vector3 defaultGravity{0, -9.81f, 0};
     vector3 gravity_ = defaultGravity;
     std::vector<bounds> groundChanges_;
     bool watchesGround_ = false;
     unsigned lastSerial_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedInStep_ = 0;
-    bool jointsDirty_ = false, bodiesUnsorted_ = false, endedOnStep_ = true, materialsDirty_ = false, carryPending_ = false, hasNewMovers_ = false, isCleared_ = false;
-    float interpolationAlpha_ = 1;                          // of the last step, by frames
-    std::optional<float> secondsSinceStep_ = 0;        // covered by the frames since the last one that had a step
+    bool jointsDirty_ = false, bodiesUnsorted_ = false, endedOnStep_ = true, materialsDirty_ = false, carryPending_ = false,
+         hasNewMovers_ = false, isCleared_ = false;
+    float interpolationAlpha_ = 1;               // of the last step, by frames
+    std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step
 };

@@ -9,17 +9,20 @@ class physicsWheel : public pooled<physicsWheel> {
 public:
     explicit physicsWheel(wheelCollider&);
     wheelCollider& owner;
-    physicsBody* body = nullptr;                    ///< To which it belongs.
-    float spin = 0;                           ///< Radians a second.
-    float suspensionLength = 0, suspensionLengthBefore = 0;           ///< How far the spring lets it down, after the last step and before it.
-    float angle = 0, angleBefore = 0;         ///< Radians.
-    unsigned lastAwakeStep = 0;                      ///< The last step in which its body was awake.
+    physicsBody* body = nullptr;                             ///< To which it belongs.
+    float spin = 0;                                          ///< Radians a second.
+    float suspensionLength = 0, suspensionLengthBefore = 0;  ///< How far the spring lets it down, after the last step and before it.
+    float angle = 0, angleBefore = 0;                        ///< Radians.
+    unsigned lastAwakeStep = 0;                              ///< The last step in which its body was awake.
 
-    const physicsCollider* groundCollider() const;     ///< Null in the air, or when it has gone.
-    bool isDisturbed() const;                 ///< Something is not as it was when its body fell asleep.
+    const physicsCollider* groundCollider() const;  ///< Null in the air, or when it has gone.
+    bool isDisturbed() const;                       ///< Something is not as it was when its body fell asleep.
 
     // One step, in this order. Speeds are those that its body is about to have.
-    struct motion { btVector3 linear, angular; };
+    struct motion {
+        btVector3 linear, angular;
+    };
+
     void prepare(const colliderTree&, const motion& before, motion&, float step);
     void solve(motion&);
     void finish(const motion&, float step);
@@ -31,14 +34,17 @@ private:
         float inverseEffectiveMass = 1;
         float groundSpeed = 0, impulse = 0;
         void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
+
         float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
+
         void setImpulse(float to, const btRigidBody&, motion&);
     };
+
     bool canStandOn(const physicsCollider&) const;
     void pushGround(const physicsCollider&, const motion&) const;
 
-    int groundNumber_ = -1;                         // the collider's `number`, less than 0 in the air
-    unsigned groundSerial_ = 0;                      // its `order`: a later collider may have the same number
+    int groundNumber_ = -1;      // the collider's `number`, less than 0 in the air
+    unsigned groundSerial_ = 0;  // its `order`: a later collider may have the same number
     float lastMotor_ = 0, lastBrake_ = 0;
     axis normalAxis_, forwardAxis_, sideAxis_;
     btVector3 contactPoint_{0, 0, 0};

@@ -11,7 +11,7 @@ class sceneObject;
 /// A component's name in data: "doorSystem", or "doorSystem#2" for the second one on its object.
 struct componentKey {
     const classInfo* type = nullptr;
-    int number = 1;                           ///< 0 when what follows the # is no number.
+    int number = 1;  ///< 0 when what follows the # is no number.
     componentKey() = default;
     explicit componentKey(std::string_view);
     component* find(const sceneObject&) const;
@@ -24,40 +24,55 @@ struct componentKey {
 class dataReader {
 public:
     explicit dataReader(std::string file) : file_(std::move(file)) {}
+
     virtual ~dataReader() = default;
     dataReader(const dataReader&) = delete;
 
-    const dataNode* read(const std::string& path);               ///< Null when there is no such file. What it answers lives as long as the reader.
+    const dataNode* read(const std::string& path);  ///< Null when there is no such file. What it answers lives as long as the reader.
     const dataNode& parse(std::string_view text);
     const dataNode& addTree(std::unique_ptr<dataTree>);
 
     /// Whatever data can fill; false when there was a fault in it.
-    template <class T> bool readValue(const dataNode& from, T& to) { return readValue(reflection::describe<T>::value, &to, from); }
+    template <class T>
+    bool readValue(const dataNode& from, T& to) {
+        return readValue(reflection::describe<T>::value, &to, from);
+    }
+
     bool readValue(const reflection::valueType&, void* to, const dataNode& from);
     /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
     void readFields(const classInfo&, void* to, const dataNode& from);
     void checkSwitches(const classInfo&, void* to, const dataNode& from);
     void readField(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
-    static inline bool isChecking = false; ///< Then every use of what is missing is reported, although a stand-in takes its place.
+    static inline bool isChecking = false;  ///< Then every use of what is missing is reported, although a stand-in takes its place.
     void fault(const std::string& what);
+
     int faults() const { return faults_; }
+
     /// ", did you mean openSpeed?", or nothing when no known name is close.
     static std::string suggestion(std::string_view wrong, const std::vector<std::string_view>& known);
-    static std::string suggestionOrAll(std::string_view wrong, const std::vector<std::string_view>& known);  ///< Where none is close, "; there are openSpeed, closeSpeed".
+    static std::string suggestionOrAll(std::string_view wrong,
+            const std::vector<std::string_view>& known);  ///< Where none is close, "; there are openSpeed, closeSpeed".
 
     /// While it lives, faults name this field, or this entry of the list around it.
     class faultScope {
     public:
         faultScope(dataReader& r, std::string_view name) : faultScope(r, name, field) {}
+
         faultScope(dataReader& r, int index) : faultScope(r, {}, index) {}
+
         ~faultScope() { reader_.scope_ = outer_; }
+
         faultScope(const faultScope&) = delete;
 
     private:
         friend class dataReader;
         static constexpr int field = -1, entry = -2;  // one of a list, too, but called by its name
-        faultScope(dataReader& r, std::string_view name, int index) : reader_(r), outer_(r.scope_), name_(name), index_(index) { r.scope_ = this; }
+
+        faultScope(dataReader& r, std::string_view name, int index) : reader_(r), outer_(r.scope_), name_(name), index_(index) {
+            r.scope_ = this;
+        }
+
         dataReader& reader_;
         const faultScope* outer_;
         std::string_view name_;
@@ -65,21 +80,23 @@ public:
     };
 
 protected:
-    virtual std::string ownerLabel() const { return {}; }             ///< The object that is being filled, for messages.
-    virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
+    virtual std::string ownerLabel() const { return {}; }  ///< The object that is being filled, for messages.
+
+    virtual sceneObject* objectAt(std::string_view path);  ///< Null when there is none. Here only templates are known.
     /// A component written where data refers to it: one of the object's own, the one that `existing` names if it is such a one.
     virtual component* inlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
-    virtual std::string suggestedPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
+    virtual std::string suggestedPath(std::string_view wrong);  ///< An existing path close to it; empty when none is.
 
-    std::string file_;                        // that faults name
+    std::string file_;  // that faults name
 
 private:
-    std::string location() const;                 // "hall.json: gate: doorSystem.openSpeed: "
+    std::string location() const;  // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldPath() const;
-    void checkLayers(layerMask written);       // for `requiredLayers`
+    void checkLayers(layerMask written);                                                                 // for `requiredLayers`
     void recordName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
-    template <class Set> void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
+    template <class Set>
+    void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
     void readList(const reflection::valueType&, void* to, const dataNode&);
     void readBooleanList(const reflection::valueType&, std::vector<bool>& to, const dataNode&);
     static std::vector<std::string_view> entryNames(const reflection::valueType&, void* list);
@@ -92,7 +109,7 @@ private:
     bool readListener(const reflection::valueType&, binding& to, const dataNode&);
     argument readArgument(const reflection::valueType& parameterType, const dataNode&);
     objectBase* find(std::string_view path, std::string_view className);
-    component* currentComponent();                 // whose settings are read; null outside of objects
+    component* currentComponent();  // whose settings are read; null outside of objects
     void reportMismatch(const reflection::valueType&, const dataNode& found);
 
     std::vector<std::unique_ptr<dataTree>> trees_;

@@ -9,20 +9,36 @@
 class sceneLoader : public dataReader {
 public:
     explicit sceneLoader(std::string file) : dataReader(file), files_{std::move(file)} {}
+
     ~sceneLoader() override;
 
-    void setReplacesScene() { replacesScene_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
+    void setReplacesScene() { replacesScene_ = true; }  ///< It will take the present scene's place: of that it sees only the survivors.
+
     void setTemplateName(std::string_view file) { templateName_ = file; }  ///< The object of a template is called like its file.
-    void begin(const dataNode& top);          ///< { "objects": [ … ] }, a list of objects, or one object.
-    bool makeNext();                              ///< One object further; false when all is done.
-    void finish() { while (makeNext()) {} }
-    float progress() const;                   ///< 0 to 1.
-    void enterScene();                        ///< All creation callbacks run.
+
+    void begin(const dataNode& top);  ///< { "objects": [ … ] }, a list of objects, or one object.
+    bool makeNext();                  ///< One object further; false when all is done.
+
+    void finish() {
+        while (makeNext()) {}
+    }
+
+    float progress() const;  ///< 0 to 1.
+    void enterScene();       ///< All creation callbacks run.
+
     const std::vector<sceneObject*>& roots() const { return roots_; }
-    sceneObject* releaseRoot();                 ///< A template, which stays apart.
+
+    sceneObject* releaseRoot();  ///< A template, which stays apart.
 
 private:
-    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool isLayer = false; };
+    struct task {
+        const dataNode* data;
+        sceneObject* parent;
+        sceneObject* existing;
+        const std::string* file;
+        bool isLayer = false;
+    };
+
     void make(const task&);
     void pushLayers(const task&, const dataNode& names);
     void applyLayer(const task&);
@@ -42,20 +58,20 @@ private:
     component* inlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
     std::string suggestedPath(std::string_view wrong) override;
 
-    std::vector<task> toMake_;                // the next one last
+    std::vector<task> toMake_;  // the next one last
     std::vector<task> toFill_;
-    std::deque<std::string> files_;           // this one first, then those of the layers
+    std::deque<std::string> files_;  // this one first, then those of the layers
     std::size_t filled_ = 0, prepared_ = 0, count_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
     sceneObject* current_ = nullptr;
     std::string templateName_;
-    std::string_view nextName_;                 // the object whose template is looked for, for messages
+    std::string_view nextName_;  // the object whose template is looked for, for messages
     bool replacesScene_ = false;
 };
 
 // Templates are read on first use. Null, without a word, when there is no such file.
-sceneObject* findTemplate(std::string_view name);  ///< To copy it; null, too, while it is being read itself.
+sceneObject* findTemplate(std::string_view name);         ///< To copy it; null, too, while it is being read itself.
 sceneObject* findPartialTemplate(std::string_view name);  ///< To refer to it: what it consists of may still be read.
 std::string whyNoTemplate(std::string_view name);
 std::vector<std::string> templateNames();

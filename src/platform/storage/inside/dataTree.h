@@ -7,10 +7,12 @@
 /// A value in a data file.
 struct dataNode {
     enum kinds : std::uint8_t { nothing, boolean, wholeNumber, number, text, list, object };
+
     kinds kind = nothing;
-    bool repeated = false;                    ///< Its key stands twice in the same object.
-    int count = 0;                            ///< Parts of a list or an object.
-    std::string_view key;                     ///< Of a part of an object.
+    bool repeated = false;  ///< Its key stands twice in the same object.
+    int count = 0;          ///< Parts of a list or an object.
+    std::string_view key;   ///< Of a part of an object.
+
     union {
         bool flag;
         std::int64_t integer;
@@ -18,22 +20,37 @@ struct dataNode {
         const char* letters;
         const dataNode* first;
     };
-    const dataNode* next = nullptr;           ///< Its neighbour in the list or object.
+
+    const dataNode* next = nullptr;  ///< Its neighbour in the list or object.
 
     dataNode() : integer(0) {}
+
     bool isNumber() const { return kind == wholeNumber || kind == number; }
+
     double value() const { return kind == wholeNumber ? static_cast<double>(integer) : kind == number ? real : 0; }
-    std::string_view asText() const { return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view(); }
+
+    std::string_view asText() const {
+        return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view();
+    }
+
     const dataNode* find(std::string_view name) const;  ///< A part of an object by its key; null when there is none.
 
     // for (const dataNode& part : node)
     struct iterator {
         const dataNode* at;
+
         const dataNode& operator*() const { return *at; }
-        iterator& operator++() { at = at->next; return *this; }
+
+        iterator& operator++() {
+            at = at->next;
+            return *this;
+        }
+
         bool operator!=(iterator o) const { return at != o.at; }
     };
+
     iterator begin() const { return {kind == list || kind == object ? first : nullptr}; }
+
     iterator end() const { return {nullptr}; }
 };
 
@@ -43,7 +60,9 @@ public:
     dataTree() = default;
     explicit dataTree(std::string_view text);
     dataTree(const dataTree&) = delete;
+
     const dataNode& root() const { return *root_; }
+
     const std::string& fault() const { return fault_; }  ///< "line 3, column 5: …"; empty when all is well.
 
 private:
@@ -54,6 +73,6 @@ private:
     std::string fault_;
 };
 
-std::string quoted(std::string_view);         ///< As a text stands in a data file.
-std::string numberText(float);                ///< Exact, and never taken for a whole number: 0.1, 2.0.
-std::string asWritten(const dataNode&);       ///< On one line; long ones are cut, for messages.
+std::string quoted(std::string_view);    ///< As a text stands in a data file.
+std::string numberText(float);           ///< Exact, and never taken for a whole number: 0.1, 2.0.
+std::string asWritten(const dataNode&);  ///< On one line; long ones are cut, for messages.

@@ -7,15 +7,55 @@
 namespace nrbf {
 
 enum recordKind : std::uint8_t {
-    streamHeader = 0, classWithId = 1, systemClassWithMembers = 2, classWithMembers = 3, systemClassWithTypes = 4, classWithTypes = 5,
-    objectString = 6, binaryArray = 7, memberPrimitive = 8, memberReference = 9, objectNull = 10, messageEnd = 11, binaryLibrary = 12,
-    objectNulls256 = 13, objectNulls = 14, arrayOfPrimitives = 15, arrayOfObjects = 16, arrayOfStrings = 17
+    streamHeader = 0,
+    classWithId = 1,
+    systemClassWithMembers = 2,
+    classWithMembers = 3,
+    systemClassWithTypes = 4,
+    classWithTypes = 5,
+    objectString = 6,
+    binaryArray = 7,
+    memberPrimitive = 8,
+    memberReference = 9,
+    objectNull = 10,
+    messageEnd = 11,
+    binaryLibrary = 12,
+    objectNulls256 = 13,
+    objectNulls = 14,
+    arrayOfPrimitives = 15,
+    arrayOfObjects = 16,
+    arrayOfStrings = 17
 };
+
 /// How a member or an array's items are written.
-enum itemKind : std::uint8_t { primitiveItem, stringItem, objectItem, systemClassItem, classItem, objectArrayItem, stringArrayItem, primitiveArrayItem };
+enum itemKind : std::uint8_t {
+    primitiveItem,
+    stringItem,
+    objectItem,
+    systemClassItem,
+    classItem,
+    objectArrayItem,
+    stringArrayItem,
+    primitiveArrayItem
+};
+
 enum primitiveKind : std::uint8_t {
-    noPrimitive = 0, boolean = 1, byte = 2, character = 3, decimal = 5, real64 = 6, int16 = 7, int32 = 8, int64 = 9, int8 = 10, real32 = 11,
-    timeSpan = 12, dateTime = 13, uint16 = 14, uint32 = 15, uint64 = 16
+    noPrimitive = 0,
+    boolean = 1,
+    byte = 2,
+    character = 3,
+    decimal = 5,
+    real64 = 6,
+    int16 = 7,
+    int32 = 8,
+    int64 = 9,
+    int8 = 10,
+    real32 = 11,
+    timeSpan = 12,
+    dateTime = 13,
+    uint16 = 14,
+    uint32 = 15,
+    uint64 = 16
 };
 
 /// The platform's list of something, as readers of the format know it: "…List`1[[type, library]]".
@@ -25,10 +65,15 @@ inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Cu
 
 /// "inputManager::Axes" is "inputManager+Axes" in a stream, and a namespace ends with a point.
 std::string streamName(std::string_view className);
+
 /// The primitive that a field is written as; none for texts, records and lists.
 constexpr primitiveKind primitiveOf(const reflection::valueType& t) {
     using v = reflection::valueType;
-    return t.kind == v::boolean ? boolean : t.kind == v::integer ? int32 : t.kind == v::real ? real32 : t.kind == v::integer64 ? dateTime : noPrimitive;
+    return t.kind == v::boolean      ? boolean
+            : t.kind == v::integer   ? int32
+            : t.kind == v::real      ? real32
+            : t.kind == v::integer64 ? dateTime
+                                     : noPrimitive;
 }
 
 }

@@ -8,8 +8,19 @@
 #include "platform/ui/uiScrollView.h"
 
 namespace {
-enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, isCanvas = 64, isPointerHandler = 128 };
+enum roles : unsigned {
+    none = 0,
+    isRect = 1,
+    isGraphic = 2,
+    isGroup = 4,
+    isLayout = 8,
+    isView = 16,
+    isControl = 32,
+    isCanvas = 64,
+    isPointerHandler = 128
+};
 }
+
 static unsigned rolesOf(const component& c) {
     static std::unordered_map<const classInfo*, unsigned> known;
     const classInfo& t = c.type();
@@ -17,7 +28,8 @@ static unsigned rolesOf(const component& c) {
     if (i != known.end()) return i->second;
     const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
     unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
-        | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl) | role(classOf<canvas>(), isCanvas);
+            | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl)
+            | role(classOf<canvas>(), isCanvas);
     for (int k = static_cast<int>(callbackKind::pointerEntered); k <= static_cast<int>(callbackKind::wheelTurned); ++k)
         if (t.overridesCallback(static_cast<callbackKind>(k))) r |= isPointerHandler;
     return known[&t] = r;
@@ -55,7 +67,8 @@ uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
 void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
     if (p.group) {
         f.tint.a *= p.group->alpha;
-        const bool looksLocked = !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);    // a shorter rest would only flicker
+        const bool looksLocked =
+                !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);  // a shorter rest would only flicker
         f.usable = f.usable && !looksLocked;
         f.takesPointer = f.takesPointer && p.group->takesPointer;
     }
@@ -72,7 +85,8 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
     if (!e.graphic && p.handlesPointer && f.takesPointer) elements.push_back(e);
     if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
     if (!p.scrollView) return;
-    const vector2 corners[] = {f.toCanvas(f.inner.low), f.toCanvas(f.inner.high), f.toCanvas({f.inner.low.x, f.inner.high.y}), f.toCanvas({f.inner.high.x, f.inner.low.y})};
+    const vector2 corners[] = {f.toCanvas(f.inner.low), f.toCanvas(f.inner.high), f.toCanvas({f.inner.low.x, f.inner.high.y}),
+            f.toCanvas({f.inner.high.x, f.inner.low.y})};
     vector2 low = corners[0], high = corners[0];
     for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
     clips.push_back(area{low, high}.intersection(clips[f.clip]));
@@ -95,13 +109,15 @@ void uiDisplayList::layOut(transform& t, const frame& above) {
         f.inner = {r.low(), r.high()};
     }
     if (!isRoot) {
-        const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
+        const vector3 position = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0},
+                      y = t.localRotation() * vector3{0, size.y, 0};
         f.origin = above.toCanvas({position.x, position.y});
         f.xAxis = above.xAxis * x.x + above.yAxis * x.y;
         f.yAxis = above.xAxis * y.x + above.yAxis * y.y;
     }
     if (p.rect) addElements(t, p, f);
-    for (transform* child : t.children()) if (child->object().isActiveInScene()) layOut(*child, f);
+    for (transform* child : t.children())
+        if (child->object().isActiveInScene()) layOut(*child, f);
 }
 
 void uiDisplayList::arrange() {
@@ -115,11 +131,12 @@ void uiDisplayList::arrange() {
 }
 
 void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pixelOfOrigin) {
-    if (needsLayout) arrange();                      // amid a frame, for a saved game's picture: what has gone since is laid out still
+    if (needsLayout) arrange();  // amid a frame, for a saved game's picture: what has gone since is laid out still
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
     needsRedraw = needsRedraw || pixelsPerUnit != pixelsPerUnit_ || glyphGeneration_ != font::generation();
     for (int tries = 0; needsRedraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
-        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::generation()) drawings_.clear();
+        if (pixelsPerUnit != pixelsPerUnit_ || !(pixelOfOrigin == pixelOfOrigin_) || glyphGeneration_ != font::generation())
+            drawings_.clear();
         pixelsPerUnit_ = pixelsPerUnit, pixelOfOrigin_ = pixelOfOrigin, glyphGeneration_ = font::generation();
         std::swap(quads_, quadsBefore_);
         quads_.clear();
@@ -128,7 +145,8 @@ void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 pix
             const element& e = elements[i];
             drawing& d = drawings_[i];
             const int first = quads_.count();
-            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_)) quads_.append(quadsBefore_, d.first, d.end);
+            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_))
+                quads_.append(quadsBefore_, d.first, d.end);
             else {
                 d.drawn = e, d.clip = clips[e.clip];
                 if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {

@@ -20,12 +20,15 @@ static vector2 inputDirection(int inputDevice, const ref<uiControl>& focused) {
     if (std::fabs(d.x) < 0.5f && std::fabs(d.y) < 0.5f) return {};
     return std::fabs(d.x) > std::fabs(d.y) ? vector2{signOf(d.x), 0} : vector2{0, signOf(d.y)};
 }
+
 /// The button of a gamepad that has the pointer clicks by itself.
 static bool confirmKeyIs(int inputDevice, bool byPointer, bool (*state)(keyCode)) {
     bool any = inputDevice <= 0 && (state(keyCode::Return) || state(keyCode::KeypadEnter));
-    for (int i = 1; i <= std::ssize(gamepadNames()) && !byPointer; ++i) any |= isSameInputDevice(inputDevice, i) && state(gamepadButton(i, 0));
+    for (int i = 1; i <= std::ssize(gamepadNames()) && !byPointer; ++i)
+        any |= isSameInputDevice(inputDevice, i) && state(gamepadButton(i, 0));
     return any;
 }
+
 bool uiFocus::playerFocus::updateRepeat(vector2 heading) {
     const bool isNew = !(heading == std::exchange(heldDirection, heading));
     if (heading == vector2{}) ignoresHeld = false;
@@ -44,6 +47,7 @@ static std::pair<const uiDisplayList*, const uiDisplayList::element*> elementOf(
     const auto entry = std::ranges::find(displayList.elements, &o, [](const uiDisplayList::element& e) { return &e.rect->object(); });
     return {&displayList, entry == displayList.elements.end() ? nullptr : &*entry};
 }
+
 /// What has opened over all of it, so that no pointer would reach it.
 static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDisplayList::element& element) {
     transform& ownTransform = element.rect->object().transform;
@@ -52,28 +56,37 @@ static ref<sceneObject> coverOf(const uiDisplayList& displayList, const uiDispla
     for (std::size_t i = &element - displayList.elements.data() + 1; i < displayList.elements.size(); ++i) {
         const uiDisplayList::element& e = displayList.elements[i];
         const auto hides = [&](vector2 p) { return e.contains(p) && (!e.clip || displayList.clips[e.clip].contains(p)); };
-        if (e.takesPointer && hides(at(center - corner)) && hides(at(center + corner)) && !e.rect->object().transform.isSameOrBelow(&ownTransform)) return &e.rect->object();
+        if (e.takesPointer && hides(at(center - corner)) && hides(at(center + corner))
+                && !e.rect->object().transform.isSameOrBelow(&ownTransform))
+            return &e.rect->object();
     }
     return nullptr;
 }
+
 /// Keys go on in what has opened over the selected control.
 static bool selectInCover(const sceneObject& selected) {
     const auto [displayList, element] = elementOf(selected);
     const auto cover = element ? coverOf(*displayList, *element) : nullptr;
-    for (auto o = cover; o && !selected.transform.isSameOrBelow(&o->transform); o = o->parent()) if (selectFirst(*o)) return true;
+    for (auto o = cover; o && !selected.transform.isSameOrBelow(&o->transform); o = o->parent())
+        if (selectFirst(*o)) return true;
     return !!cover;
 }
+
 /// Its middle, and how far it reaches to either side of a way that goes up, down, left or right.
 static std::pair<vector2, float> extent(const uiDisplayList::element& e, vector2 perpendicular) {
     const vector2 center = (e.low + e.high) * 0.5f, half = (e.high - e.low) * 0.5f;
-    return {e.origin + e.xAxis * center.x + e.yAxis * center.y, std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
+    return {e.origin + e.xAxis * center.x + e.yAxis * center.y,
+            std::fabs(dot(e.xAxis, perpendicular)) * half.x + std::fabs(dot(e.yAxis, perpendicular)) * half.y};
 }
+
 /// The bar of a list, which follows whoever goes through the entries.
 static bool isListScrollBar(const uiControl& bar) {
     return std::ranges::any_of(bar.object().get<uiRect>()->canvas()->object().allBelow<uiScrollView>(), [&bar](const auto& view) {
-        return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
+        return (view->verticalBar == &bar || view->horizontalBar == &bar)
+                && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
     });
 }
+
 /// Spatial navigation: the least distance that way wins, and what lies aside counts double.
 static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
     const auto [displayList, element] = elementOf(object);
@@ -86,43 +99,58 @@ static ref<uiControl> nearestInDirection(const sceneObject& object, vector2 d) {
         uiControl* c = uiParts(e.rect->object()).control;
         if (!c || &c->object() == &object || !c->canBeUsed() || coverOf(*displayList, e)) continue;
         const auto [center, otherReach] = extent(e, perpendicular);
-        if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center)) continue;      // only who is in a list scrolls it
+        if (e.clip && e.clip != element->clip && !displayList->clips[e.clip].contains(center))
+            continue;  // only who is in a list scrolls it
         const float ahead = dot(center - from, d);
         float aside = std::fabs(dot(center - from, perpendicular));
         if (aside < reach + otherReach) aside = 0;  // a small one at the end of a row is not passed by
-        const bool surrounds = ahead < extent(e, d).second - extent(*element, d).second;       // a wide row below a button lies neither left nor right of it
+        const bool surrounds =
+                ahead < extent(e, d).second - extent(*element, d).second;  // a wide row below a button lies neither left nor right of it
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;        // nor is another column meant
-        constexpr float otherRow = 10000;     // it comes last, however near it is
+        constexpr float otherRow = 10000;                                  // it comes last, however near it is
         const float cost = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);
         if ((!best || cost < least) && !isListScrollBar(*c)) best = c, least = cost;
     }
     return best;
 }
+
 static ref<uiControl> neighbour(const sceneObject& object, vector2 d) {
     const auto navigationOverride = d.x > 0 ? object.getAbove<uiWay>() : nullptr;
     const auto next = nearestInDirection(object, d);
-    const bool staysInList = next && navigationOverride && &navigationOverride->object() != &object && next->object().transform.isSameOrBelow(&navigationOverride->object().transform);
+    const bool staysInList = next && navigationOverride && &navigationOverride->object() != &object
+            && next->object().transform.isSameOrBelow(&navigationOverride->object().transform);
     if (!navigationOverride || staysInList) return next;
-    for (const auto& target : navigationOverride->right) if (target)
-        for (const auto& first : target->allBelow<uiControl>()) if (first->canBeUsed()) return first;
+    for (const auto& target : navigationOverride->right)
+        if (target)
+            for (const auto& first : target->allBelow<uiControl>())
+                if (first->canBeUsed()) return first;
     return next;
 }
 
 // The focused control
 
 ref<uiControl> uiFocus::playerFocus::visibleFocus() const { return focused && focused->object().isActiveInScene() ? focused : nullptr; }
+
 ref<uiControl> uiFocus::selected(int inputDevice) const {
-    for (const auto& [by, player] : players_) if (const auto focused = isSameInputDevice(by, inputDevice) ? player.visibleFocus() : nullptr) return focused;
+    for (const auto& [by, player] : players_)
+        if (const auto focused = isSameInputDevice(by, inputDevice) ? player.visibleFocus() : nullptr) return focused;
     return nullptr;
 }
+
 bool uiFocus::hasPressed(int inputDevice) const {
-    return std::ranges::any_of(players_, [inputDevice](const auto& each) { return each.second.pressedInFrame == gameTime().frame && isSameInputDevice(each.first, inputDevice); });
+    return std::ranges::any_of(players_, [inputDevice](const auto& each) {
+        return each.second.pressedInFrame == gameTime().frame && isSameInputDevice(each.first, inputDevice);
+    });
 }
+
 /// In place of what the same input device had selected. A direction still held as a menu opens selects nothing.
 void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
     if (control && players_[inputDevice].focused == control) return;
-    const auto show = [](const ref<uiControl>& changed) { if (changed) changed->markDirty(); };
-    for (auto& [by, player] : players_) if (isSameInputDevice(by, inputDevice)) show(std::exchange(player.focused, nullptr));
+    const auto show = [](const ref<uiControl>& changed) {
+        if (changed) changed->markDirty();
+    };
+    for (auto& [by, player] : players_)
+        if (isSameInputDevice(by, inputDevice)) show(std::exchange(player.focused, nullptr));
     show(players_[inputDevice].focused = control);
     if (control && !(inputDirection(inputDevice, control) == vector2{})) players_[inputDevice].ignoresHeld = true;
 }
@@ -136,16 +164,20 @@ bool uiFocus::reportPointerSteering(int inputDevice, bool followsFocus) {
     pointerSteeredUntil_ = gameTime().frame + 2;
     return std::exchange(pointerWarped_, false);
 }
+
 static vector2 pointerPosition() { return {cursorPosition().x, screenSize().y - cursorPosition().y}; }
+
 /// Whom a click would press there, but in no other player's menu.
 ref<uiControl> uiFocus::controlAt(vector2 pixels) const {
     const auto front = ui().hitTest(pixels);
     return front && isSameInputDevice(pointerDevice_, inputDeviceOf(*front)) ? front->getAbove<uiControl>() : nullptr;
 }
+
 ref<uiControl> uiFocus::selectedOrPointed(int inputDevice) const {
     const auto focused = selected(inputDevice);
     return focused || !isGamepadPointing() || !isSameInputDevice(pointerDevice_, inputDevice) ? focused : controlAt(pointerPosition());
 }
+
 /// Below what is written on it, if that part of it can be seen; a slider is taken by its handle.
 void uiFocus::warpPointerTo(const uiControl& control) {
     ui().layOut();
@@ -158,6 +190,7 @@ void uiFocus::warpPointerTo(const uiControl& control) {
     setCursorPosition({std::floor(position.x), std::floor(screenSize().y - position.y)});
     pointerWarped_ = true;
 }
+
 /// What lies that way comes first. A menu covers others, and some stand in the world.
 ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
     ref<uiControl> nearest;
@@ -175,14 +208,17 @@ ref<uiControl> uiFocus::nearestToPointer(vector2 heading) const {
 // Each frame
 
 void uiFocus::update() {
-    for (auto& [by, player] : players_)           // a menu may pass to another input device
-        if (const auto control = player.focused; control && inputDeviceOf(control->object()) != by) player.focused = nullptr, select(control, inputDeviceOf(control->object()));
+    for (auto& [by, player] : players_)  // a menu may pass to another input device
+        if (const auto control = player.focused; control && inputDeviceOf(control->object()) != by)
+            player.focused = nullptr, select(control, inputDeviceOf(control->object()));
     if (const auto focused = isGamepadPointing() ? selected(pointerDevice_) : nullptr) {
         if (pointerFollowsFocus_) warpPointerTo(*focused);
         select(nullptr, pointerDevice_);
     }
-    for (auto& [by, player] : players_) if (!hasPressed(by)) steer(player, by);  // what a press selects isn't pressed by it
+    for (auto& [by, player] : players_)
+        if (!hasPressed(by)) steer(player, by);  // what a press selects isn't pressed by it
 }
+
 void uiFocus::steer(playerFocus& player, int inputDevice) {
     const bool usesPointer = isGamepadPointing() && inputDevice == pointerDevice_;
     const auto control = usesPointer ? controlAt(pointerPosition()) : player.visibleFocus();
@@ -190,17 +226,20 @@ void uiFocus::steer(playerFocus& player, int inputDevice) {
     if (player.pressedEvents && (player.pressedEvents != events || !confirmKeyIs(inputDevice, usesPointer, keyIsDown)))
         if (const auto released = std::exchange(player.pressedEvents, nullptr)) released->onUp(&released->object());
     if (!usesPointer && (!control || selectInCover(control->object()))) return;
-    if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control); player.updateRepeat(heading) && (!usesPointer || pointerFollowsFocus_)) {
-        const auto next = !control ? nearestToPointer(heading) : control->canBeUsed() && control->consumeDirection(heading) ? control : neighbour(control->object(), heading);
+    if (const vector2 heading = inputDirection(inputDevice, usesPointer ? nullptr : control);
+            player.updateRepeat(heading) && (!usesPointer || pointerFollowsFocus_)) {
+        const auto next = !control                                           ? nearestToPointer(heading)
+                : control->canBeUsed() && control->consumeDirection(heading) ? control
+                                                                             : neighbour(control->object(), heading);
         if (const auto list = next ? next->object().getAbove<uiScrollView>() : nullptr) list->reveal(next->object().get<uiRect>());
         if (next && usesPointer) warpPointerTo(*next);
         else if (next) {
-            select(next, inputDevice), player.ignoresHeld = false;                           // held on, it goes on
+            select(next, inputDevice), player.ignoresHeld = false;  // held on, it goes on
             if (next != control && inputDevice <= 0) ui().ignoreMouseUntilMoved();
-        } else if (control && !control->canBeUsed()) player.ignoresHeld = true;               // the whole menu is still disabled
+        } else if (control && !control->canBeUsed()) player.ignoresHeld = true;  // the whole menu is still disabled
     }
     if (!control || !control->canBeUsed() || !confirmKeyIs(inputDevice, usesPointer, keyWentDown)) return;
     player.pressedInFrame = gameTime().frame;
-    if ((player.pressedEvents = events)) events->onDown(&events->object());            // what is done while it is held
+    if ((player.pressedEvents = events)) events->onDown(&events->object());  // what is done while it is held
     if (control) sendPointerEvent(&control->object(), callbackKind::pointerClicked);
 }

@@ -9,34 +9,39 @@ class uiEvents;
 /// gamepads go on from there and press it. `pointing.h` tells what each question means.
 class uiFocus {
 public:
-    void update();                             ///< In each frame, once the pointers have moved.
+    void update();  ///< In each frame, once the pointers have moved.
     void select(const ref<uiControl>&, int inputDevice);
+
     /// Who presses by that, or by a finger, needs no light.
     void clearForPointer() { select(nullptr, isGamepadPointing() ? pointerDevice_ : 0); }
+
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
     bool hasPressed(int inputDevice) const;
+
     bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntil_; }
-    bool reportPointerSteering(int inputDevice, bool followsFocus);     ///< True: the pointer has been put on another control.
+
+    bool reportPointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
 
 private:
     struct playerFocus {
-        ref<uiControl> visibleFocus() const;         // what is lit, unless it is hidden
-        bool updateRepeat(vector2 heading);             // as it begins, and again and again while it is held
+        ref<uiControl> visibleFocus() const;  // what is lit, unless it is hidden
+        bool updateRepeat(vector2 heading);   // as it begins, and again and again while it is held
         ref<uiControl> focused;
         ref<uiEvents> pressedEvents;
         vector2 heldDirection;
         double nextRepeat = 0;
-        bool ignoresHeld = false;                   // what is held now was meant for something else
+        bool ignoresHeld = false;  // what is held now was meant for something else
         std::uint64_t pressedInFrame = 0;
     };
+
     void steer(playerFocus&, int inputDevice);
     void warpPointerTo(const uiControl&);
     ref<uiControl> controlAt(vector2 pixels) const;
     ref<uiControl> nearestToPointer(vector2 heading) const;
 
-    std::map<int, playerFocus> players_;           // by the `steeredBy` of their canvases
-    int pointerDevice_ = -1;                      // whose gamepad steers it, as that said last
+    std::map<int, playerFocus> players_;  // by the `steeredBy` of their canvases
+    int pointerDevice_ = -1;              // whose gamepad steers it, as that said last
     std::uint64_t pointerSteeredUntil_ = 0;
     bool pointerFollowsFocus_ = false, pointerWarped_ = false;
 };

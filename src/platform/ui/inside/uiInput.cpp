@@ -28,7 +28,10 @@ void uiSystem::movePointers() {
         const auto found = std::ranges::find(touches(), i, &touchRecord::fingerId);
         const touchRecord t = found == touches().end() ? touchRecord() : *found;
         uiPointer& f = fingers_[i];
-        if (t.phase == touchPhase::Canceled) { f.leave(); continue; }
+        if (t.phase == touchPhase::Canceled) {
+            f.leave();
+            continue;
+        }
         if (t.phase == touchPhase::Began) f.setOffset(nearestTouchTarget(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
@@ -54,17 +57,20 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
     if (viewer && (a.z <= 0 || b.z <= 0)) return std::nullopt;
     return uiDisplayList::area{{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
+
 /// Controls, and what is nothing but a picture to press. That also comes before a wide area, where thumbs steer.
 static bool isTouchTarget(const uiDisplayList::element& e, const ref<sceneObject>& exact) {
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control) return control->canBeUsed() && (!exact || o.transform.isSameOrBelow(&exact->transform));
     const auto events = o.get<uiEvents>();
-    if (!events || exact == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked))) return false;
+    if (!events || exact == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
+        return false;
     const auto other = exact ? exact->get<uiRect>() : nullptr;
     const auto area = other ? ui().screenAreaOf(*other) : std::nullopt;
     return !exact || (area && area->high.y - area->low.y > minTouchSize() * 2);
 }
+
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::nearestTouchTarget(vector2 pixels) {
@@ -78,14 +84,18 @@ vector2 uiSystem::nearestTouchTarget(vector2 pixels) {
             if (!isTouchTarget(e, exact)) continue;
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
-            if (const auto list = e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)    // of what it shows half, that half is meant
+            if (const auto list =
+                            e.clip ? e.rect->object().getAbove<uiScrollView>() : nullptr)  // of what it shows half, that half is meant
                 if (const auto visibleArea = screenAreaOf(*list->object().get<uiRect>());
                         visibleArea && visibleArea->contains((area->low + area->high) * 0.5f))
                     area = area->intersection(*visibleArea);
             const vector2 center = (area->low + area->high) * 0.5f, half = (area->high - area->low) * 0.5f, offset = pixels - center;
-            if (std::fabs(offset.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(offset.y) > std::max(half.y, minTouchSize() / 2)) continue;
-            const vector2 inside = half * 0.98f, nearest = center + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
-            if (const float gap = distance(nearest, pixels); gap < least && pressHandlerAt(nearest) == &e.rect->object()) least = gap, target = nearest;
+            if (std::fabs(offset.x) > std::max(half.x, minTouchSize() / 2) || std::fabs(offset.y) > std::max(half.y, minTouchSize() / 2))
+                continue;
+            const vector2 inside = half * 0.98f,
+                          nearest = center + vector2{std::clamp(offset.x, -inside.x, inside.x), std::clamp(offset.y, -inside.y, inside.y)};
+            if (const float gap = distance(nearest, pixels); gap < least && pressHandlerAt(nearest) == &e.rect->object())
+                least = gap, target = nearest;
         }
     return target;
 }

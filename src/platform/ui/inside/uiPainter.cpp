@@ -2,19 +2,27 @@
 #include "platform/graphics/inside/glyphAtlas.h"
 #include "platform/graphics/inside/textLines.h"
 
-uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin)
-    : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.yAxis) * pixelsPerUnit),
-      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit), isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
+uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit,
+        vector2 pixelOfOrigin)
+    : low(e.low),
+      high(e.high),
+      list_(l),
+      tint_(e.tint),
+      scale_(length(e.yAxis) * pixelsPerUnit),
+      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit),
+      isAxisAligned_(e.xAxis.y == 0 && e.yAxis.x == 0 && e.xAxis.x > 0 && e.yAxis.y > 0) {
     l.setAxes(e.origin, e.xAxis, e.yAxis);
     l.setClip(clip.low, clip.high);
 }
+
 vector2 uiPainter::snapToPixel(vector2 p) const {
     if (!isAxisAligned_ || scale_ <= 0) return p;
     const vector2 pixel = pixelOfOrigin_ + p * scale_;
     return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfOrigin_) / scale_;
 }
 
-void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part, const ref<material>& customMaterial) {
+void uiPainter::drawPicture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part,
+        const ref<material>& customMaterial) {
     list_.addTexturedRectangle(t, a.low, a.high, tinted(c), part.low, part.high, customMaterial);
 }
 
@@ -40,6 +48,7 @@ static font::glyph cornerGlyph(int radius) {
     l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
     return known[radius] = l;
 }
+
 void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c) {
     const vector2 from = snapToPixel(a.low), to = snapToPixel(a.high), size = to - from;
     const int pixels = std::min(roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f));
@@ -62,15 +71,18 @@ void uiPainter::drawRounded(const uiDisplayList::area& a, float radius, color c)
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
-void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c, const uiDisplayList::area& part) {
+void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c,
+        const uiDisplayList::area& part) {
     const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
     const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
     if (!t) return drawRounded(a, radius, c);
     if (pixels < 1) return drawPicture(t, a, c, part);
-    const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40), corners = (steps + 1) * 4;    // a fifth of a pixel from the true circle
-    const auto edge = [&](int i, float beyond) -> vector2 {        // clockwise from the top of the right upper corner
+    const int steps = clamp(toInt(std::sqrt(pixels) * 1.25f) + 1, 2, 40),
+              corners = (steps + 1) * 4;                     // a fifth of a pixel from the true circle
+    const auto edge = [&](int i, float beyond) -> vector2 {  // clockwise from the top of the right upper corner
         const int quarter = i / (steps + 1) % 4;
-        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2, edgeRadius = r + beyond / scale_;
+        const float angle = (static_cast<float>(quarter) + static_cast<float>(i % (steps + 1)) / static_cast<float>(steps)) * pi / 2,
+                    edgeRadius = r + beyond / scale_;
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
         return center + vector2{std::sin(angle), std::cos(angle)} * edgeRadius;
     };
@@ -79,7 +91,9 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
         return {lerp(part.low.x, part.high.x, fraction.x), lerp(part.low.y, part.high.y, fraction.y)};
     };
     const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& coverage) {
-        list_.addTexturedQuad(t, at, {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c), coverage);
+        list_.addTexturedQuad(t, at,
+                {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c),
+                coverage);
     };
     for (int i = 0; i < corners; i += 2) addQuad({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
     for (int i = 0; i < corners; ++i) addQuad({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
@@ -88,7 +102,8 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
 void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area& a, float fraction, color c) {
     // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
     const auto edge = [](float turn) -> vector2 {
-        const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle), edgeDistance = 0.5f / std::max(std::fabs(x), std::fabs(y));
+        const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle),
+                    edgeDistance = 0.5f / std::max(std::fabs(x), std::fabs(y));
         return {0.5f + x * edgeDistance, 0.5f + y * edgeDistance};
     };
     const auto at = [&a](vector2 p) -> vector2 { return {a.low.x + (a.high.x - a.low.x) * p.x, a.low.y + (a.high.y - a.low.y) * p.y}; };
@@ -101,8 +116,10 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
 }
 
 void uiPainter::drawText(const textLines& t, vector2 corner, int lines, float unitsPerPixel, color c) {
-    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be taller than the line spacing
+    const float lowest =
+            t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;  // the last line may be taller than the line spacing
     corner = snapToPixel(corner);
     c = tinted(c);
-    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unitsPerPixel, unitsPerPixel, c);
+    for (const auto& l : t.glyphs())
+        if (l.pen.y > lowest) list_.addGlyph(l.glyph, corner + l.pen * unitsPerPixel, unitsPerPixel, c);
 }

@@ -8,11 +8,13 @@ class textLines;
 class uiPainter {
 public:
     uiPainter(quadList&, const uiDisplayList::element&, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin);
-    const vector2 low, high;                  ///< The element's edges.
+    const vector2 low, high;  ///< The element's edges.
+
     float pixelsPerUnit() const { return scale_; }
 
     /// A picture, or a plain area without one; `part` is what shows of the texture, 0..1.
-    void drawPicture(const ref<texture>&, const uiDisplayList::area&, color, const uiDisplayList::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
+    void drawPicture(const ref<texture>&, const uiDisplayList::area&, color, const uiDisplayList::area& part = {{0, 0}, {1, 1}},
+            const ref<material>& = {});
     void drawRounded(const uiDisplayList::area&, float radius, color);
     void drawRoundedPicture(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& part);
     /// The part of a picture that a clock's hand has passed, starting at the top.
@@ -22,6 +24,7 @@ public:
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }
+
     vector2 snapToPixel(vector2) const;
     quadList& list_;
     color tint_;

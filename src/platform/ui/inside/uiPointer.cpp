@@ -8,7 +8,9 @@
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
 
-bool isBeyondDragThreshold(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30); }
+bool isBeyondDragThreshold(vector2 a, vector2 b) {
+    return distance(a, b) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30);
+}
 
 static bool canHandle(const component& c, callbackKind which) {
     if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
@@ -16,6 +18,7 @@ static bool canHandle(const component& c, callbackKind which) {
     const auto* control = dynamic_cast<const uiControl*>(&c);
     return (!events || events->isBound(which)) && (!control || control->canHandle(which));
 }
+
 static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
     const auto c = o->get<canvas>();
     return c && !c->isNested() ? ref<sceneObject>() : o->parent();
@@ -23,19 +26,29 @@ static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
 
 static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callbackKind> any) {
     for (auto o = front; o; o = parentElement(o))
-        for (const component* c : o->components()) for (callbackKind which : any) if (canHandle(*c, which)) return o;
+        for (const component* c : o->components())
+            for (callbackKind which : any)
+                if (canHandle(*c, which)) return o;
     return {};
 }
+
 ref<sceneObject> uiPointer::handler(std::initializer_list<callbackKind> any) const { return handlerFrom(info_.hoveredObject, any); }
-ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked}); }
+
+ref<sceneObject> pressHandler(const ref<sceneObject>& front) {
+    return handlerFrom(front, {callbackKind::pointerDown, callbackKind::pointerClicked});
+}
+
 void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
     if (!receiver || !receiver->isActiveInScene()) return;
-    const bool isHeardWhenLocked = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded}, which);
+    const bool isHeardWhenLocked = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft,
+                                                    callbackKind::pointerUp, callbackKind::dragEnded},
+            which);
     const listSnapshot<component> parts(receiver->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
         const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
-        if (isHeardWhenLocked || !control || control->canBeUsed()) callBack(parts[i], which, &info);   // locked meanwhile, it is still let go
+        if (isHeardWhenLocked || !control || control->canBeUsed())
+            callBack(parts[i], which, &info);  // locked meanwhile, it is still let go
     }
 }
 
@@ -45,14 +58,20 @@ void uiPointer::setHovered(ref<sceneObject> front) {
     for (auto o = front; o; o = parentElement(o)) hoveredBefore_.push_back(o);
     if (hoveredBefore_ == hovered_) return;
     std::swap(hovered_, hoveredBefore_);
-    const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); };
+    const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) {
+        return std::find(list.begin(), list.end(), o) != list.end();
+    };
     const auto left = hoveredBefore_, entered = hovered_;  // callbacks may let it move on
-    for (const auto& o : left) if (!has(entered, o)) sendEvent(o, callbackKind::pointerLeft);
-    for (const auto& o : entered) if (!has(left, o)) sendEvent(o, callbackKind::pointerEntered);
+    for (const auto& o : left)
+        if (!has(entered, o)) sendEvent(o, callbackKind::pointerLeft);
+    for (const auto& o : entered)
+        if (!has(left, o)) sendEvent(o, callbackKind::pointerEntered);
 }
+
 void uiPointer::moveTo(vector2 pixels) {
     pixels += offset_;
-    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;    // a hand that holds still doesn't leave the button
+    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition))
+        pixels = info_.pressPosition;  // a hand that holds still doesn't leave the button
     info_.delta = isPresent_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
     isPresent_ = true;
@@ -64,21 +83,25 @@ void uiPointer::press() {
     isDown_ = true;
     const bool isDoubleClick = clicked_ && gameTime().realTime - clickedAt_ < 0.3
             && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
-    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
+    if (isDoubleClick && handlerFrom(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != clicked_)
+        return;  // a double click means nothing of what has come in its place or over it
     info_.pressPosition = info_.position;
     clicked_ = {};
     ui().focus.clearForPointer();
-    for (const auto& o : hovered_) if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
-        clickable_ = draggable_ = o;           // it can be pulled on from there, but hears no click
-        return;
-    }
+    for (const auto& o : hovered_)
+        if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
+            clickable_ = draggable_ = o;  // it can be pulled on from there, but hears no click
+            return;
+        }
     pressed_ = handler({callbackKind::pointerDown});
     clickable_ = handler({callbackKind::pointerClicked});
-    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
+    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed())
+        clickable_ = {};  // it may be free before the release
     draggable_ = handler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
-    if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};     // what only slides follows from the first pixel on
+    if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};  // what only slides follows from the first pixel on
     sendEvent(pressed_, callbackKind::pointerDown);
 }
+
 void uiPointer::drag() {
     const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressPosition);
     if (isDrag) clickable_ = {};
@@ -90,6 +113,7 @@ void uiPointer::drag() {
     }
     sendEvent(draggable_, callbackKind::dragged);
 }
+
 void uiPointer::endPress(bool clicks) {
     if (!std::exchange(isDown_, false)) return;
     const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
@@ -101,11 +125,14 @@ void uiPointer::endPress(bool clicks) {
     }
     if (dragged) sendEvent(draggable, callbackKind::dragEnded);
 }
+
 void uiPointer::release() { endPress(true); }
+
 void uiPointer::leave() {
     endPress(false);
     if (std::exchange(isPresent_, false)) setHovered({});
 }
+
 void uiPointer::turnWheel(float notches) {
     info_.wheel = notches;
     sendEvent(handler({callbackKind::wheelTurned}), callbackKind::wheelTurned);

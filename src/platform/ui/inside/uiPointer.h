@@ -2,30 +2,33 @@
 #include "platform/scene/sceneObject.h"
 #include "platform/ui/pointing.h"
 
-ref<sceneObject> pressHandler(const ref<sceneObject>& front);      ///< Itself, or what it lies on.
+ref<sceneObject> pressHandler(const ref<sceneObject>& front);  ///< Itself, or what it lies on.
 
 /// The mouse or one finger: what it is on, what it holds, and whom it tells.
 class uiPointer {
 public:
     explicit uiPointer(int finger) { info_.finger = finger; }
 
-    void moveTo(vector2 pixels);              ///< Enters and leaves elements, drags what it holds.
+    void moveTo(vector2 pixels);  ///< Enters and leaves elements, drags what it holds.
     void press();
+
     /// Until it is lifted, a finger at `pixels` counts as one on the target.
     void setOffset(vector2 target, vector2 pixels) { offset_ = target - pixels; }
-    void release();                           ///< On the element that it pressed, that is a click.
+
+    void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
-    void leave();                             ///< The finger is lifted, or the game has lost the player: nothing is clicked.
+    void leave();  ///< The finger is lifted, or the game has lost the player: nothing is clicked.
 
 private:
     void setHovered(ref<sceneObject> front);
     void drag();
     void endPress(bool clicks);
     ref<sceneObject> handler(std::initializer_list<callbackKind>) const;
+
     void sendEvent(const ref<sceneObject>& receiver, callbackKind which) const { sendPointerEvent(receiver, which, info_); }
 
     pointerInfo info_;
-    std::vector<ref<sceneObject>> hovered_, hoveredBefore_;   // the front element and all above it
+    std::vector<ref<sceneObject>> hovered_, hoveredBefore_;  // the front element and all above it
     ref<sceneObject> pressed_, clickable_, draggable_, clicked_;
     double clickedAt_ = 0;
     vector2 offset_;

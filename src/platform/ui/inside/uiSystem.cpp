@@ -9,6 +9,7 @@ uiSystem& ui() {
     static uiSystem s;
     return s;
 }
+
 uiSystem::uiSystem() {
     for (int i = 0; i < 10; ++i) fingers_.emplace_back(i);
     world().install(*this);
@@ -16,13 +17,15 @@ uiSystem::uiSystem() {
 }
 
 void uiSystem::add(canvas& c) { canvases_.add(c); }
+
 void uiSystem::remove(canvas& c) { canvases_.remove(c); }
+
 void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
     for (const ref<transform>& t : world().takeMoved(watcherIndex)) {
-        if (!t || !t->object().isActiveInScene()) continue;     // told when it appears
-        t->pose();  // read, so that it is told again when it moves on
+        if (!t || !t->object().isActiveInScene()) continue;  // told when it appears
+        t->pose();                                           // read, so that it is told again when it moves on
         const auto rect = t->object().get<uiRect>();
         if (!rect) continue;
         rect->markDirty();
@@ -39,10 +42,12 @@ void uiSystem::layOut() {
 }
 
 bool isRendering(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->drawsToScreen(); }
+
 static bool isInView(const camera& c, vector2 pixels) {
     const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
     return uiDisplayList::area{low, low + c.pixelSize()}.contains(pixels);
 }
+
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
     if (isRendering(mainCamera_)) return mainCamera_;
@@ -50,6 +55,7 @@ ref<camera> uiSystem::cameraOf(const canvas& c) {
     const auto seen = std::ranges::find_if(all, isRendering);
     return mainCamera_ = seen == all.end() ? ref<camera>() : *seen;
 }
+
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
     const auto from = cameraOf(c);
@@ -62,8 +68,10 @@ std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
 const std::vector<canvas*>& uiSystem::frontToBack(std::optional<canvas::kinds> only) {
     const auto isBefore = [this](canvas* a, canvas* b) {
         if (a->kind() != b->kind()) return a->kind() < b->kind();
-        if (a->kind == canvas::kinds::camera) if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
-        if (a->kind == canvas::kinds::world && a->displayList_->cameraDistance >= 0) return a->displayList_->cameraDistance < b->displayList_->cameraDistance;
+        if (a->kind == canvas::kinds::camera)
+            if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
+        if (a->kind == canvas::kinds::world && a->displayList_->cameraDistance >= 0)
+            return a->displayList_->cameraDistance < b->displayList_->cameraDistance;
         return a->drawOrder > b->drawOrder;
     };
     order_.clear();
@@ -79,13 +87,16 @@ const std::vector<canvas*>& uiSystem::frontToBack(std::optional<canvas::kinds> o
         for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
     return order_;
 }
+
 uiDisplayList& uiSystem::displayListOf(const canvas& c) { return *c.displayList_; }
+
 std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
     const auto line = rayThrough(c, pixels);
     if (!line || (c.kind == canvas::kinds::world && !isInView(*cameraOf(c), pixels))) return std::nullopt;
     const transform& t = c.object().transform;
     const vector3 normal = cross(t.pose().xAxis, t.pose().yAxis);
-    const float denominator = dot(normal, line->direction), along = denominator == 0 ? -1 : dot(normal, t.position() - line->origin) / denominator;
+    const float denominator = dot(normal, line->direction),
+                along = denominator == 0 ? -1 : dot(normal, t.position() - line->origin) / denominator;
     if (along < 0) return std::nullopt;
     const vector3 p = t.pointToLocal(line->at(along));
     return vector2{p.x, p.y};
@@ -106,17 +117,21 @@ bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 point) {
     const ray line = eye->screenRay(pixels);
     const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({point.x, point.y, 0})) - 0.1f;
     rayHit hit;
-    return clearDistance > 0 && findSolid(line.origin, line.direction, hit, clearDistance, {pointer->layers.bits & eye->drawnLayers().bits});
+    return clearDistance > 0
+            && findSolid(line.origin, line.direction, hit, clearDistance, {pointer->layers.bits & eye->drawnLayers().bits});
 }
 
 void scenePointer::switchedOn() { ui().scenePointers.add(*this); }
+
 void scenePointer::switchedOff() { ui().scenePointers.remove(*this); }
+
 int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit, 32>& hits) {
     const auto eye = from.object().get<camera>();
     if (!isRendering(eye) || !isInView(*eye, pixels)) return 0;
     const ray line = eye->screenRay(pixels);
     const int all = castRayAll(line.origin, line.direction, hits, from.farthest, {from.layers.bits & eye->drawnLayers().bits});
-    return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; }) - hits.begin());
+    return static_cast<int>(std::remove_if(hits.begin(), hits.begin() + all, [](const rayHit& h) { return h.collider->isTrigger; })
+            - hits.begin());
 }
 
 /// Fills the picture; its own units count from the middle.
@@ -124,21 +139,25 @@ static void drawFlat(canvas& c, uiDisplayList& s, vector2 pixelOfOrigin) {
     const vector2 half = c.size() * 0.5f;
     s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), pixelOfOrigin);
 }
+
 void uiSystem::drawOverScreen(vector2 size) {
     const auto& order = frontToBack(canvas::kinds::overlay);
     for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->displayList_, size * 0.5f);
 }
+
 void uiSystem::drawOverCamera(camera& viewer) {
     const auto& order = frontToBack(canvas::kinds::camera);
     for (std::size_t i = order.size(); i--;)
         if (cameraOf(*order[i]) == &viewer) drawFlat(*order[i], *order[i]->displayList_, viewer.pixelSize() * 0.5f);
 }
+
 /// How large a unit of a canvas in the world is seen.
 static float pixelsPerUnit(const camera& viewer, const transform::worldPose& w) {
     const float depth = std::max(viewer.worldToScreen(w.position).z, viewer.nearest);
     const float halfHeight = viewer.orthographic ? viewer.orthographicSize : depth * std::tan(viewer.fieldOfView * 0.5f * degreesToRadians);
     return std::max(viewer.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.yAxis), 1e-3f);
 }
+
 void uiSystem::drawInWorld(camera& viewer) {
     const matrix4 toView = viewer.projection() * viewer.view();
     const frustum view(toView);

@@ -13,13 +13,16 @@
 /// Lays the canvases out, feeds them with the pointers and draws them.
 class uiSystem : public frameSystem, public overlay {
 public:
-    static constexpr int watcherIndex = 4;         ///< Its number among those who watch transforms.
+    static constexpr int watcherIndex = 4;  ///< Its number among those who watch transforms.
 
     void readInput() override;
+
     void present() override { layOut(); }
+
     void sceneCleared() override;
 
     void beforeRendering() override { layOut(); }
+
     void drawInWorld(camera&) override;
     void drawOverCamera(camera&) override;
     void drawOverScreen(vector2) override;
@@ -27,16 +30,18 @@ public:
     void add(canvas&);
     void remove(canvas&);
     vector2 nearestTouchTarget(vector2 pixels);
-    void layOut();                            ///< Whatever has changed since the last time.
-    ref<camera> cameraOf(const canvas&);      ///< For a canvas that names none: the main one.
+    void layOut();                        ///< Whatever has changed since the last time.
+    ref<camera> cameraOf(const canvas&);  ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
     std::optional<ray> rayThrough(const canvas&, vector2 pixels);
+
     /// The front element first, for as long as the visitor answers true; answers whether it did to the end.
-    template <class F> bool visitAt(vector2 pixels, F&& visit) {
+    template <class F>
+    bool visitAt(vector2 pixels, F&& visit) {
         layOut();
         for (canvas* c : frontToBack()) {
             const auto p = canvasPoint(*c, pixels);
-            const uiRect* lastRect = nullptr;   // one with several graphics counts once
+            const uiRect* lastRect = nullptr;  // one with several graphics counts once
             std::optional<bool> isHidden;
             const auto visitUnlessHidden = [&](const uiDisplayList::element& e) {
                 if (!isHidden) isHidden = isOccluded(*c, pixels, *p);
@@ -46,28 +51,36 @@ public:
         }
         return true;
     }
+
     /// What cameras with a `scenePointer` see there, the nearest first.
-    template <class F> bool visitSceneAt(vector2 pixels, F&& visit) {
+    template <class F>
+    bool visitSceneAt(vector2 pixels, F&& visit) {
         for (const scenePointer& from : scenePointers) {
             std::array<rayHit, 32> hits;
             const int count = hitsAt(from, pixels, hits);
-            for (int i = 0; i < count; ++i) if (!visit(*hits[i].object)) return false;
+            for (int i = 0; i < count; ++i)
+                if (!visit(*hits[i].object)) return false;
         }
         return true;
     }
-    ref<sceneObject> hitTest(vector2 pixels); ///< What a pointer there would touch.
+
+    ref<sceneObject> hitTest(vector2 pixels);  ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
-    const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
-    std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);    ///< The edges of an element on the screen.
+    const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});  ///< As they cover each other.
+    std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);                   ///< The edges of an element on the screen.
     static uiDisplayList& displayListOf(const canvas&);
+
     /// It shows nothing until it moves.
-    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition(); }
+    void ignoreMouseUntilMoved() {
+        if (!keyIsDown(pointerButton())) ignoredMousePosition_ = mousePosition();
+    }
+
     uiFocus focus;
 
 private:
     friend uiSystem& ui();
     uiSystem();
-    std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);   // in its own frame
+    std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);  // in its own frame
     bool isOccluded(const canvas&, vector2 pixels, vector2 point);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
@@ -75,11 +88,12 @@ private:
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
     uiPointer mouse_{11};
-    std::optional<vector2> ignoredMousePosition_;       // until it leaves this place
+    std::optional<vector2> ignoredMousePosition_;  // until it leaves this place
     keyCode pointerButton_ = keyCode::Mouse0;
     std::vector<uiPointer> fingers_;
     vector2 screenSize_;
     ref<camera> mainCamera_;
 };
+
 uiSystem& ui();
-bool isRendering(const ref<camera>&);       ///< It draws on the screen now.
+bool isRendering(const ref<camera>&);  ///< It draws on the screen now.

@@ -9,16 +9,21 @@
 class videoDecoder {
 public:
     explicit videoDecoder(const std::string& path) : thread_([this, path](std::stop_token stop) { decode(path, stop); }) {}
+
     ~videoDecoder();
 
     enum class states { opening, open, damaged };
     states state() const;
     /// The newest picture that is due by then; false: the last one still stands.
     bool takeFrame(double time, image& into);
-    bool isOver(double time) const;            ///< The last picture has had its time.
+    bool isOver(double time) const;  ///< The last picture has had its time.
 
 private:
-    struct decodedFrame { double time; image pixels; };
+    struct decodedFrame {
+        double time;
+        image pixels;
+    };
+
     void decode(const std::string& path, std::stop_token);
     void pushFrame(decodedFrame, std::stop_token);
     void setState(states);
@@ -28,5 +33,5 @@ private:
     states state_ = states::opening;
     bool isFullyRead_ = false;
     double endTime_ = 0;
-    std::jthread thread_;                      // last: it uses the others
+    std::jthread thread_;  // last: it uses the others
 };

@@ -7,6 +7,7 @@ class continuousAmmoUse {
 public:
     /// It is switched on, until the weapon's `cancelFiring`.
     void begin(const playerWeaponSystem& weapon) { cancelCountAtStart = weapon.getCancelCount(); }
+
     /// Each frame that it is on; false: it has run dry.
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {
         if (hasRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
@@ -16,6 +17,7 @@ public:
         }
         return hasRounds(weapon);
     }
+
     /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
     bool update(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
         if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
@@ -23,7 +25,9 @@ public:
         hasRunDry = !spend(weapon, rate, amount);
         return !hasRunDry;
     }
+
     static bool hasRounds(playerWeaponSystem& weapon) { return weapon.remainAmmoInClip() && !weapon.reloading; }
+
     static bool isUsableAgain(playerWeaponSystem& weapon) { return hasRounds(weapon) && weapon.carryingWeapon(); }
 
 private:

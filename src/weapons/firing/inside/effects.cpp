@@ -3,7 +3,9 @@
 #include "core/behaviours/destroySceneObject.h"
 
 ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position, rotation orientation, bool usesPool, int poolSize) {
-    const ref<sceneObject> effect = usesPool ? MVX_PoolingSystem::Spawn(original, position, orientation, poolSize) : original ? world().copy(original, position, orientation) : nullptr;
+    const ref<sceneObject> effect = usesPool ? MVX_PoolingSystem::Spawn(original, position, orientation, poolSize)
+            : original                       ? world().copy(original, position, orientation)
+                                             : nullptr;
     if (!effect) return {};
     effect->setActive(true);
     auto timer = effect->get<destroySceneObject>();
@@ -15,6 +17,7 @@ ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 position,
     timer->checkToDestroyObjectInTime(false);
     return effect;
 }
+
 void returnToPool(const ref<sceneObject>& effect) {
     if (!effect) return;
     effect->transform.setParent({});

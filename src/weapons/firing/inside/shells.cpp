@@ -6,21 +6,25 @@
 
 void droppedShells::eject(const ejection& info) {
     const vector3 position = info.port->position();
-    const auto shellObject = info.poolSize > 0 ? MVX_PoolingSystem::Spawn(info.shell, position, info.port->rotation(), info.poolSize) : world().copy(info.shell, position, info.port->rotation());
+    const auto shellObject = info.poolSize > 0 ? MVX_PoolingSystem::Spawn(info.shell, position, info.port->rotation(), info.poolSize)
+                                               : world().copy(info.shell, position, info.port->rotation());
     if (!shellObject) return;
     shellObject->setActive(true);
-    if (const auto shell = shellObject->get<weaponShellSystem>()) shell->setShellValues(info.force * MVX_Utils::getCurrentScaleTime(), info.shooter, info.sound);
+    if (const auto shell = shellObject->get<weaponShellSystem>())
+        shell->setShellValues(info.force * MVX_Utils::getCurrentScaleTime(), info.shooter, info.sound);
     if (info.maxCount < 0) return;
     shells_.push_back(shellObject);
     if (static_cast<int>(shells_.size()) <= info.maxCount) return;
     returnToPool(shells_.front());
     shells_.erase(shells_.begin());
 }
+
 void droppedShells::updateLifetime(float deltaTime) {
     if (shells_.empty()) return;
     secondsSinceShot_ += deltaTime;
     if (secondsSinceShot_ > 3) remove();
 }
+
 void droppedShells::remove() {
     for (const ref<sceneObject>& shell : shells_) returnToPool(shell);
     shells_.clear();

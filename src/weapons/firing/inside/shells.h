@@ -12,21 +12,25 @@ class transform;
 class droppedShells {
 public:
     struct ejection {
-        ref<sceneObject> shell;                ///< The template.
+        ref<sceneObject> shell;  ///< The template.
         ref<transform> port;
         vector3 force;
-        ref<collider> shooter;                 ///< They do not bump into him.
-        ref<soundClip> sound;                  ///< None: the pooled shell keeps its last one.
-        int poolSize = 30;                     ///< 0: it comes from no pool.
-        int maxCount = 30;                         ///< On the ground at once; -1: they stay for good.
+        ref<collider> shooter;  ///< They do not bump into him.
+        ref<soundClip> sound;   ///< None: the pooled shell keeps its last one.
+        int poolSize = 30;      ///< 0: it comes from no pool.
+        int maxCount = 30;      ///< On the ground at once; -1: they stay for good.
     };
+
     void eject(const ejection&);
+
     void resetLifetime() { secondsSinceShot_ = 0; }
+
     void updateLifetime(float deltaTime);
     void remove();
+
     std::size_t count() const { return shells_.size(); }
 
 private:
     std::vector<ref<sceneObject>> shells_;
-    float secondsSinceShot_ = 0;                            // since the last shot
+    float secondsSinceShot_ = 0;  // since the last shot
 };

@@ -20,14 +20,16 @@
 
 ray shotAimRay(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
     if (isFirstPerson) return {eye.position(), eye.forward()};
-    constexpr float pointBlank = 3.5f, maxViewLag = 20;        // metres, degrees
+    constexpr float pointBlank = 3.5f, maxViewLag = 20;  // metres, degrees
     const auto lockedTarget = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
     if (lockedTarget && distance(lockedTarget->position(), hand) < pointBlank) return {hand, normalized(lockedTarget->position() - hand)};
     vector3 from = aimRay(eye, hand).origin;
-    if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;        // from a crouch it looks over cover before the eye does
-    if (lockedTarget && angleBetween(eye.forward(), lockedTarget->position() - from) < maxViewLag) return {from, normalized(lockedTarget->position() - from)};
+    if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0)
+        from = hand;  // from a crouch it looks over cover before the eye does
+    if (lockedTarget && angleBetween(eye.forward(), lockedTarget->position() - from) < maxViewLag)
+        return {from, normalized(lockedTarget->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
-    if (looksDown) hand += rig->playerCameraTransform->up() * 0.9f;        // who looks down on somebody sees his head before the hand
+    if (looksDown) hand += rig->playerCameraTransform->up() * 0.9f;  // who looks down on somebody sees his head before the hand
     return aimRay(eye, hand);
 }
 
@@ -38,43 +40,58 @@ bool stopsShots(const ref<collider>& hitCollider, const ref<sceneObject>& owner)
     if (!hitCollider->isTrigger || applyDamage::objectCanBeDamaged(hitObject)) return true;
     return hitObject->get<checkCollisionType>() || (armor >= 0 && hitObject->layer() == armor);
 }
-bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> ignoredTags) {
+
+bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
+        std::span<const std::string> ignoredTags) {
     const auto findAmong = [&](std::span<const rayHit> all) {
-        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(ignoredTags, hit.object->tag()) && stopsShots(hit.collider, owner); });
+        const auto at = std::ranges::find_if(all,
+                [&](const rayHit& hit) { return !std::ranges::count(ignoredTags, hit.object->tag()) && stopsShots(hit.collider, owner); });
         if (at != all.end()) found = *at;
         return at != all.end();
     };
     rayHit firstHits[32];
     const int count = castRayAll(shotRay.origin, shotRay.direction, firstHits, length, layers);
-    return findAmong({firstHits, static_cast<std::size_t>(count)}) || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
+    return findAmong({firstHits, static_cast<std::size_t>(count)})
+            || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
 }
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length, layerMask layers) {
+
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit& found, float length,
+        layerMask layers) {
     const auto all = castRayAll(projectile->position() - projectile->forward() * backOffset, projectile->forward(), length, layers);
     auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == hitObject; });
-    if (at == all.end()) at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile); });
+    if (at == all.end())
+        at = std::ranges::find_if(all, [&](const rayHit& hit) {
+            return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile);
+        });
     if (at == all.end()) return false;
     found = *at;
     return true;
 }
 
-ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags) {
+ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
+        const std::vector<std::string>& tags) {
     rayHit hit;
     const auto found = castShot(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
-bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags, bool atAnyObject) {
+
+bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags,
+        bool atAnyObject) {
     rayHit hit;
     if (!castShot(view, owner, hit, reach, layers)) return false;
     const auto character = applyDamage::getCharacterOrVehicle(hit.object), target = character ? character : hit.object;
     return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!character && atAnyObject));
 }
+
 bool isTargetLost(const ref<sceneObject>& target) {
     if (!target || !target->isActiveInScene()) return true;
     const auto ownerHealth = target->getAbove<healthManagement>();
     return ownerHealth && ownerHealth->checkIfDeadWithHealthManagement();
 }
-void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& markedTarget, std::size_t maxCount, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
+
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& markedTarget, std::size_t maxCount,
+        const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
     std::erase_if(marked, [&](const ref<sceneObject>& target) {
         if (!isTargetLost(target)) return false;
         if (target && screen) screen->removeElementFromListByPlayer(target);
@@ -84,8 +101,10 @@ void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& m
     marked.push_back(markedTarget);
     if (screen) screen->addElementToPlayerList({.obj = markedTarget, .objectiveIconName = icon});
 }
+
 void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen) {
-    for (const auto& target : std::exchange(marked, {})) if (target && screen) screen->removeElementFromListByPlayer(target);
+    for (const auto& target : std::exchange(marked, {}))
+        if (target && screen) screen->removeElementFromListByPlayer(target);
 }
 
 static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 position) {
@@ -104,38 +123,49 @@ vector3 arcUpAxis(const ref<sceneObject>& thrower, vector3 up) {
     const auto controller = applyDamage::getPlayerControllerComponent(thrower);
     return controller && controller->isPlayerOnZeroGravityMode() ? vector3() : up;
 }
+
 ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal) {
     if (normal == vector3::up) return {};
     const auto gravity = thrown.getOrAdd<artificialObjectGravity>();
-    gravity->setEnabled(true);                             // one from the pool has rested, and may have fallen elsewhere
+    gravity->setEnabled(true);  // one from the pool has rested, and may have fallen elsewhere
     gravity->setCurrentGravity(-normal);
     gravity->setUseCenterPointActiveState(false, {});
     gravity->setGravityForceValue(true, 0);
     return gravity;
 }
+
 static void applyThrowerGravity(const shotRequest& request, sceneObject& thrown) {
     const auto gravity = setLocalGravity(thrown, request.groundNormal);
-    if (gravity && request.radialGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
+    if (gravity && request.radialGravity > 0)
+        MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
 }
+
 static void throwProjectile(const shotRequest& request, projectileSystem& projectile, const rayHit* aimed) {
     const transform& from = projectile.object().transform;
     const auto body = projectile.getProjectileRigibody();
     if (!body) return;
-    body->setEnabled(true);                             // one that rests takes no forces
+    body->setEnabled(true);  // one that rests takes no forces
     body->setKinematic(false);
-    if (!request.landsAtAimPoint) return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction) * request.settings.projectileSpeed, forceMode::impulse);
+    if (!request.landsAtAimPoint)
+        return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction)
+                        * request.settings.projectileSpeed,
+                forceMode::impulse);
     if (!aimed && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
     const vector3 goal = aimed ? aimed->point : from.position() + request.view.direction * request.maxThrowDistance;
     body->addForce(throwVelocity(from.position(), goal, arcUpAxis(request.owner, request.up)), forceMode::velocityChange);
 }
 
-static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) { return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags); }
+static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) {
+    return castShot(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
+}
 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
-static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
+static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye,
+        vector3 spread) {
     ray shotRay = request.firesForward && !fromEye ? ray{from, muzzle.forward()} : request.view;
     rayHit hit;
-    if (!fromEye && request.muzzleWallDistance > 0 && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
+    if (!fromEye && request.muzzleWallDistance > 0
+            && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleWallDistance))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool trail = request.settings.useFakeProjectileTrails;
@@ -183,12 +213,15 @@ static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
     const float muzzleDistance = dot(muzzle - request.view.origin, request.view.direction);
     return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, hit, muzzleDistance);
 }
+
 /// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
 /// grip if only from there it gets over a wall. The grip if the barrel sticks through a wall or into somebody else.
 static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     const float barrel = distance(request.gripPosition, muzzle);
     rayHit hit, obstacle;
-    const auto isPathFree = [&](vector3 from, vector3 to) { return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to)); };
+    const auto isPathFree = [&](vector3 from, vector3 to) {
+        return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to));
+    };
     const bool hasHit = castShotFor(request, request.view, hit, request.reach);
     if (hasHit && distance(request.gripPosition, hit.point) < barrel + 1.3f)
         return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
@@ -198,6 +231,7 @@ static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
     if (hasHit && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
     return isPathFree(request.gripPosition, muzzle) ? muzzle : request.gripPosition;
 }
+
 void fire(const shotRequest& request) {
     const auto canContinue = [&] { return !request.canContinue || request.canContinue(); };
     for (std::size_t i = 0; i < request.muzzles.size(); ++i) {

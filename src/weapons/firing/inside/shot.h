@@ -18,38 +18,39 @@ struct shotRequest {
     const shotSettings& settings;
     std::span<const ref<transform>> muzzles;
     int projectilesPerMuzzle = 1;
-    ref<sceneObject> projectile;                        ///< The template.
+    ref<sceneObject> projectile;  ///< The template.
     bool usesPool = true;
     int poolSize = 30;
 
-    ray view;                                           ///< Where one looks.
-    rotation facing;                                    ///< Each projectile begins with it.
-    vector3 gripPosition;                                       ///< A barrel that sticks through a wall shoots from here.
-    ref<sceneObject> owner;                             ///< Is not in the way.
+    ray view;                ///< Where one looks.
+    rotation facing;         ///< Each projectile begins with it.
+    vector3 gripPosition;    ///< A barrel that sticks through a wall shoots from here.
+    ref<sceneObject> owner;  ///< Is not in the way.
     layerMask layers = layerMask::all;
-    std::span<const std::string> ignoredTags;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
+    std::span<const std::string> ignoredTags;  ///< Its rounds pass through who has one of these tags, so nobody aims at him.
     float reach = endless;
-    bool firesForward = false;                          ///< Along the muzzle, whatever one looks at.
-    bool isFirstPerson = false;                         ///< Then a muzzle that sticks through a wall shoots from the eye.
-    float muzzleWallDistance = 0;                                  ///< A wall so near the muzzle is hit from there.
+    bool firesForward = false;     ///< Along the muzzle, whatever one looks at.
+    bool isFirstPerson = false;    ///< Then a muzzle that sticks through a wall shoots from the eye.
+    float muzzleWallDistance = 0;  ///< A wall so near the muzzle is hit from there.
     bool showsTrailOnMiss = false;
 
     // Thrown ones
     bool landsAtAimPoint = false;
-    ref<transform> throwDirection;                            ///< Otherwise: along this, or the view.
-    float maxThrowDistance = 0;                                 ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
-    vector3 up = vector3::up;                           ///< Of the arc.
-    vector3 groundNormal = vector3::up;                       ///< Of the ground that the thrower stands on: it falls there, too.
-    float radialGravity = 0;                             ///< Above 0: toward the middle of what he walks around.
+    ref<transform> throwDirection;       ///< Otherwise: along this, or the view.
+    float maxThrowDistance = 0;          ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
+    vector3 up = vector3::up;            ///< Of the arc.
+    vector3 groundNormal = vector3::up;  ///< Of the ground that the thrower stands on: it falls there, too.
+    float radialGravity = 0;             ///< Above 0: toward the middle of what he walks around.
 
     // Asked as the shot goes on
-    std::function<bool()> canContinue;                       ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
-    std::function<vector3()> spread;                    ///< Degrees.
+    std::function<bool()> canContinue;  ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
+    std::function<vector3()> spread;    ///< Degrees.
     std::function<const projectileInfo&()> getProjectileInfo;
     std::function<void(projectileSystem&, int muzzle)> assignTarget;
-    std::function<void()> onMuzzleDone;                   ///< Also without a projectile.
-    std::function<void(projectileSystem&)> onLastProjectile; ///< Only with a projectile: its last one.
+    std::function<void()> onMuzzleDone;                       ///< Also without a projectile.
+    std::function<void(projectileSystem&)> onLastProjectile;  ///< Only with a projectile: its last one.
 };
+
 void fire(const shotRequest&);
 /// The shooter's line of sight. In third person it begins level with his hand: what stands behind him is not in the way. Whom he
 /// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
@@ -62,15 +63,18 @@ ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
-bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers, std::span<const std::string> ignoredTags = {});
+bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
+        std::span<const std::string> ignoredTags = {});
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
-bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags, bool atAnyObject);
+bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags,
+        bool atAnyObject);
 /// A marked target that is dead, gone or switched off.
 bool isTargetLost(const ref<sceneObject>& target);
 /// Whom one looks at joins the marked ones if there is room for him, and the lost ones go. His screen shows them.
-void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& target, std::size_t maxCount, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon);
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& target, std::size_t maxCount,
+        const ref<playerScreenObjectivesSystem>& screen, const std::string& icon);
 void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen);

@@ -4,66 +4,76 @@
 /// What the manager keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerWeaponsManager::internals {
     explicit internals(playerWeaponsManager& owner) : manager(owner) {}
+
     playerWeaponsManager& manager;
 
     /// For the right and the left weapon of a pair, else for the current one.
-    template <class F> void forEachCurrent(F&& f) const {
+    template <class F>
+    void forEachCurrent(F&& f) const {
         if (manager.usingDualWeapon) {
             if (manager.currentRightIKWeapon) f(*manager.currentRightIKWeapon);
             if (manager.currentLeftIkWeapon) f(*manager.currentLeftIkWeapon);
         } else if (manager.currentIKWeapon) f(*manager.currentIKWeapon);
     }
+
     /// The one that answers for what is in hand: the right one of a pair.
-    const ref<IKWeaponSystem>& leadingWeapon() const { return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon; }
-    bool isCurrentSelected() const;                     // who has no weapon chosen can't use one
-    bool isCarriedInThisView() const { return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson; }
-    bool isPair() const { return manager.usingDualWeapon || manager.changingDualWeapon; }     // in hand or on the way there
+    const ref<IKWeaponSystem>& leadingWeapon() const {
+        return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon;
+    }
+
+    bool isCurrentSelected() const;  // who has no weapon chosen can't use one
+
+    bool isCarriedInThisView() const {
+        return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson;
+    }
+
+    bool isPair() const { return manager.usingDualWeapon || manager.changingDualWeapon; }  // in hand or on the way there
 
     // Set-up
     bool isPrepared = false;
     void findComponents();
     void bindWeapon(IKWeaponSystem& weapon);
-    void storeWeapons();                                // in the inventory
-    void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);      // at rest, where that view has it
+    void storeWeapons();                                                                 // in the inventory
+    void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
     // A frame, a step
-    bool updateCurrentWeapon();                                        // true: a key has asked for another one
+    bool updateCurrentWeapon();  // true: a key has asked for another one
     void checkKeepAfterDelay();
     void handleAIRequests();
     void checkSwipe();
     int swipingFinger = -1;
-    bool checkNumberKeys();                             // true: one has changed the weapon
+    bool checkNumberKeys();  // true: one has changed the weapon
     void updateSway();
     void turnPivot();
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changes { none, toWeapon, toPair, fromPair };
-    void setChangeState(changes next, bool keeping);         // writes the four flags
+    void setChangeState(changes next, bool keeping);  // writes the four flags
     void continueChange();
     void redirectChange();
-    void chooseNext(int lostIndex, bool isDrawn);            // who has none in hand now
-    void changeToChosen();                              // at once with empty hands, quickly, or by the motions
+    void chooseNext(int lostIndex, bool isDrawn);  // who has none in hand now
+    void changeToChosen();                         // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
-    bool changeTo(int index);                           // as by its number key: true when that has changed the weapon
-    void requestHolsterAfterChange();                          // if there is one: the hands are needed elsewhere
+    bool changeTo(int index);          // as by its number key: true when that has changed the weapon
+    void requestHolsterAfterChange();  // if there is one: the hands are needed elsewhere
     bool holsterAfterChange = false;
-    timestamp handsReleasedAt;                                  // or should have been
+    timestamp handsReleasedAt;  // or should have been
 
     // In hand
-    void drawOrKeep(bool draws, bool atOnce);           // the one way in and out
+    void drawOrKeep(bool draws, bool atOnce);  // the one way in and out
     void drawOrKeepFirstPerson(bool draws);
     void drawOrKeepByHands(bool draws);
     void drawOrKeepAtOnce(bool draws);
     void holsterAtOnce(bool wasFirstPerson);
-    void setCarried(bool state);                        // in this view; both flags and the firearm's
+    void setCarried(bool state);  // in this view; both flags and the firearm's
     void prepareHands();
 
     // Why it is aimed
     enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };
-    void setAimState(aimState newState);                              // writes the flags here and those of the controller
-    void stopAiming();                                    // gives all back that aiming has borrowed, whatever the view
+    void setAimState(aimState newState);  // writes the flags here and those of the controller
+    void stopAiming();                    // gives all back that aiming has borrowed, whatever the view
     void startRequestedAim();
     void drawToAim();
     void prepareAimAssist();
@@ -75,15 +85,20 @@ struct playerWeaponsManager::internals {
     // The triggers: of the weapon in hand, or of each of two. Keys write down what they ask, and `updateTrigger` does it
     enum class triggers { single, right, left };
     static constexpr triggers allTriggers[] = {triggers::single, triggers::right, triggers::left};
+
     struct trigger {
         const ref<IKWeaponSystem>& weapon;
         const ref<playerWeaponSystem>& gun;
         bool &shooting, &isHeld;
-        timestamp& buffered;                                // a press that has not fired yet
+        timestamp& buffered;  // a press that has not fired yet
     };
+
     trigger triggerFor(triggers which);
+
     bool hasTrigger(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
+
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
+
     bool isInputActive() const;
     bool isFireInputActive() const;
     void setTriggerButton(triggers which, bool state);
@@ -93,31 +108,35 @@ struct playerWeaponsManager::internals {
     void pullTrigger(triggers which, bool state);
     void releaseTrigger(triggers which);
     void releaseTriggers();
-    void clearInputBuffer();                               // he has something else in mind
+    void clearInputBuffer();  // he has something else in mind
     timestamp singleBuffered, rightBuffered, leftBuffered, reloadBuffered;
-    bool isBeingDrawn() const;                            // into the hands: whatever is asked is meant for what comes up
-    bool raiseForShot(triggers which);                  // true: it is up
+    bool isBeingDrawn() const;          // into the hands: whatever is asked is meant for what comes up
+    bool raiseForShot(triggers which);  // true: it is up
     void lowerAfterShot();
-    bool drawsOnNextShot = false;                         // until one is in hand, or the mode ends
+    bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
     bool findAimedObject(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
-    template <class F> void forEachReadyForMelee(F&& f);
-    bool autoShooting = false;                          // it pulled the trigger, so it lets go
+    template <class F>
+    void forEachReadyForMelee(F&& f);
+    bool autoShooting = false;  // it pulled the trigger, so it lets go
     bool loweredForFriend = false;
 
     // Two at a time
     void drawOrKeepOneOfPair(bool isRightWeapon, bool draws);
-    void endPair();                                     // one of them stays the chosen one
-    void changeToPairOf(IKWeaponSystem& weapon);        // the one that it belongs to
+    void endPair();                               // one of them stays the chosen one
+    void changeToPairOf(IKWeaponSystem& weapon);  // the one that it belongs to
     void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
     void unpair(IKWeaponSystem& weapon);
-    bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return manager.usingDualWeapon && (weapon == manager.currentRightIKWeapon || weapon == manager.currentLeftIkWeapon); }
+
+    bool isOfPair(const ref<IKWeaponSystem>& weapon) const {
+        return manager.usingDualWeapon && (weapon == manager.currentRightIKWeapon || weapon == manager.currentLeftIkWeapon);
+    }
 
     // Had and lost
     void addOwned(IKWeaponSystem& weapon);
     void addRounds(IKWeaponSystem& weapon, int amount);
     ref<playerWeaponSystem> findOwned(const std::string& weaponName) const;
-    void removeOwned(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
+    void removeOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
     void switchTo(ref<IKWeaponSystem> weapon, bool draws);
     void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
     ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
@@ -127,10 +146,13 @@ struct playerWeaponsManager::internals {
     timestamp dropButtonHeldSince;
     shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameTouchButtons(const char* eventName);              // those on touch screens
+    void nameTouchButtons(const char* eventName);  // those on touch screens
+
     void nameTouchButtonsForBareHands() { nameTouchButtons("Buttons For Bare Hands"); }
+
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
-    static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
+    static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration,
+            ref<sceneObject> messagePanel);
     routineSlot disableWeaponHUDRoutine, weaponMessageRoutine;
     ref<sceneObject> shownMessage;
 };

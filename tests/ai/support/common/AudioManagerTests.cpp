@@ -12,6 +12,7 @@ protected:
     ref<soundClip> click = assetNamed<soundClip>("sounds/click.ogg"), door = assetNamed<soundClip>("sounds/doorClose.ogg");
     static constexpr vector3 here{};
     ref<AudioManager> manager = AudioManager::Instance();
+
     static int playing() {
         int count = 0;
         for (const auto& s : world().all<soundSource>()) count += s->isPlaying();
@@ -35,14 +36,16 @@ TEST_F(soundsOfThePool, comeBackWhereverTheyWere) {
     EXPECT_TRUE((again == first || again == other) && again->object().transform.position() == vector3(1, 0, 0));
     EXPECT_TRUE(distance(again->object().transform.worldScale(), vector3::one) < 0.001f);
 }
+
 TEST_F(soundsOfThePool, areNeverLentToTwo) {
     const auto first = manager->PlaySound(here, door, 20, 1, 1);
     const auto item = first->object().get<PlixModules::PlixUtilities::IPoolable>();
-    Pooling::PoolManager::Instance()->ReturnObject("AudioSource", item);   // by hand, while it sounds
-    seconds(4);                                // its silence is noticed, too
+    Pooling::PoolManager::Instance()->ReturnObject("AudioSource", item);  // by hand, while it sounds
+    seconds(4);                                                           // its silence is noticed, too
     const auto one = manager->PlaySound(here, door, 20, 1, 1), other = manager->PlaySound(here, door, 20, 1, 1);
     EXPECT_TRUE(one != other);
 }
+
 TEST_F(soundsOfThePool, soundAsTheyShould) {
     const auto flat = manager->PlayNonSpatialSound(click, 1, 1);
     EXPECT_TRUE(!flat->spatial && flat->maxDistance == 1);
@@ -58,7 +61,7 @@ TEST_F(soundsOfThePool, soundAsTheyShould) {
             EXPECT_TRUE(pitch >= 0.8f && pitch <= 1.2f) << pitch;
         }
     }
-    seconds(3);                                // a standstill: they are heard, and come back after it
+    seconds(3);  // a standstill: they are heard, and come back after it
     gameTime().scale = 1;
     seconds(5);
     EXPECT_EQ(playing(), 0);
@@ -70,17 +73,18 @@ TEST_F(soundsOfThePool, soundAsTheyShould) {
     EXPECT_TRUE(manager->PlaySound(here, click, 20, own, true, 1, 1) == own && own->clip == click);
     asset::discard(config);
 }
+
 TEST_F(soundsOfThePool, goOnInTheNextScene) {
     for (int i = 0; i < 5; ++i) manager->PlaySound(here, door, 20, 1, 1);
     world().clear();
     frames(3);
     EXPECT_TRUE(AudioManager::Instance() == manager && world().all<soundSource>().empty());
-    build(R"({ "name": "own pools", "PoolManager": {} })");            // it knows nothing of sounds
+    build(R"({ "name": "own pools", "PoolManager": {} })");  // it knows nothing of sounds
     EXPECT_TRUE(manager->PlaySound(here, door, 20, 1, 1)->isPlaying());
 
     build(R"([ { "name": "sounds", "AudioManager": { "audioSourceTemplate": "../loud" } }, { "name": "loud", "active": false, "soundSource": {}, "PoolableSceneObject": {} } ])");
     const auto next = AudioManager::Instance();
     EXPECT_EQ(next->PlaySound(here, door, 20, 1, 1)->object().name, "loud(Clone)");
-    world().clear();                           // its template goes with the scene, the manager does not
+    world().clear();  // its template goes with the scene, the manager does not
     EXPECT_TRUE(AudioManager::Instance() == next && next->PlaySound(here, door, 20, 1, 1)->isPlaying());
 }

@@ -15,22 +15,27 @@ using type = LoadBalancerType;
 class turnsOfMany : public testScene {
 protected:
     std::vector<ref<turnTaker>> all;
+
     void make(int count, const LoadBalancerConfig& config) {
         all.clear();
         for (int i = 0; i < count; ++i) all.push_back(world().create("taker " + toText(i))->add<turnTaker>());
-        frames(1);                             // all have started
+        frames(1);  // all have started
         for (const auto& t : all) LB::Register(t, t->turn(), config);
     }
+
     std::vector<int> counts() const {
         std::vector<int> turns;
         for (const auto& t : all) turns.push_back(t->turns);
         return turns;
     }
-    int sum() const { return std::accumulate(all.begin(), all.end(), 0, [](int s, const auto& t) { return s + t->turns; }); }
+
+    int sum() const {
+        return std::accumulate(all.begin(), all.end(), 0, [](int s, const auto& t) { return s + t->turns; });
+    }
 };
 
 TEST_F(turnsOfMany, comeAsTheirKindSays) {
-    make(3, {type::EveryXFrames, 1});          // two are looked at in each frame, and who was just called waits
+    make(3, {type::EveryXFrames, 1});  // two are looked at in each frame, and who was just called waits
     for (int frame = 1, before = 0; frame < 20; before = sum(), ++frame) {
         const auto was = counts();
         frames(2);
@@ -54,7 +59,7 @@ TEST_F(turnsOfMany, inASecondAreEvenAtAnyFrameRate) {
     atAllRates([&] {
         make(20, {"even", type::XtimesPerSecond, 3, true});
         seconds(0.9f);
-        EXPECT_EQ(sum(), 0);                   // the first second only measures
+        EXPECT_EQ(sum(), 0);  // the first second only measures
         seconds(1.2f);
         const int before = sum();
         int most = 0;
@@ -64,7 +69,7 @@ TEST_F(turnsOfMany, inASecondAreEvenAtAnyFrameRate) {
             most = std::max(most, sum() - was);
         }
         EXPECT_NEAR(sum() - before, 300, 15);
-        EXPECT_LE(most, 40);                   // no bursts
+        EXPECT_LE(most, 40);  // no bursts
         for (const auto& t : all) EXPECT_NEAR(t->sum, 7.1f, 0.5f);
     });
     make(20, {type::XtimesPerSecondWithYLimit, 2, false, false, 10});
@@ -96,7 +101,7 @@ TEST_F(turnsOfMany, beginAfterTheStartAndAreNotMadeUpForAfterAStandstill) {
     gameTime().scale = 1;
     seconds(1);
     EXPECT_NEAR(sum() - before, 300, 20);
-    frames(1, 0.5f);                           // the machine was busy
+    frames(1, 0.5f);  // the machine was busy
     const int after = sum();
     seconds(1);
     EXPECT_LT(sum() - after, 350);
@@ -109,7 +114,7 @@ TEST_F(turnsOfMany, areLostByNobodyWhateverOthersDoInTheirs) {
         all[1]->inTurn([&] { LB::Unregister(all[3]); });
         all[2]->inTurn([] { throw std::runtime_error("out of order"); });
         all[4]->inTurn([&] { world().destroyNow(&all[4]->object()); });
-        expectAnyLog();                        // in each of its turns
+        expectAnyLog();  // in each of its turns
         frames(10);
         EXPECT_EQ(all[0]->turns, 1);
         EXPECT_LE(all[3]->turns, 1);
@@ -122,7 +127,7 @@ TEST_F(turnsOfMany, areLostByNobodyWhateverOthersDoInTheirs) {
 TEST_F(turnsOfMany, belongToOneOwner) {
     make(2, {type::EveryXFrames, 0});
     const LoadBalancerConfig often{"often", type::FixedNumberPerFrame, 2}, once;
-    LB::Register(all[0], all[0]->turn(), often);                       // moves
+    LB::Register(all[0], all[0]->turn(), often);  // moves
     frames(1);
     EXPECT_THAT(counts(), ElementsAre(2, 1));
     EXPECT_THROW(LB::Register(all[1], all[0]->turn(), often), std::invalid_argument);
@@ -163,7 +168,7 @@ TEST_F(turnsOfMany, canBeLookedAt) {
     make(1, {"looks", type::XtimesPerSecond, 10, true, true});
     LB::Register(all[0], balancedCall::to<&turnTaker::other>(&*all[0]), {"looks", type::XtimesPerSecond, 10, true, true});
     const auto host = &LoadBalancerSingleton::Instance()->object();
-    host->add<LoadBalancerManagerDebug>();     // by hand: the host makes one that knows him
+    host->add<LoadBalancerManagerDebug>();  // by hand: the host makes one that knows him
     frames(3);
     ASSERT_EQ(host->all<LoadBalancerManagerDebug>().size(), 1u);
     const auto& shown = host->get<LoadBalancerManagerDebug>()->loadBalancers;
@@ -189,8 +194,10 @@ TEST_F(turnsOfMany, turnDiscsEquallyFar) {
         }
     });
 }
+
 TEST_F(turnsOfMany, moveToTheOtherHostAndLeaveOnce) {
-    const auto disc = build(R"({ "TransformRotate": { "axis": [0, 1, 0], "angle": 10 } })")->get<PlixModules::PlixCommonGameLibrary::Gameplay::TransformRotate>();
+    const auto disc = build(R"({ "TransformRotate": { "axis": [0, 1, 0], "angle": 10 } })")
+                              ->get<PlixModules::PlixCommonGameLibrary::Gameplay::TransformRotate>();
     const auto steps = LoadBalancerFixedSingleton::Instance();
     const auto count = [](const LoadBalancerManager& m) {
         int all = 0;
@@ -205,6 +212,7 @@ TEST_F(turnsOfMany, moveToTheOtherHostAndLeaveOnce) {
     disc->setEnabled(false);
     EXPECT_EQ(count(inSteps), 0);
 }
+
 /// What is freed is overwritten at once here.
 TEST_F(turnsOfMany, endATaskWhoseWorkerIsGone) {
     mallopt(M_PERTURB, 0xA5);
@@ -215,7 +223,7 @@ TEST_F(turnsOfMany, endATaskWhoseWorkerIsGone) {
     frames(2);
     world().destroyNow(&worker->object());
     frames(3);
-    LB::Unregister(other);                     // the last one: their balancer goes
+    LB::Unregister(other);  // the last one: their balancer goes
     frames(1);
     task.FinishTask();
     EXPECT_FALSE(task.IsRunning());

@@ -13,14 +13,19 @@ protected:
     TaskHandler handler;
     std::vector<std::unique_ptr<LoadBalancedTask>> made;
     std::vector<ref<turnTaker>> workers;
+
     LoadBalancedTask& task(int priority, const std::string& layer = "") {
         workers.push_back(world().create("worker")->add<turnTaker>());
-        made.push_back(std::make_unique<LoadBalancedTask>(workers.back()->turn(), callbackList<>(), callbackList<>(), priority, toText(priority)));
+        made.push_back(std::make_unique<LoadBalancedTask>(workers.back()->turn(), callbackList<>(), callbackList<>(), priority,
+                toText(priority)));
         made.back()->Layer(layer);
         return *made.back();
     }
+
     std::string running() const { return names(handler.RunningTasks()); }
+
     std::string waiting() const { return names(handler.Queue()); }
+
     static std::string names(const TaskHandler::taskList& list) {
         std::string all;
         for (const auto& t : list) all += t->Name() + " ";
@@ -29,25 +34,30 @@ protected:
 };
 
 TEST_F(tasksOfOne, giveWayByTheirRule) {
-    const struct { rule by; int old, next; bool wins; } cases[] = {
-        {rule::Priority, 3, 5, true}, {rule::Priority, 3, 3, false}, {rule::OldWins, 3, 5, false}, {rule::NewWins, 3, 1, true}};
-    for (const auto& c : cases) for (const bool byLayer : {false, true}) {
-        TaskHandler h;
-        h.ConflictBehavior(c.by);
-        h.MaxRunningTasks(byLayer ? 4 : 1);
-        auto &old = task(c.old, byLayer ? "hands" : ""), &next = task(c.next, byLayer ? "hands" : "");
-        EXPECT_TRUE(h.ScheduleTask(&old));
-        EXPECT_FALSE(h.ScheduleTask(&old)) << "it runs already";
-        EXPECT_EQ(h.ScheduleTask(&next, 5), c.wins);
-        EXPECT_TRUE(next.IsRunning() == c.wins && old.IsRunning() != c.wins);
-        EXPECT_EQ(h.QueueLength(), c.wins ? 0 : 1);
-        if (!c.wins) {
-            old.FinishTask();
-            EXPECT_TRUE(next.IsRunning() && next.BalancerConfig().valueX == 5) << "with the turns it had wished for";
+    const struct {
+        rule by;
+        int old, next;
+        bool wins;
+    } cases[] = {{rule::Priority, 3, 5, true}, {rule::Priority, 3, 3, false}, {rule::OldWins, 3, 5, false}, {rule::NewWins, 3, 1, true}};
+
+    for (const auto& c : cases)
+        for (const bool byLayer : {false, true}) {
+            TaskHandler h;
+            h.ConflictBehavior(c.by);
+            h.MaxRunningTasks(byLayer ? 4 : 1);
+            auto &old = task(c.old, byLayer ? "hands" : ""), &next = task(c.next, byLayer ? "hands" : "");
+            EXPECT_TRUE(h.ScheduleTask(&old));
+            EXPECT_FALSE(h.ScheduleTask(&old)) << "it runs already";
+            EXPECT_EQ(h.ScheduleTask(&next, 5), c.wins);
+            EXPECT_TRUE(next.IsRunning() == c.wins && old.IsRunning() != c.wins);
+            EXPECT_EQ(h.QueueLength(), c.wins ? 0 : 1);
+            if (!c.wins) {
+                old.FinishTask();
+                EXPECT_TRUE(next.IsRunning() && next.BalancerConfig().valueX == 5) << "with the turns it had wished for";
+            }
+            h.FinishAllTasks();
+            EXPECT_FALSE(h.IsBusy() || h.BusyPriority() || old.IsRunning() || next.IsRunning());
         }
-        h.FinishAllTasks();
-        EXPECT_FALSE(h.IsBusy() || h.BusyPriority() || old.IsRunning() || next.IsRunning());
-    }
 }
 
 TEST_F(tasksOfOne, goOnWaitingWhileAStrongerOneComes) {
@@ -74,7 +84,7 @@ TEST_F(tasksOfOne, settleTheLayerFirst) {
     EXPECT_FALSE(handler.ScheduleTask(&next));
     EXPECT_TRUE(weak.IsRunning()) << "it would have ended for nothing";
     weak.FinishTask();
-    EXPECT_FALSE(next.IsRunning());            // there is room, but not in its layer
+    EXPECT_FALSE(next.IsRunning());  // there is room, but not in its layer
     strong.FinishTask();
     EXPECT_TRUE(next.IsRunning());
 }
@@ -88,7 +98,7 @@ TEST_F(tasksOfOne, mayEndAsTheyBeginOrBeDestroyed) {
     handler.ScheduleTask(&next);
     frames(2);
     EXPECT_GT(workers[1]->turns, 0);
-    made[1].reset();                           // in the middle of its work
+    made[1].reset();  // in the middle of its work
     EXPECT_FALSE(handler.IsBusy());
     auto& after = task(1);
     EXPECT_TRUE(handler.ScheduleTask(&after) && after.IsRunning());
@@ -126,7 +136,9 @@ TEST_F(tasksOfOne, keepToTheirLimits) {
         case 1: handler.MaxRunningTasks(1 + any(4)); break;
         case 2: handler.ConflictBehavior(static_cast<rule>(any(3))); break;
         case 3: handler.MaxQueuedTasks(any(6)); break;
-        case 4: if (!any(5)) handler.FinishAllTasks(); break;
+        case 4:
+            if (!any(5)) handler.FinishAllTasks();
+            break;
         default: handler.ScheduleTask(&one);
         }
         if (!any(4)) frames(1);

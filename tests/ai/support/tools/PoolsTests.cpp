@@ -22,7 +22,12 @@ TEST(ringBuffer, keepsTheLatestAtBothEnds) {
     EXPECT_THAT(ring.ToArray(), ElementsAre(0, 2, 3));
     EXPECT_TRUE(ring.Front() == 0 && ring.Back() == 3 && ring[1] == 2);
     EXPECT_TRUE(ring.PopBack() == 3 && ring.PopFront() == 0 && ring.PopFront() == 2 && ring.IsEmpty());
-    const auto message = [](auto&& does) -> std::string { try { does(); } catch (const std::exception& e) { return e.what(); } return "nothing"; };
+    const auto message = [](auto&& does) -> std::string {
+        try {
+            does();
+        } catch (const std::exception& e) { return e.what(); }
+        return "nothing";
+    };
     RingBuffer<int> full(3, {1, 2, 3});
     EXPECT_TRUE(full.IsFull());
     EXPECT_EQ(message([&] { full[3]; }), "Cannot access index 3. Buffer size is 3");
@@ -36,7 +41,9 @@ TEST(ringBuffer, keepsTheLatestAtBothEnds) {
 class pools : public testScene {
 protected:
     static ref<sceneObject> objectOf(const ref<IPoolable>& item) { return &dynamic_cast<component&>(*item).object(); }
+
     ref<sceneObject> original;
+
     void SetUp() override {
         testScene::SetUp();
         original = build(R"({ "name": "pebble", "active": false, "rigidBody": {}, "PoolableSceneObject": {} })");
@@ -51,7 +58,7 @@ TEST_F(pools, lendEachThingOnce) {
     const unsigned firstUse = launchNumber(objectOf(one));
     one->OnDespawn();
     EXPECT_TRUE(!objectOf(one)->isActiveInScene() && objectOf(one)->get<rigidBody>()->isKinematic);
-    one->OnDespawn(), manager->ReturnObject("pebble", one);            // once more, and once more
+    one->OnDespawn(), manager->ReturnObject("pebble", one);  // once more, and once more
     const auto again = manager->GetObject("pebble"), next = manager->GetObject("pebble");
     EXPECT_TRUE(again == one && next != one && next != other);
     EXPECT_NE(launchNumber(objectOf(one)), firstUse) << "it hurts anew";
@@ -62,13 +69,14 @@ TEST_F(pools, lendEachThingOnce) {
     manager->TryGetPool("pebble")->Clear();
     const auto made = manager->GetObject("pebble");
     EXPECT_TRUE(made != one);
-    one->OnDespawn();                          // what was dropped may come in
+    one->OnDespawn();  // what was dropped may come in
     EXPECT_TRUE(manager->GetObject("pebble") == one);
     EXPECT_THROW(manager->GetObject("boulder"), std::runtime_error);
     EXPECT_FALSE(manager->TryGetObject("boulder"));
     expectLog("There is no pool for object");
     EXPECT_FALSE(manager->ReturnObject("boulder", one));
 }
+
 TEST_F(pools, takeNoMemoryAndPassOverWhatIsGone) {
     PoolSceneObjectExtensions::CreatePoolIfDoesntExist(original);
     const auto pool = PoolManager::Instance()->TryGetPool("pebble");
@@ -88,6 +96,7 @@ TEST_F(pools, takeNoMemoryAndPassOverWhatIsGone) {
     for (const auto& item : out) world().destroyNow(objectOf(item));
     EXPECT_TRUE(pool->GetObject()->OnDespawn.empty() == false);
 }
+
 TEST_F(pools, outliveTheirScene) {
     PoolSceneObjectExtensions::CreatePoolIfDoesntExist(original);
     const auto manager = PoolManager::Instance();
@@ -96,26 +105,33 @@ TEST_F(pools, outliveTheirScene) {
     world().clear();
     EXPECT_TRUE(PoolManager::Instance() == manager && !lent && !manager->HasPool("pebble"));
     original = build(R"({ "name": "pebble", "active": false, "PoolableSceneObject": {} })");
-    PoolSceneObjectExtensions::CreatePoolIfDoesntExist(original);      // the same scene again
+    PoolSceneObjectExtensions::CreatePoolIfDoesntExist(original);  // the same scene again
     EXPECT_TRUE(PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
     expectLog("makes copies of another template");
     PoolSceneObjectExtensions::CreatePoolIfDoesntExist(build(R"({ "name": "pebble", "PoolableSceneObject": {} })"));
     expectLog("Can't add pool with null template!");
     manager->AddNewPool(nullptr);
 }
+
 TEST_F(pools, areThereWhenAnotherManagerComes) {
     const auto box = build(R"({ "name": "box", "active": false, "PoolableSceneObject": {} })");
     for (const auto& one : {original, box}) PoolSceneObjectExtensions::CreatePoolIfDoesntExist(one);
-    const auto place = build(R"({ "name": "place", "active": false, "children": [ { "name": "box", "PoolableSceneObject": {} }, { "name": "pools", "PoolManager": { "dontDestroy": false, "poolsConfig": [ { "template": "../box" } ] } } ] })");
-    place->setActive(true);                    // somebody comes near
-    EXPECT_TRUE(PoolManager::Instance()->object().parent() == place && PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
-    EXPECT_TRUE(PoolManager::Instance()->poolsConfig.size() == 1 && PoolManager::Instance()->HasPool("box")) << "its own, without a complaint";
+    const auto place = build(
+            R"({ "name": "place", "active": false, "children": [ { "name": "box", "PoolableSceneObject": {} }, { "name": "pools", "PoolManager": { "dontDestroy": false, "poolsConfig": [ { "template": "../box" } ] } } ] })");
+    place->setActive(true);  // somebody comes near
+    EXPECT_TRUE(PoolManager::Instance()->object().parent() == place
+            && PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
+    EXPECT_TRUE(PoolManager::Instance()->poolsConfig.size() == 1 && PoolManager::Instance()->HasPool("box"))
+            << "its own, without a complaint";
     world().destroyNow(place);
     EXPECT_TRUE(PoolSceneObjectExtensions::GetFromPool<PoolableSceneObject>(original));
 }
+
 TEST_F(pools, thatAreMadeAheadBringBackTheOldest) {
-    const auto manager = build(R"([ { "name": "pools", "EngineObjectPoolManager": { "poolsConfig": [ { "template": "../coin", "initialSize": 2, "allowExpand": false } ] } },
-        { "name": "coin", "PoolableSceneObject": {} } ])")->get<EngineObjectPoolManager>();
+    const auto manager = build(
+            R"([ { "name": "pools", "EngineObjectPoolManager": { "poolsConfig": [ { "template": "../coin", "initialSize": 2, "allowExpand": false } ] } },
+        { "name": "coin", "PoolableSceneObject": {} } ])")
+                                 ->get<EngineObjectPoolManager>();
     EXPECT_TRUE(manager->PoolsCreated() && world().find("coin_pool")->transform.childCount() == 2);
     const auto first = manager->TryGetObject("coin"), second = manager->TryGetObject("coin");
     EXPECT_TRUE(first && second && first != second && manager->TryGetObject("coin") == first);

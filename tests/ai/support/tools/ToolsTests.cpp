@@ -23,6 +23,7 @@ using testing::Not;
 class supportTools : public testScene {
 protected:
     const std::string folder = persistentFolder();
+
     std::string lines() const {
         std::string all;
         for (const logLine& l : logged()) all += l.text + "\n";
@@ -38,7 +39,8 @@ TEST_F(supportTools, haveOneManagerOfAKind) {
     EXPECT_TRUE(first && InputManager::Instance() == first) << "it outlives its scene";
     InputManager::DestroySingleton();
     EXPECT_TRUE(!first && !world().find("InputManager"));
-    const auto placed = build(R"({ "name": "managers", "children": [ { "name": "first", "InputManager": { "isSingleton": false } }, { "name": "second", "InputManager": { "name": "keys" } }, { "name": "third" } ] })");
+    const auto placed = build(
+            R"({ "name": "managers", "children": [ { "name": "first", "InputManager": { "isSingleton": false } }, { "name": "second", "InputManager": { "name": "keys" } }, { "name": "third" } ] })");
     const auto second = InputManager::Instance();
     EXPECT_TRUE(second && second->object().name == "keys" && !second->object().parent()) << "it left its place, which may go";
     EXPECT_EQ(placed->transform.childCount(), 2);
@@ -51,13 +53,14 @@ TEST_F(supportTools, handleTexts) {
     EXPECT_EQ(text::FirstCharToUpper("door one"), "Door one");
     EXPECT_EQ(text::GetWithoutIllegal("a/b.txt"), "ab.txt");
     EXPECT_EQ(text::RemoveAfter("name(Clone)", "("), "name");
-    EXPECT_EQ(text::RemoveMany("aabbab", {"", "ab"}), "");             // also what comes together
+    EXPECT_EQ(text::RemoveMany("aabbab", {"", "ab"}), "");  // also what comes together
     EXPECT_THAT(text::GetWords("a, b;;c", {", ", ";"}), ElementsAre("a", "b", "c"));
     EXPECT_EQ(text::GetWordCount("  two   words "), 2);
     EXPECT_EQ(text::GetWordCount("   "), 0);
     EXPECT_EQ(Utilities::GetAfter("four|rest", "|") + Utilities::GetAfter("none", "|") + Utilities::GetAfter("|x", "|"), "four");
     std::vector<int> list{1, 2, 3};
-    ListExtensions::Move(list, 2, MoveDirection::Down), ListExtensions::Move(list, 2, MoveDirection::Up), ListExtensions::Move(list, 0, MoveDirection::Up);
+    ListExtensions::Move(list, 2, MoveDirection::Down), ListExtensions::Move(list, 2, MoveDirection::Up),
+            ListExtensions::Move(list, 0, MoveDirection::Up);
     EXPECT_THAT(list, ElementsAre(1, 3, 2));
     UpdateCounter sixth(10, 60), each(120, 60);
     int yes = 0;
@@ -88,8 +91,10 @@ TEST_F(supportTools, speakOnlyWhenItMatters) {
     expectLog("PlixLogger: now");
     quiet.LogWarning("now");
 }
+
 TEST_F(supportTools, writeDownWhatTheyAreTold) {
-    const auto log = build(R"({ "DataLogger": { "logFrames": true, "logFixedFrames": true, "saveRate": 1, "outputFilePath": "notes/log.txt" } })");
+    const auto log =
+            build(R"({ "DataLogger": { "logFrames": true, "logFixedFrames": true, "saveRate": 1, "outputFilePath": "notes/log.txt" } })");
     frames(2);
     DataLogger::Log("one");
     frames(60);
@@ -98,6 +103,7 @@ TEST_F(supportTools, writeDownWhatTheyAreTold) {
     EXPECT_EQ(readFile(folder + "/notes/log.txt"), "f2; ff2; one\nf62; ff62; two\n");
     DataLogger::Log("nobody hears this");
 }
+
 TEST_F(supportTools, tellEveryObserverOnce) {
     auto& handler = ObserversHandler::Instance();
     const auto a = world().create("a")->add<wired>(), b = world().create("b")->add<wired>(), gone = world().create("c")->add<wired>();
@@ -135,7 +141,8 @@ TEST_F(supportTools, knowTheClasses) {
     EXPECT_THAT(names(ReflectionHelper::GetDerivedTypes(classOf<IObserver>())), ElementsAre("wired"));
     EXPECT_TRUE(ReflectionHelper::getSubTypes(classOf<IObserver>()).empty());
     EXPECT_THAT(names(ReflectionHelper::getSubTypes(classOf<component>())), Not(Contains("hiddenFromSearch")));
-    EXPECT_THAT(names(ReflectionHelper::GetDerivedGenericTypes("PlixModules::PlixUtilities::SceneSingleton")), Contains("PlixModules::PlixLoadBalancer::LoadBalancerSingleton"));
+    EXPECT_THAT(names(ReflectionHelper::GetDerivedGenericTypes("PlixModules::PlixUtilities::SceneSingleton")),
+            Contains("PlixModules::PlixLoadBalancer::LoadBalancerSingleton"));
     EXPECT_EQ(ReflectionHelper::ExtractString("a<b>c</b>", "b") + ReflectionHelper::ExtractString("<b>", "b"), "c");
     EXPECT_EQ(ReflectionHelper::getFieldsOfType(classOf<wired>(), "component").size(), 1u);
 
@@ -145,6 +152,7 @@ TEST_F(supportTools, knowTheClasses) {
     ReflectionHelper::CopyFields(from, to, false);
     EXPECT_TRUE(to->words == from->words && to->heard == "no number");  // of another type
 }
+
 TEST_F(supportTools, giveEachWhatItNeeds) {
     const auto needer = world().create("needer")->add<wired>();
     const auto has = world().create("has")->add<hiddenFromSearch>();
@@ -158,9 +166,13 @@ TEST_F(supportTools, giveEachWhatItNeeds) {
 
 TEST_F(supportTools, copyFolders) {
     using FilesManagement::FileOperations;
-    for (const char* name : {"from/a.txt", "from/a.txt.meta", "from/plain", "from/tests/b.txt", "from/inner/c.txt"}) writeFileSafely(folder + "/" + name, name);
+    for (const char* name : {"from/a.txt", "from/a.txt.meta", "from/plain", "from/tests/b.txt", "from/inner/c.txt"})
+        writeFileSafely(folder + "/" + name, name);
     const FilesManagement::FoldersCopyConfig usual;
-    const auto copy = [&] { FileOperations::CopyFolderContents(folder + "/from", folder + "/to", true, usual.matchPattern, usual.fileExcludes, usual.folderExcludes); };
+    const auto copy = [&] {
+        FileOperations::CopyFolderContents(folder + "/from", folder + "/to", true, usual.matchPattern, usual.fileExcludes,
+                usual.folderExcludes);
+    };
     copy();
     EXPECT_THAT(filesBelow(folder + "/to"), testing::UnorderedElementsAre("a.txt", "plain", "inner/c.txt"));
     const std::size_t said = logged().size();
