@@ -226,7 +226,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     for (const record& one : newRecords) {
         const auto replaced = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
         if (replaced == list.end() || !isFromThisScene(*replaced, true)) initializeSlot(one->saveNumber);
-        replaced != list.end() ? * replaced = one : list.emplace_back(one);
+        if (replaced != list.end()) *replaced = one;
+        else list.emplace_back(one);
     }
     if (showDebugInfo) showSaveList(list);
 
